@@ -1,0 +1,47 @@
+import type { ExpoConfig } from "expo/config";
+
+/** Updates are code from outside: the service stays off until both an address and a certificate are set. */
+const updatesUrl = process.env.UPDATES_URL;
+const updatesCertificate = process.env.UPDATES_CERTIFICATE;
+const signedUpdates = Boolean(updatesUrl && updatesCertificate);
+
+const config: ExpoConfig = {
+  name: "Tovrek Gym",
+  slug: "tovrek-gym",
+  scheme: "tovrek",
+  version: "1.0.0",
+  orientation: "portrait",
+  userInterfaceStyle: "automatic",
+  platforms: ["android", "ios", "web"],
+  runtimeVersion: { policy: "appVersion" },
+  updates: signedUpdates
+    ? { url: updatesUrl, codeSigningCertificate: updatesCertificate, codeSigningMetadata: { keyid: "main", alg: "rsa-v1_5-sha256" } }
+    : { enabled: false },
+  android: { package: "com.tovrek.gym", allowBackup: false },
+  ios: { bundleIdentifier: "com.tovrek.gym", supportsTablet: true, infoPlist: { LSApplicationQueriesSchemes: ["whatsapp"] } },
+  web: { bundler: "metro", output: "single", name: "Tovrek Gym" },
+  plugins: [
+    "expo-router",
+    "expo-font",
+    "expo-image",
+    "expo-sharing",
+    "expo-background-task",
+    "expo-status-bar",
+    "expo-web-browser",
+    ["expo-splash-screen", { backgroundColor: "#ffffff", dark: { backgroundColor: "#000000" } }],
+    ["expo-sqlite", { useSQLCipher: true }],
+    ["expo-secure-store", { configureAndroidBackup: true, faceIDPermission: false }],
+    ["expo-camera", { cameraPermission: "Tovrek Gym uses the camera to scan member passes.", microphonePermission: false, recordAudioAndroid: false }],
+    [
+      "expo-image-picker",
+      {
+        cameraPermission: "Tovrek Gym uses the camera to take member photos.",
+        photosPermission: "Tovrek Gym reads the photo that you choose for a member.",
+        microphonePermission: false,
+      },
+    ],
+  ],
+  experiments: { typedRoutes: true, reactCompiler: true },
+};
+
+export default config;

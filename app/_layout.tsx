@@ -1,0 +1,3 @@
+import { RootLayout } from "@/features/start/root-layout";
+
+export default RootLayout;

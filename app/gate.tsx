@@ -1,0 +1,5 @@
+import { GateScreen } from "@/features/start/gate/gate-screen";
+
+export default function GateRoute() {
+  return <GateScreen />;
+}

@@ -1,0 +1,3 @@
+import { StaffTabsLayout } from "@/features/shell/staff-tabs-layout";
+
+export default StaffTabsLayout;

@@ -1,0 +1,3 @@
+import { TabStackLayout } from "@/features/shell/tab-stack-layout";
+
+export default TabStackLayout;

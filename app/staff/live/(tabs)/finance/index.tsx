@@ -1,0 +1,6 @@
+import { useLocalSearchParams } from "expo-router";
+import { FinanceTabScreen } from "@/features/finance/finance-tab-screen";
+
+export default function FinanceTabRoute() {
+  return <FinanceTabScreen {...useLocalSearchParams<{ businessId?: string; section?: string; reportId?: string }>()} />;
+}

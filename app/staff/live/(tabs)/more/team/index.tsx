@@ -1,0 +1,6 @@
+import { useLocalSearchParams } from "expo-router";
+import { TeamScreen } from "@/features/team/team-screen";
+
+export default function TeamRoute() {
+  return <TeamScreen {...useLocalSearchParams<{ businessId?: string }>()} />;
+}

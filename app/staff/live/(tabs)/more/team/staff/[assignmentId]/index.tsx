@@ -1,0 +1,6 @@
+import { useLocalSearchParams } from "expo-router";
+import { StaffDetailScreen } from "@/features/team/staff-detail-screen";
+
+export default function StaffDetailRoute() {
+  return <StaffDetailScreen {...useLocalSearchParams<{ assignmentId: string; businessId?: string }>()} />;
+}

@@ -1,0 +1,6 @@
+import { useLocalSearchParams } from "expo-router";
+import { StaffPermissionsScreen } from "@/features/team/staff-permissions-screen";
+
+export default function StaffPermissionsRoute() {
+  return <StaffPermissionsScreen {...useLocalSearchParams<{ assignmentId: string; businessId?: string }>()} />;
+}

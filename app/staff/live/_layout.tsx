@@ -1,0 +1,3 @@
+import { LiveStaffLayout } from "@/features/shell/live-staff-layout";
+
+export default LiveStaffLayout;

@@ -1,0 +1,5 @@
+import { WelcomeScreen } from "@/features/start/welcome-screen";
+
+export default function WelcomeRoute() {
+  return <WelcomeScreen />;
+}

@@ -1,0 +1,2 @@
+export const announcementsContract = {};
+export const memberNotificationsContract = {};

@@ -1,0 +1,3 @@
+export const bodyMeasurementsContract = {};
+export const measurementPermissionsContract = {};
+export const memberMeasurementsContract = {};

@@ -1,0 +1,2 @@
+export const memberNotesContract = {};
+export const memberVisibleNotes = {};

@@ -1,0 +1,2 @@
+export const membersContract = {};
+export const linkedMembers = {};

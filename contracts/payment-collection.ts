@@ -1,0 +1,2 @@
+export const paymentCollectionContract = {};
+export const receivingAccountsContract = {};

@@ -1,0 +1,2 @@
+export const razorpayConfigContract = {};
+export const razorpayPaymentsContract = {};

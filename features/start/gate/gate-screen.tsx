@@ -1,0 +1,5 @@
+import { NotBuiltYet } from "@/ui/not-built-yet";
+
+export function GateScreen() {
+  return <NotBuiltYet title="Gate" />;
+}

@@ -1,0 +1,36 @@
+const logic = require("jest-expo/node/jest-preset.js");
+const screens = require("jest-expo/ios/jest-preset.js");
+
+/** Logic runs under Node (`x.node.ts`, then `x.web.ts`, stands for `x`), screens under the phones' preset. */
+module.exports = {
+  testTimeout: 30_000,
+  projects: [project("logic", logic, "ts"), project("screens", screens, "tsx")],
+};
+
+function project(displayName, preset, extension) {
+  const { watchPlugins, passWithNoTests, ...inherited } = preset;
+  return {
+    ...inherited,
+    displayName,
+    testMatch: [`<rootDir>/**/*.test.${extension}`],
+    moduleNameMapper: { ...preset.moduleNameMapper, "^@/(.*)$": "<rootDir>/$1" },
+    moduleFileExtensions: [
+      ...(preset.moduleFileExtensions ?? ["ios.ts", "ios.tsx", "native.ts", "native.tsx", "ts", "tsx", "js", "jsx", "json"]),
+      "mjs",
+      "cjs",
+    ],
+    transform: withModuleFiles(preset.transform),
+    // Packages that ship only ES modules are compiled like our own files.
+    transformIgnorePatterns: [
+      "/node_modules/(?!.*\\.mjs$)(?!(\\.pnpm|react-native|@react-native|@react-native-community|expo|@expo|@expo-google-fonts|@shopify|better-auth|@better-auth|better-call|jose|kysely|@noble|nanostores|rou3|valibot|@orpc|@standard-schema)[/-])",
+      "/node_modules/react-native-reanimated/plugin/",
+      "/node_modules/@react-native/babel-preset/",
+    ],
+    testPathIgnorePatterns: ["/node_modules/", "<rootDir>/(dist|build|android|ios|e2e)/"],
+    modulePathIgnorePatterns: ["<rootDir>/(dist|build|android|ios)/"],
+  };
+}
+
+function withModuleFiles(transform) {
+  return Object.fromEntries(Object.entries(transform).map(([pattern, value]) => [pattern === "\\.[jt]sx?$" ? "\\.(m?js|[jt]sx?)$" : pattern, value]));
+}

@@ -1,0 +1,19 @@
+import { Alert } from "react-native";
+
+export type ConfirmDialogOptions = {
+  title: string;
+  message: string;
+  confirmLabel: string;
+  /** Left out for a plain notice with one button. */
+  cancelLabel?: string;
+  destructive?: boolean;
+};
+
+/** Asks in the system's own dialog; true when the confirming button was chosen. It outlives the screen that opened it. */
+export function confirmDialog({ title, message, confirmLabel, cancelLabel, destructive }: ConfirmDialogOptions): Promise<boolean> {
+  return new Promise((resolve) => {
+    const confirm = { text: confirmLabel, style: destructive ? ("destructive" as const) : ("default" as const), onPress: () => resolve(true) };
+    const cancel = { text: cancelLabel, style: "cancel" as const, onPress: () => resolve(false) };
+    Alert.alert(title, message, cancelLabel ? [cancel, confirm] : [confirm], { cancelable: true, onDismiss: () => resolve(false) });
+  });
+}

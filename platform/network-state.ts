@@ -1,0 +1,21 @@
+import * as Network from "expo-network";
+
+export type NetworkState = {
+  /** False only when the phone says that it has no connection. */
+  connected: boolean | null;
+  internetReachable: boolean | null;
+};
+
+export async function readNetworkState(): Promise<NetworkState> {
+  return stateOf(await Network.getNetworkStateAsync());
+}
+
+/** Calls the listener at every change; gives the function that ends it. */
+export function subscribeNetworkState(listener: (state: NetworkState) => void): () => void {
+  const subscription = Network.addNetworkStateListener((state) => listener(stateOf(state)));
+  return () => subscription.remove();
+}
+
+function stateOf(state: Network.NetworkState): NetworkState {
+  return { connected: state.isConnected ?? null, internetReachable: state.isInternetReachable ?? null };
+}
