@@ -28,6 +28,7 @@ const config: ExpoConfig = {
     "expo-background-task",
     "expo-status-bar",
     "expo-web-browser",
+    "./plugins/with-chat-query",
     ["expo-splash-screen", { backgroundColor: "#ffffff", dark: { backgroundColor: "#000000" } }],
     ["expo-sqlite", { useSQLCipher: true }],
     ["expo-secure-store", { configureAndroidBackup: true, faceIDPermission: false }],
