@@ -1,0 +1,83 @@
+import { deleteDriverDb, openDriverDb } from "@/platform/database";
+import type { DriverDb } from "@/platform/database-types";
+import { MIGRATIONS } from "./schema";
+import { dbFileName, isKeyHexShape } from "./scope-store";
+
+/** The open, migrated database of one scope. Reach it through the scope's turn in `engine-db`. */
+export type StaffDb = DriverDb;
+
+/** What the page apply, the outbox and the local reads may do with an open scope database. */
+export type PullStore = Pick<StaffDb, "exec" | "queryFirst" | "queryAll" | "transaction"> & { queryRow: StaffDb["queryFirst"] };
+
+/** A failure that no retry can mend. */
+export class NonRetryableSyncError extends Error {
+  readonly nonRetryable = true;
+}
+
+export function isNonRetryableError(error: unknown): boolean {
+  return (error as { nonRetryable?: unknown } | null | undefined)?.nonRetryable === true;
+}
+
+/** The cipher's answer to a wrong key or a damaged file. */
+export function isNotADatabaseError(error: unknown): boolean {
+  if (typeof error !== "object" || error === null) return false;
+  const message = String((error as { message?: unknown }).message ?? "");
+  return message.includes("file is not a database") || message.includes("SQLITE_NOTADB");
+}
+
+/** The sync engine resets a scope on the words "unexpected shape" and "file is not a database": keep them. */
+export async function openStaffDb(accountId: string, businessId: string, { keyHex }: { keyHex: string }): Promise<StaffDb> {
+  if (!isKeyHexShape(keyHex)) throw new NonRetryableSyncError("Offline database key has an unexpected shape.");
+  const fileName = dbFileName(accountId, businessId);
+  const db = await openDriverDb(fileName);
+  try {
+    await db.exec(`PRAGMA key = "x'${keyHex}'"`);
+    if (!(await hasCipher(db))) throw new NonRetryableSyncError("Offline database needs the encrypted SQLCipher build.");
+    // The first read is what proves the key.
+    await db.queryFirst("SELECT count(*) FROM sqlite_master");
+    await migrate(db);
+    return db;
+  } catch (error) {
+    await db.close().catch(() => undefined);
+    // Without the cipher the file would hold a gym in the clear. Any other failure leaves it alone.
+    if (isNonRetryableError(error)) await deleteDriverDb(fileName).catch(() => undefined);
+    throw error;
+  }
+}
+
+export function asPullStore(db: StaffDb): PullStore {
+  return {
+    exec: (sql, params) => db.exec(sql, params),
+    queryFirst: (sql, params) => db.queryFirst(sql, params),
+    queryRow: (sql, params) => db.queryFirst(sql, params),
+    queryAll: (sql, params) => db.queryAll(sql, params),
+    transaction: (work) => db.transaction(async () => work()),
+  };
+}
+
+/** The file must be closed. */
+export function deleteStaffDbFile(accountId: string, businessId: string): Promise<void> {
+  return deleteDriverDb(dbFileName(accountId, businessId));
+}
+
+async function hasCipher(db: DriverDb): Promise<boolean> {
+  const row = await db.queryFirst("PRAGMA cipher_version").catch(() => null);
+  return typeof row?.cipher_version === "string" && row.cipher_version !== "";
+}
+
+async function migrate(db: DriverDb): Promise<void> {
+  const current = await readSchemaVersion(db);
+  for (const [index, statements] of MIGRATIONS.entries()) {
+    const version = index + 1;
+    if (version <= current) continue;
+    await db.transaction(async () => {
+      for (const statement of statements) await db.exec(statement);
+      await db.exec("INSERT INTO schema_version (version) VALUES (?)", [version]);
+    });
+  }
+}
+
+async function readSchemaVersion(db: DriverDb): Promise<number> {
+  const row = await db.queryFirst("SELECT MAX(version) AS version FROM schema_version").catch(() => null);
+  return typeof row?.version === "number" ? row.version : 0;
+}

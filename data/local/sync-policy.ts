@@ -1,0 +1,51 @@
+/** A copy this old is filled again from the beginning. */
+export const FULL_REFILL_AFTER_MS = 86_400_000;
+export const SYNC_INTERVAL_MS = 900_000;
+export const BACKOFF_BASE_MS = 2_000;
+export const BACKOFF_MAX_MS = 300_000;
+export const MAX_PAGES_PER_SYNC = 50;
+
+export function shouldFullRefill(lastSyncedAtMs: number | null, nowMs: number): boolean {
+  return lastSyncedAtMs === null || Number.isNaN(lastSyncedAtMs) || nowMs - lastSyncedAtMs >= FULL_REFILL_AFTER_MS;
+}
+
+/** 2 s, 4 s, 8 s … 256 s, then 5 minutes; nothing before the first failure. */
+export function backoffDelayMs(failures: number): number {
+  return failures <= 0 ? 0 : Math.min(BACKOFF_BASE_MS * 2 ** Math.min(failures - 1, 8), BACKOFF_MAX_MS);
+}
+
+/** The HTTP-like status of a failed call; null (or 0) means that no answer came. */
+export function errorStatus(error: unknown): number | null {
+  if (typeof error !== "object" || error === null) return null;
+  const { status, statusCode, code } = error as Partial<Record<"status" | "statusCode" | "code", unknown>>;
+  if (Number.isInteger(status)) return status as number;
+  if (Number.isInteger(statusCode)) return statusCode as number;
+  if (code === "UNAUTHORIZED") return 401;
+  return code === "FORBIDDEN" ? 403 : null;
+}
+
+export function isSessionExpiredError(error: unknown): boolean {
+  return errorStatus(error) === 401;
+}
+
+export function isAccessRemovedError(error: unknown): boolean {
+  return errorStatus(error) === 403;
+}
+
+/** Runs one work at a time: who comes during a run gets that run's completion. */
+export class SyncGate {
+  private inflight: Promise<void> | null = null;
+
+  get isRunning(): boolean {
+    return this.inflight !== null;
+  }
+
+  run(work: () => Promise<void>): Promise<void> {
+    if (this.inflight) return this.inflight;
+    const completion = work().finally(() => {
+      if (this.inflight === completion) this.inflight = null;
+    });
+    this.inflight = completion;
+    return completion;
+  }
+}
