@@ -1,0 +1,82 @@
+import * as v from "valibot";
+import { currencySchema, instant, integerFrom, trimmedText, uuidText } from "./fields";
+import { SUPPLIER_AMOUNT_MAX_MINOR, SUPPLIER_FINANCE_CATEGORIES, SUPPLIER_FINANCE_EVIDENCE_KINDS, SUPPLIER_FINANCE_METHODS } from "./supplier-lists";
+
+/* Fields that the records of suppliers, payouts and claims share. Null stands for none: a nullable input field must be there. */
+
+export const supplierFinanceCategorySchema = v.picklist(SUPPLIER_FINANCE_CATEGORIES);
+
+export const supplierFinanceMethodSchema = v.picklist(SUPPLIER_FINANCE_METHODS);
+
+export const supplierFinanceEvidenceKindSchema = v.picklist(SUPPLIER_FINANCE_EVIDENCE_KINDS);
+
+export const positiveAmount = integerFrom(1, SUPPLIER_AMOUNT_MAX_MINOR);
+
+export const amountFromZero = integerFrom(0, SUPPLIER_AMOUNT_MAX_MINOR);
+
+export const longReason = trimmedText(1, 1000);
+
+export const nullableNote = v.nullable(trimmedText(1, 500));
+
+export const nullableEvidence = v.nullable(trimmedText(1, 160));
+
+export const nullableText = v.nullable(v.string());
+
+export const nullableInstant = v.nullable(instant);
+
+export const supplierName = v.object({ id: uuidText, name: v.string() });
+
+const reportedSourceTime = v.pipe(
+  instant,
+  v.check((value) => !/\.\d{4,}Z$/.test(value), "Use no more than millisecond precision for a reported source time."),
+);
+
+/** How verified money moved and what proves it. Each record that spreads these fields also checks `isMoneyProven`. */
+export const verifiedMoneyFields = {
+  method: supplierFinanceMethodSchema,
+  actualMoneyAt: v.nullable(reportedSourceTime),
+  evidenceKind: v.nullable(supplierFinanceEvidenceKindSchema),
+  evidenceReference: nullableEvidence,
+  accountReference: v.nullable(trimmedText(1, 120)),
+  externalReference: v.nullable(trimmedText(1, 128)),
+  cashMovementId: v.nullable(uuidText),
+};
+
+type MoneyProof = {
+  method: string;
+  evidenceKind: string | null;
+  evidenceReference: string | null;
+  accountReference: string | null;
+  externalReference: string | null;
+  cashMovementId: string | null;
+};
+
+/** Cash is proven by one movement of a drawer and nothing else, every other method by all four pieces of evidence and no movement. */
+export function isMoneyProven(money: MoneyProof): boolean {
+  const evidence = [money.evidenceKind, money.evidenceReference, money.accountReference, money.externalReference];
+  if (money.method === "cash") return money.cashMovementId !== null && evidence.every((piece) => piece === null);
+  return money.cashMovementId === null && evidence.every((piece) => piece !== null);
+}
+
+/** The movement of a cash session that a cash payment repeats. */
+export const supplierCashLinkRequirementSchema = v.object({
+  direction: v.picklist(["outflow", "inflow"]),
+  cashMovementId: uuidText,
+  amountMinor: positiveAmount,
+  currency: currencySchema,
+});
+
+/** What the caller may do in supplier finance; the owner everything. */
+export const supplierFinancePermissionsOutput = v.object({
+  canRecordBill: v.boolean(),
+  canAdjustBill: v.boolean(),
+  canDisputeBill: v.boolean(),
+  canVerifyPayout: v.boolean(),
+  canApplyCredit: v.boolean(),
+  canVerifyReturn: v.boolean(),
+  canWriteOff: v.boolean(),
+  canRecordClaim: v.boolean(),
+  canReimburse: v.boolean(),
+  selfClaimAllBranches: v.boolean(),
+  selfClaimBranchIds: v.pipe(v.array(uuidText), v.maxLength(1000)),
+});
