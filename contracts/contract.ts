@@ -1,6 +1,6 @@
 import { accessGrantsContract } from "./access-grants";
 import { accountProcedures } from "./account";
-import { announcementsContract, memberNotificationsContract } from "./announcements";
+import { announcementsContract } from "./announcements";
 import { attendanceVisitsContract } from "./attendance-visits";
 import { bodyMeasurementsContract, measurementPermissionsContract, memberMeasurementsContract } from "./body-measurements";
 import { branchCheckinSettingsContract } from "./branch-checkin-settings";
@@ -12,6 +12,7 @@ import { financeReportsContract } from "./finance-reports";
 import { gymDisplayContract } from "./gym-display";
 import { gymSummaryContract } from "./gym-summary";
 import { memberNotesContract, memberVisibleNotes } from "./member-notes";
+import { memberNotificationsContract } from "./member-notifications";
 import { memberPassesContract } from "./member-passes";
 import { memberPhotosContract } from "./member-photos";
 import { linkedMembers, membersContract } from "./members";
