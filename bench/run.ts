@@ -1,0 +1,68 @@
+import { readdirSync } from "node:fs";
+import { join } from "node:path";
+import { pathToFileURL } from "node:url";
+import { PROJECT_ROOT } from "../scripts/project-root";
+import type { BenchRow, Sample } from "./row";
+
+const ROUNDS = 7;
+
+type Result = { ours: number; reference: number; ratio: number; sameWriting: boolean };
+
+main(process.argv[2]).then((failed) => process.exit(failed ? 1 : 0));
+
+async function main(wanted: string | undefined): Promise<boolean> {
+  const rows = (await loadRows()).filter((row) => !wanted || row.name === wanted);
+  if (rows.length === 0) throw new Error(`No measurement is named ${wanted}.`);
+
+  let failed = false;
+  for (const row of rows) {
+    const { ours, reference, ratio, sameWriting } = await measure(row);
+    const verdict = !sameWriting ? "FAILED: the sides wrote different rows" : ratio > row.limit ? "FAILED" : "ok";
+    failed ||= verdict !== "ok";
+    const figures = `${show(ours, row).padStart(11)} ${show(reference, row).padStart(11)} ${ratio.toFixed(3).padStart(8)} (at most ${row.limit})`;
+    console.log(`${row.name.padEnd(22)} ${figures}  ${verdict}  ${row.compares}`);
+  }
+  return failed;
+}
+
+async function loadRows(): Promise<BenchRow[]> {
+  const folder = join(PROJECT_ROOT, "bench/rows");
+  const files = readdirSync(folder).filter((name) => name.endsWith(".ts"));
+  const modules = await Promise.all(files.sort().map((name) => import(pathToFileURL(join(folder, name)).href)));
+  return modules.flatMap((module) => (Array.isArray(module.rows) ? module.rows : [module.row]));
+}
+
+/** The sides take turns and change who begins, so that a busy moment of the machine meets both. */
+async function measure(row: BenchRow): Promise<Result> {
+  await row.prepare?.();
+  try {
+    const rounds: [ours: Sample, reference: Sample][] = [];
+    for (let round = 0; round < (row.rounds ?? ROUNDS); round += 1) {
+      if (round % 2 === 0) {
+        const ours = await row.ours();
+        rounds.push([ours, await row.reference()]);
+      } else {
+        const reference = await row.reference();
+        rounds.push([await row.ours(), reference]);
+      }
+    }
+    return {
+      ours: median(rounds.map(([ours]) => ours.value)),
+      reference: median(rounds.map(([, reference]) => reference.value)),
+      ratio: median(rounds.map(([ours, reference]) => ours.value / reference.value)),
+      sameWriting: rounds.every(([ours, reference]) => JSON.stringify(ours.written) === JSON.stringify(reference.written)),
+    };
+  } finally {
+    await row.finish?.();
+  }
+}
+
+function median(values: number[]): number {
+  const sorted = values.toSorted((a, b) => a - b);
+  const middle = sorted.length >> 1;
+  return sorted.length % 2 === 1 ? sorted[middle]! : (sorted[middle - 1]! + sorted[middle]!) / 2;
+}
+
+function show(value: number, { unit }: BenchRow): string {
+  return unit === "ms" ? `${value.toFixed(value < 10 ? 2 : 0)} ms` : `${(value / 1024).toFixed(0)} KiB`;
+}
