@@ -1,0 +1,32 @@
+import type { ReactNode } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { spacingTokens } from "./tokens";
+
+/** A row of chips that scrolls sideways. Taps reach the chips while the keyboard is open. */
+export function ChipScroller({ children }: { children: ReactNode }) {
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      style={styles.scroller}
+      contentContainerStyle={styles.chips}
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
+/** A row of filter controls that wraps. */
+export function FilterRow({ children }: { children: ReactNode }) {
+  return <View style={styles.filters}>{children}</View>;
+}
+
+const RING_ROOM = spacingTokens.xs;
+
+const styles = StyleSheet.create({
+  // The focus ring of a chip stands outside it; the scroller would cut it off without this room.
+  scroller: { flexGrow: 0, margin: -RING_ROOM },
+  chips: { gap: spacingTokens.sm, padding: RING_ROOM, paddingRight: spacingTokens.lg },
+  filters: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
+});

@@ -1,0 +1,82 @@
+const MONTHS = ["Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"];
+const NOTHING = "—";
+
+type Instant = string | number | Date | null | undefined;
+
+/** 5 Mar 2024, from the first ten characters as written: an instant is not moved into any time zone. */
+export function formatDay(date: string | null | undefined): string {
+  return formatWrittenDate(date, ({ day, month, year }) => `${day} ${month} ${year}`);
+}
+
+/** 5 Mar */
+export function formatDayShort(date: string | null | undefined): string {
+  return formatWrittenDate(date, ({ day, month }) => `${day} ${month}`);
+}
+
+/** 1 pm, for the hour 13. */
+export function formatHour(hour: number): string {
+  const inDay = ((hour % 24) + 24) % 24;
+  return `${inDay % 12 || 12} ${inDay < 12 ? "am" : "pm"}`;
+}
+
+/** 9:05 am in the given zone, or in the phone's own. */
+export function formatTime(instant: Instant, timeZone?: string | null): string {
+  const clock = wallClock(instant, timeZone);
+  return clock ? clockTime(clock) : NOTHING;
+}
+
+/** 5 Mar 2024, 9:05 am */
+export function formatDateTime(instant: Instant, timeZone?: string | null): string {
+  const clock = wallClock(instant, timeZone);
+  return clock ? `${clock.day} ${MONTHS[clock.month - 1] ?? ""} ${clock.year}, ${clockTime(clock)}` : NOTHING;
+}
+
+function formatWrittenDate(date: string | null | undefined, write: (parts: { day: number; month: string; year: number }) => string): string {
+  if (!date) return NOTHING;
+  const parts = /^(\d{4})-(\d{2})-(\d{2})/.exec(date);
+  if (!parts) return date;
+  return write({ day: Number(parts[3]), month: MONTHS[Number(parts[2]) - 1] ?? "", year: Number(parts[1]) });
+}
+
+type WallClock = { year: number; month: number; day: number; hour: number; minute: number };
+
+function clockTime({ hour, minute }: WallClock): string {
+  return `${hour % 12 || 12}:${String(minute).padStart(2, "0")} ${hour < 12 ? "am" : "pm"}`;
+}
+
+function wallClock(instant: Instant, timeZone: string | null | undefined): WallClock | null {
+  if (instant === null || instant === undefined || instant === "") return null;
+  const date = new Date(instant);
+  if (Number.isNaN(date.getTime())) return null;
+  const format = timeZone ? zoneFormat(timeZone) : null;
+  if (!format) {
+    return { year: date.getFullYear(), month: date.getMonth() + 1, day: date.getDate(), hour: date.getHours(), minute: date.getMinutes() };
+  }
+  const fields = Object.fromEntries(format.formatToParts(date).map(({ type, value }) => [type, Number(value)]));
+  // Some engines write midnight as hour 24.
+  return { year: fields.year!, month: fields.month!, day: fields.day!, hour: fields.hour! % 24, minute: fields.minute! };
+}
+
+const zoneFormats = new Map<string, Intl.DateTimeFormat | null>();
+
+/** Null for a zone that the phone does not know. */
+function zoneFormat(timeZone: string): Intl.DateTimeFormat | null {
+  const kept = zoneFormats.get(timeZone);
+  if (kept !== undefined) return kept;
+  let format: Intl.DateTimeFormat | null = null;
+  try {
+    format = new Intl.DateTimeFormat("en-US", {
+      timeZone,
+      hourCycle: "h23",
+      year: "numeric",
+      month: "numeric",
+      day: "numeric",
+      hour: "numeric",
+      minute: "numeric",
+    });
+  } catch {
+    // The phone's own zone stands in.
+  }
+  zoneFormats.set(timeZone, format);
+  return format;
+}

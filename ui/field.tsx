@@ -1,0 +1,104 @@
+import { useId } from "react";
+import { type KeyboardTypeOptions, StyleSheet, Text, TextInput, type TextInputProps, View } from "react-native";
+import { useFocusRing } from "./focus-ring";
+import { useLiveText } from "./live-text";
+import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
+import { radiusTokens, spacingTokens } from "./tokens";
+
+type FieldProps = {
+  label: string;
+  value: string;
+  onChangeText: (text: string) => void;
+  /** Replaces the hint. */
+  error?: string | null;
+  hint?: string;
+  placeholder?: string;
+  multiline?: boolean;
+  editable?: boolean;
+  autoCapitalize?: TextInputProps["autoCapitalize"];
+  keyboardType?: KeyboardTypeOptions;
+  /** For secrets that are only ever written. */
+  secure?: boolean;
+  /** The Enter key of a single line. */
+  onSubmitEditing?: () => void;
+  returnKeyType?: TextInputProps["returnKeyType"];
+  maxLength?: number;
+  autoFocus?: boolean;
+};
+
+export function Field({
+  label,
+  value,
+  onChangeText,
+  error,
+  hint,
+  placeholder,
+  multiline = false,
+  editable = true,
+  autoCapitalize = "none",
+  keyboardType,
+  secure = false,
+  ...input
+}: FieldProps) {
+  const colors = useThemeColors();
+  const { focusProps, focusStyle } = useFocusRing();
+  const noteId = useId();
+  useLiveText(error);
+  return (
+    <View style={styles.field}>
+      <Text style={[styles.label, { color: colors.muted }]}>{label}</Text>
+      <TextInput
+        {...input}
+        aria-label={label}
+        aria-invalid={Boolean(error)}
+        aria-describedby={error || hint ? noteId : undefined}
+        value={value}
+        onChangeText={onChangeText}
+        placeholder={placeholder}
+        placeholderTextColor={colors.muted}
+        multiline={multiline}
+        editable={editable}
+        autoCapitalize={autoCapitalize}
+        autoCorrect={false}
+        keyboardType={keyboardType}
+        {...(secure && HIDDEN_INPUT)}
+        {...focusProps}
+        style={[
+          styles.input,
+          multiline ? styles.multiline : styles.singleLine,
+          { color: colors.text, backgroundColor: colors.background, borderColor: error ? colors.danger : colors.line, opacity: editable ? 1 : 0.6 },
+          focusStyle,
+        ]}
+      />
+      {error ? (
+        <Text nativeID={noteId} role="alert" aria-live="assertive" style={[styles.error, { color: colors.danger }]}>
+          {error}
+        </Text>
+      ) : hint ? (
+        <Text nativeID={noteId} style={[styles.hint, { color: colors.muted }]}>
+          {hint}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+const HIDDEN_INPUT = { secureTextEntry: true, autoComplete: "off", textContentType: "none", importantForAutofill: "no" } as const;
+
+const styles = StyleSheet.create({
+  field: { gap: spacingTokens.xs },
+  label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  input: {
+    borderWidth: 1,
+    borderRadius: radiusTokens.sm,
+    paddingHorizontal: spacingTokens.md,
+    paddingVertical: spacingTokens.sm,
+    fontFamily: fontFamilies.regular,
+    // Browsers on iOS enlarge the whole page when a smaller input takes the focus.
+    fontSize: 16,
+  },
+  singleLine: { minHeight: 44, textAlignVertical: "center" },
+  multiline: { minHeight: 88, textAlignVertical: "top" },
+  error: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.caption },
+  hint: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
+});

@@ -1,0 +1,15 @@
+import { useFocusEffect } from "expo-router";
+import { useCallback, useRef } from "react";
+import { useLatest } from "./latest";
+
+/** Reloads a section each time its screen is shown again; the first time is the section's own first load. */
+export function useFocusReload(reload: () => unknown): void {
+  const latest = useLatest(reload);
+  const shownBefore = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      if (shownBefore.current) latest.current();
+      shownBefore.current = true;
+    }, [latest]),
+  );
+}

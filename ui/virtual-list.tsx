@@ -1,0 +1,47 @@
+import { FlashList, type FlashListProps } from "@shopify/flash-list";
+
+type VirtualListProps<Item> = Pick<
+  FlashListProps<Item>,
+  | "data"
+  | "renderItem"
+  | "keyExtractor"
+  | "overrideItemLayout"
+  | "ListHeaderComponent"
+  | "ListEmptyComponent"
+  | "ListFooterComponent"
+  | "onEndReached"
+  | "onEndReachedThreshold"
+  | "extraData"
+  | "contentContainerStyle"
+  | "style"
+  | "scrollEnabled"
+  | "nestedScrollEnabled"
+  | "showsVerticalScrollIndicator"
+  | "testID"
+  | "refreshControl"
+>;
+
+/** Long lists: only the rows in view exist. Inside another scrolling view it needs a height of its own, not only a largest one. */
+export function VirtualList<Item>(props: VirtualListProps<Item>) {
+  return (
+    <FlashList
+      data={props.data}
+      renderItem={props.renderItem}
+      keyExtractor={props.keyExtractor}
+      overrideItemLayout={props.overrideItemLayout}
+      ListHeaderComponent={props.ListHeaderComponent}
+      ListEmptyComponent={props.ListEmptyComponent}
+      ListFooterComponent={props.ListFooterComponent}
+      onEndReached={props.onEndReached}
+      onEndReachedThreshold={props.onEndReachedThreshold}
+      extraData={props.extraData}
+      contentContainerStyle={props.contentContainerStyle}
+      style={props.style}
+      scrollEnabled={props.scrollEnabled}
+      nestedScrollEnabled={props.nestedScrollEnabled}
+      showsVerticalScrollIndicator={props.showsVerticalScrollIndicator}
+      testID={props.testID}
+      refreshControl={props.refreshControl}
+    />
+  );
+}
