@@ -16,10 +16,8 @@ function declarationsBelow(node: unknown, path: string[] = []): Declared[] {
 const byPath = (a: Declared, b: Declared) => (a[0] < b[0] ? -1 : 1);
 const declared = declarationsBelow(contract);
 
-// Families that are written so far; the table holds all of them.
 test("each procedure is declared with its method, route, success status and summary", () => {
-  const written = new Set(declared.map(([path]) => path));
-  expect(declared.toSorted(byPath)).toEqual(DECLARED_PROCEDURES.filter(([path]) => written.has(path)).toSorted(byPath));
+  expect(declared.toSorted(byPath)).toEqual(DECLARED_PROCEDURES.toSorted(byPath));
 });
 
 test("a call travels as GET exactly where GET is declared", () => {
