@@ -1,0 +1,99 @@
+/** A day of a gym in its own time zone, "YYYY-MM-DD". Such texts compare in the order of time. */
+export type BusinessDate = string;
+
+const DAY = 86_400_000;
+const QUARTER_HOUR = 900_000;
+
+const formats = new Map<string, Intl.DateTimeFormat>();
+const offsets = new Map<string, number>();
+
+/** The day on which an instant falls in that zone. */
+export function businessDateAt(instant: string | number, timezone: string): BusinessDate {
+  const time = typeof instant === "number" ? instant : Date.parse(instant);
+  return dateText(time + offsetAt(time, timezone));
+}
+
+/** The minutes since midnight at an instant in that zone. */
+export function minuteOfDay(instant: string | number, timezone: string): number {
+  const time = typeof instant === "number" ? instant : Date.parse(instant);
+  return Math.floor(modulo(time + offsetAt(time, timezone), DAY) / 60_000);
+}
+
+/** The first instant of a day in that zone, in milliseconds. */
+export function startOfDay(date: BusinessDate, timezone: string): number {
+  const midnight = Date.parse(`${date}T00:00:00Z`);
+  // Where clocks change at midnight, only one of the two offsets leads into the day.
+  const candidates = [midnight - DAY, midnight + DAY].map((time) => midnight - offsetAt(time, timezone)).sort((a, b) => a - b);
+  return candidates.find((time) => businessDateAt(time, timezone) === date) ?? (candidates[1] as number);
+}
+
+/** The last millisecond of a day in that zone. */
+export function endOfDay(date: BusinessDate, timezone: string): number {
+  return startOfDay(addDays(date, 1), timezone) - 1;
+}
+
+export function addDays(date: BusinessDate, days: number): BusinessDate {
+  return dateText(Date.parse(`${date}T00:00:00Z`) + days * DAY);
+}
+
+export function daysBetween(from: BusinessDate, to: BusinessDate): number {
+  return Math.round((Date.parse(`${to}T00:00:00Z`) - Date.parse(`${from}T00:00:00Z`)) / DAY);
+}
+
+/** The given day of the month that lies so many months later, or that month's last day when it is shorter. */
+export function dayOfLaterMonth(date: BusinessDate, months: number, day: number): BusinessDate {
+  const [year, month] = date.split("-").map(Number) as [number, number];
+  const lastDay = new Date(Date.UTC(year, month - 1 + months + 1, 0)).getUTCDate();
+  return dateText(Date.UTC(year, month - 1 + months, Math.min(day, lastDay)));
+}
+
+export function isKnownTimeZone(timezone: string): boolean {
+  try {
+    formatFor(timezone);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+function dateText(time: number): BusinessDate {
+  return new Date(time).toISOString().slice(0, 10);
+}
+
+/** No zone changes its offset within a quarter of an hour of UTC, so one answer serves for all of it. */
+function offsetAt(time: number, timezone: string): number {
+  const quarter = Math.floor(time / QUARTER_HOUR);
+  const key = `${timezone}/${quarter}`;
+  const known = offsets.get(key);
+  if (known !== undefined) return known;
+  const start = quarter * QUARTER_HOUR;
+  const parts: Record<string, number> = {};
+  for (const { type, value } of formatFor(timezone).formatToParts(start)) parts[type] = Number(value);
+  const local = Date.UTC(parts.year ?? 0, (parts.month ?? 1) - 1, parts.day, parts.hour, parts.minute, parts.second);
+  if (offsets.size > 100_000) offsets.clear();
+  offsets.set(key, local - start);
+  return local - start;
+}
+
+function formatFor(timezone: string): Intl.DateTimeFormat {
+  let format = formats.get(timezone);
+  if (!format) {
+    const numeric = "numeric";
+    format = new Intl.DateTimeFormat("en-US", {
+      timeZone: timezone,
+      hourCycle: "h23",
+      year: numeric,
+      month: numeric,
+      day: numeric,
+      hour: numeric,
+      minute: numeric,
+      second: numeric,
+    });
+    formats.set(timezone, format);
+  }
+  return format;
+}
+
+function modulo(value: number, by: number): number {
+  return ((value % by) + by) % by;
+}

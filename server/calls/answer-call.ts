@@ -1,0 +1,59 @@
+import type { AnyContractProcedure } from "@orpc/contract";
+import type { AccountCall, GymCall } from "./call";
+import type { AnyProcedure } from "./family";
+import { Refusal, refuse } from "./refusal";
+import { onceByKey } from "./request-keys";
+
+type Issue = { message: string; path?: readonly (PropertyKey | { key: PropertyKey })[] };
+
+export type AnsweredCall = {
+  path: string;
+  declaration: AnyContractProcedure;
+  procedure: AnyProcedure;
+  call: AccountCall | GymCall;
+  input: unknown;
+};
+
+/** From here on the session and the gym are settled. The order of the checks is a promise: the phone relies on it. */
+export function answerCall({ path, declaration, procedure, call, input }: AnsweredCall): unknown {
+  const checked = checkInput(declaration, input) as never;
+  const run = () => procedure.run(call as never, checked);
+  if (procedure.allow && !procedure.allow(call as never, checked)) refuse(403, "your role does not allow this");
+  if (!procedure.key) return run();
+  const family = path.split(".")[0] as string;
+  return onceByKey(procedure.key, { records: call.records, path, family, now: call.now }, { call: call as never, input: checked, run });
+}
+
+function checkInput(declaration: AnyContractProcedure, input: unknown): unknown {
+  const schema = declaration["~orpc"].inputSchema;
+  if (!schema) return undefined;
+  const result = schema["~standard"].validate(input);
+  if (result instanceof Promise) throw new Error("Input records are checked without waiting.");
+  if (result.issues) throw new Refusal(400, reasonOf(result.issues as readonly Issue[]));
+  return withLowerCaseIds(result.value);
+}
+
+/** "member number: …": the forms look for the field's name in words. */
+function reasonOf(issues: readonly Issue[]): string {
+  const [issue] = issues;
+  const field = issue?.path
+    ?.map((segment) => (typeof segment === "object" ? segment.key : segment))
+    .filter((key) => typeof key === "string")
+    .at(-1);
+  const message = issue?.message ?? "invalid input";
+  return (field ? `${wordsOf(field)}: ${message}` : message).slice(0, 299);
+}
+
+function wordsOf(field: string): string {
+  return field.replace(/([A-Z])/g, " $1").toLowerCase();
+}
+
+const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+
+/** Stored ids are in lower case, and some records let others pass. */
+function withLowerCaseIds(value: unknown, isId = false): unknown {
+  if (typeof value === "string") return isId && UUID.test(value) ? value.toLowerCase() : value;
+  if (Array.isArray(value)) return value.map((entry) => withLowerCaseIds(entry, isId));
+  if (typeof value !== "object" || value === null || Object.getPrototypeOf(value) !== Object.prototype) return value;
+  return Object.fromEntries(Object.entries(value).map(([field, entry]) => [field, withLowerCaseIds(entry, /Ids?$/.test(field))]));
+}

@@ -1,0 +1,3 @@
+import { family } from "../calls/family";
+
+export const membershipPeriodsFamily = family("membershipPeriods", {});

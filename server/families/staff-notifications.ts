@@ -1,0 +1,3 @@
+import { family } from "../calls/family";
+
+export const staffNotificationsFamily = family("staffNotifications", {});

@@ -1,0 +1,9 @@
+import { accounts } from "./accounts";
+import type { Records } from "./records";
+import type { StaffAssignment } from "./staff";
+
+/** How a person of the staff is called; the address stands for somebody who gave no name. */
+export function staffName(records: Records, assignment: StaffAssignment): string {
+  const account = records.get(accounts, assignment.accountId);
+  return account?.name?.trim() || account?.email || "Staff member";
+}
