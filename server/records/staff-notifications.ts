@@ -1,0 +1,20 @@
+import { recordKind } from "./record-kind";
+import type { Records } from "./records";
+
+export type StaffNotification = {
+  id: string;
+  kind: "payment_reported" | "payment_confirmed" | "payment_resolved" | "staff_joined" | "support_answered";
+  title: string;
+  body: string;
+  link: string | null;
+  createdAt: string;
+  /** Read marks belong to the gym, not to each person. */
+  readAt: string | null;
+};
+
+export const staffNotifications = recordKind<StaffNotification>("staffNotifications");
+
+/** Tells the owner and the admins of a gym that something happened. */
+export function notifyStaff(records: Records, notification: Pick<StaffNotification, "kind" | "title" | "body">, now: string): void {
+  records.put(staffNotifications, { ...notification, id: crypto.randomUUID(), link: null, createdAt: now, readAt: null });
+}
