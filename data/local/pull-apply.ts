@@ -1,29 +1,8 @@
 import { businessDateOf, isKnownTimeZone, shiftDate } from "./business-date";
+import type { PullPage } from "./pull-page";
 import { branchUpsert, collectionUpsert, memberUpsert, type PulledRow, singleUpsert, upsertInto, visitUpsert } from "./pulled-rows";
 import { ENTITY_TABLES, type EntityTable, SYNC_STATE_KEYS, type SyncStateKey, tombstoneTable } from "./schema";
 import type { PullStore } from "./staff-db";
-
-/** One answer of the server, checked as far as its frame goes; the records in it are as they came. */
-export type PullPage = {
-  cursor: string;
-  hasMore?: boolean;
-  /** The page begins a new snapshot: what the phone holds goes first. */
-  resetLocal?: boolean;
-  changes: {
-    businessProfile?: unknown;
-    branches: unknown[];
-    /** The first business date whose visits stay on the phone; empty when the server sent none. */
-    visitWindowStart: string;
-    plans: unknown;
-    members: unknown[];
-    membershipPeriods: unknown[];
-    accessApprovals: unknown[];
-    visits: unknown[];
-    myPermissions: Record<string, unknown>;
-    pendingPaymentReports: unknown[];
-  };
-  tombstones: unknown[];
-};
 
 /**
  * Writes one page in one transaction, so that a failure leaves the copy as it was.

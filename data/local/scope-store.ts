@@ -19,6 +19,10 @@ export function isSameScope(one: Scope, other: Scope): boolean {
   return one.accountId === other.accountId && one.businessId === other.businessId;
 }
 
+export function includesScope(scopes: readonly Scope[], scope: Scope): boolean {
+  return scopes.some((listed) => isSameScope(listed, scope));
+}
+
 /** A new record of the two ids alone, so that a caller's own record stays the caller's. */
 export function copyScope({ accountId, businessId }: Scope): Scope {
   return { accountId, businessId };
@@ -88,7 +92,7 @@ export function readKnownScopes(backend?: KeyValueBackend): Promise<Scope[]> {
 export function registerKnownScope(scope: Scope, backend: KeyValueBackend = secureStorage): Promise<{ previous: Scope[]; isNew: boolean }> {
   return afterEarlierListWrites(async () => {
     const previous = await readKnownScopesStrict(backend);
-    if (previous.some((known) => isSameScope(known, scope))) return { previous, isNew: false };
+    if (includesScope(previous, scope)) return { previous, isNew: false };
     await backend.setItem(KNOWN_SCOPES_KEY, JSON.stringify([...previous, copyScope(scope)]));
     return { previous, isNew: true };
   });

@@ -1,0 +1,216 @@
+import { clearMemberPhotoCache } from "@/data/live/photo-cache";
+import { readOutboxCounts, unsentCount } from "@/data/outbox/outbox";
+import type { KeyValueBackend } from "@/platform/key-value-backend";
+import { WipeRefusedError, wipeEngineDb } from "./engine-db";
+import type { Loss } from "./loss-record";
+import { ioOrDefault, type ScopeIo } from "./scope-io";
+import {
+  dbFileName,
+  includesScope,
+  isSameScope,
+  orphanScopeFileNames,
+  readKnownScopes,
+  readKnownScopesStrict,
+  type Scope,
+  updateKnownScopes,
+} from "./scope-store";
+import {
+  clearBindingUnconfirmed,
+  clearOnlineValidation,
+  forgetSessionAccount,
+  markBindingUnconfirmed,
+  readSessionAccount,
+  recordOnlineValidation,
+  rememberSessionAccount,
+} from "./session-account";
+import { asPullStore, openStaffDb } from "./staff-db";
+import {
+  accessRevokedLosses,
+  clearFailures,
+  dataResetLosses,
+  getActiveScope,
+  markEngineSignedOut,
+  readActiveScope,
+  readLastScope,
+  setActiveScope,
+  whenLastScopeWritten,
+} from "./sync-state";
+
+export type AccessRevokedLoss = Loss;
+export type DataResetLoss = Loss;
+
+type WipeGuards = {
+  refuseIfActive?: boolean;
+  /** Counts the scope's unsent saves just before the wipe, which goes on only at exactly 0; null is "unknown". */
+  recheckUnsent?: (scope: Scope) => Promise<number | null>;
+};
+
+/** Deletes a scope's key and database file. Any guard also protects the active scope. */
+export async function wipeScope(scope: Scope, io?: ScopeIo, guards: WipeGuards = {}): Promise<void> {
+  const storage = ioOrDefault(io);
+  const isGuarded = guards.refuseIfActive || guards.recheckUnsent;
+  await wipeEngineDb(scope, () => deleteStoredScope(scope, storage), isGuarded ? { precheck: () => refuseIfNeeded(scope, guards) } : {});
+  clearFailures(scope);
+  void clearMemberPhotoCache();
+}
+
+async function refuseIfNeeded(scope: Scope, { recheckUnsent }: WipeGuards): Promise<void> {
+  const active = getActiveScope();
+  if (active && isSameScope(active, scope)) throw new WipeRefusedError("Offline scope is the selected gym; refusing to wipe it without confirmation.");
+  if (recheckUnsent && (await recheckUnsent(scope).catch(() => null)) !== 0) {
+    throw new WipeRefusedError("Offline scope still holds unsent saves; refusing to wipe it without confirmation.");
+  }
+}
+
+/** The key goes first: without it, a file that stays behind cannot be read. */
+async function deleteStoredScope(scope: Scope, io: ScopeIo): Promise<void> {
+  await io.deleteKey(scope);
+  await io.deleteFile(scope).catch(unlessMissing);
+}
+
+function unlessMissing(error: unknown): void {
+  if (!isMissingFileErrorMessage(error)) throw error;
+}
+
+/** Knows more forms than the database registry does, such as the unquoted name that iOS gives. */
+export function isMissingFileErrorMessage(error: unknown): boolean {
+  const message = String((error as { message?: unknown } | null | undefined)?.message ?? "");
+  return /DatabaseNotFound|does not exist|ENOENT/.test(message) || /not[- ]?found|missing|no such file/i.test(message);
+}
+
+/** Null when it cannot be told. For use inside a wipe, which holds the scope's turn: it opens the file by itself. */
+export async function readUnsentForUnconfirmedWipe(scope: Scope, io: ScopeIo): Promise<number | null> {
+  try {
+    const key = await io.readKey(scope);
+    if (!key) {
+      const files = await io.listDbFiles();
+      return files && !files.includes(dbFileName(scope.accountId, scope.businessId)) ? 0 : null;
+    }
+    const db = await openStaffDb(scope.accountId, scope.businessId, { keyHex: key });
+    try {
+      return unsentCount(await readOutboxCounts(asPullStore(db)));
+    } finally {
+      await db.close().catch(() => undefined);
+    }
+  } catch {
+    return null;
+  }
+}
+
+/** Deletes the database files that belong to no known scope and have no key; gives their names. */
+export async function cleanupOrphanScopeFiles(io?: ScopeIo): Promise<string[]> {
+  const storage = ioOrDefault(io);
+  const known = await readKnownScopesStrict(storage.knownScopes).catch(() => null);
+  const files = known && (await storage.listDbFiles().catch(() => null));
+  if (!files) return [];
+  const deleted: string[] = [];
+  for (const name of orphanScopeFileNames(files, known, (scope) => dbFileName(scope.accountId, scope.businessId))) {
+    if (await storage.hasKeyForDbFile(name).catch(() => true)) continue;
+    const isGone = await storage.deleteDbFileByName(name).then(() => true, isMissingFileErrorMessage);
+    if (isGone) deleted.push(name);
+  }
+  return deleted;
+}
+
+/** A count of 0 removes an earlier loss. The operations on losses never fail. */
+export function recordAccessRevokedLoss(scope: Scope, loss: AccessRevokedLoss, io?: ScopeIo): Promise<void> {
+  return accessRevokedLosses.record(scope, loss, ioOrDefault(io).knownScopes);
+}
+
+export function recordDataResetLoss(scope: Scope, loss: DataResetLoss, io?: ScopeIo): Promise<void> {
+  return dataResetLosses.record(scope, loss, ioOrDefault(io).knownScopes);
+}
+
+export function persistAccessRevokedLosses(io?: ScopeIo): Promise<void> {
+  return accessRevokedLosses.persist(ioOrDefault(io).knownScopes);
+}
+
+export function persistDataResetLosses(io?: ScopeIo): Promise<void> {
+  return dataResetLosses.persist(ioOrDefault(io).knownScopes);
+}
+
+export function restoreAccessRevokedLosses(io?: ScopeIo): Promise<void> {
+  return accessRevokedLosses.restore(ioOrDefault(io).knownScopes);
+}
+
+export function restoreDataResetLosses(io?: ScopeIo): Promise<void> {
+  return dataResetLosses.restore(ioOrDefault(io).knownScopes);
+}
+
+/** Gives a loss once, to its own account alone. */
+export function consumeAccessRevokedLoss(scope: Scope, accountId: string | null | undefined, io?: ScopeIo): AccessRevokedLoss | null {
+  return accessRevokedLosses.consume(scope, accountId, ioOrDefault(io).knownScopes);
+}
+
+export function consumeDataResetLoss(scope: Scope, accountId: string | null | undefined, io?: ScopeIo): DataResetLoss | null {
+  return dataResetLosses.consume(scope, accountId, ioOrDefault(io).knownScopes);
+}
+
+/** The confirmed discard of what an earlier sign-in left on the phone, unsent saves included. Never fails. */
+export async function confirmWipeOtherScopes(io?: ScopeIo): Promise<void> {
+  const storage = ioOrDefault(io);
+  await setActiveScope(null, storage);
+  await storage.forgetLastScope().catch(() => undefined);
+  await wipeAndUnlist(await readKnownScopes(storage.knownScopes), storage);
+}
+
+/** Ends the engine's work for whoever was signed in. Every step runs; only then does the first failed wipe fail it. */
+export async function wipeScopesOnSignOut(io?: ScopeIo): Promise<void> {
+  // Before the first wait, so that no run, ready step or last-scope write begins any more.
+  markEngineSignedOut();
+  const storage = ioOrDefault(io);
+  await whenLastScopeWritten();
+  const known = await readKnownScopes(storage.knownScopes);
+  const last = await readLastScope(storage);
+  await accessRevokedLosses.keepOnly(last?.accountId ?? null, storage.knownScopes);
+  await dataResetLosses.keepOnly(last?.accountId ?? null, storage.knownScopes);
+
+  const scopes = last && !includesScope(known, last) ? [...known, last] : known;
+  const firstFailure = await wipeAndUnlist(scopes, storage, async () => {
+    await storage.forgetLastScope().catch(() => undefined);
+    await storage.forgetActiveScope().catch(() => undefined);
+    clearBindingUnconfirmed();
+    await forgetSessionAccount(storage.knownScopes);
+    await clearOnlineValidation(storage.knownScopes);
+  });
+  if (firstFailure) throw firstFailure.error;
+}
+
+/** Wipes the scopes one after the other and takes them off the list; those that failed stay on it, first, for a later try. */
+async function wipeAndUnlist(scopes: Scope[], io: ScopeIo, beforeUnlisting?: () => Promise<void>): Promise<{ error: unknown } | undefined> {
+  const failed: { scope: Scope; error: unknown }[] = [];
+  for (const scope of scopes) await wipeScope(scope, io).catch((error: unknown) => failed.push({ scope, error }));
+  await beforeUnlisting?.();
+  const kept = failed.map(({ scope }) => scope);
+  await updateKnownScopes(io.knownScopes, (current) => [...kept, ...current.filter((scope) => !includesScope(scopes, scope))]).catch(() => undefined);
+  return failed[0];
+}
+
+/** Forgets the active and the last scope when either belongs to another account. Never fails; no database is touched. */
+export async function reconcileSessionAccount(accountId: string, io?: ScopeIo): Promise<void> {
+  if (!accountId) return;
+  const storage = ioOrDefault(io);
+  const stored = [await readLastScope(storage), await readActiveScope(storage)];
+  if (stored.every((scope) => !scope || scope.accountId === accountId)) return;
+  await setActiveScope(null, storage);
+  await storage.forgetLastScope().catch(() => undefined);
+}
+
+type OnlineSessionOptions = { io?: ScopeIo; sessionBackend?: KeyValueBackend; nowMs?: number };
+
+/**
+ * Binds the phone's copies to the account that the server has just named. Never fails.
+ * Drop the server's answer when the session epoch moved while waiting for it: it may name the person before.
+ */
+export async function confirmOnlineSessionAccount(accountId: string, options: OnlineSessionOptions = {}): Promise<void> {
+  if (!accountId) return;
+  const io = ioOrDefault(options.io);
+  const backend = options.sessionBackend ?? io.knownScopes;
+  if ((await readSessionAccount(backend)) !== accountId) {
+    await reconcileSessionAccount(accountId, io);
+    await rememberSessionAccount(accountId, backend);
+  }
+  if ((await readSessionAccount(backend)) === accountId) clearBindingUnconfirmed();
+  else markBindingUnconfirmed();
+  await recordOnlineValidation(accountId, options.nowMs, backend);
+}
