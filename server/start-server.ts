@@ -41,17 +41,27 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   };
   if (options.fresh || service.store.isEmpty) seedSample(service, options.members ?? 300);
 
+  let signIn: ((request: Request) => Promise<Response>) | undefined;
+  const answerSignIn = (request: Request) => {
+    // Loaded at the first need: it takes longer than everything else together.
+    const { createAuthService } = require("./sign-in/auth-service") as typeof import("./sign-in/auth-service");
+    signIn ??= createAuthService(service, origin);
+    return signIn(request);
+  };
+
   const server = createServer(async (incoming, outgoing) => {
     const request = await readRequest(incoming);
-    await sendResponse(outgoing, await answer(request, service));
+    const { pathname } = new URL(request.url);
+    await sendResponse(outgoing, await (pathname.startsWith("/api/v1/auth/") ? answerSignIn(request) : answer(request, service)));
   });
   await new Promise<void>((resolve, reject) => {
     server.once("error", reject);
     server.listen(options.port, () => resolve());
   });
   const { port } = server.address() as AddressInfo;
+  const origin = `http://localhost:${port}`;
   return {
-    origin: `http://localhost:${port}`,
+    origin,
     port,
     service,
     close: async () => {

@@ -25,8 +25,16 @@ export type Session = {
   userAgent: string | null;
 };
 
+/** A sign-in code that was sent; its value is hashed. */
+export type SentCode = { id: string; identifier: string; value: string; expiresAt: string; createdAt: string; updatedAt: string };
+
+/** A sign-in with another service that belongs to an account. */
+export type LinkedSignIn = { id: string; accountId: string; providerId: string; userId: string; createdAt: string; updatedAt: string };
+
 export type LegalAcceptance = { id: string; accountId: string; businessId: string | null; acceptedAt: string };
 
 export const accounts = sharedRecordKind<Account>("accounts", { indexes: ["email"] });
 export const sessions = sharedRecordKind<Session>("sessions", { indexes: ["token", "userId"] });
 export const legalAcceptances = sharedRecordKind<LegalAcceptance>("legalAcceptances", { indexes: ["accountId"] });
+export const sentCodes = sharedRecordKind<SentCode>("sentCodes", { indexes: ["identifier"] });
+export const linkedSignIns = sharedRecordKind<LinkedSignIn>("linkedSignIns", { indexes: ["userId", "accountId"] });

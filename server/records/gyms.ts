@@ -1,3 +1,4 @@
+import type { CurrencyCode } from "@/contracts/currency-codes";
 import { recordKind, sharedRecordKind } from "./record-kind";
 
 export type Gym = {
@@ -5,8 +6,8 @@ export type Gym = {
   name: string;
   city: string;
   timezone: string;
-  timezoneLastChanged: { byAssignmentId: string; at: string; from: string } | null;
-  currency: string;
+  timezoneLastChanged: { oldTimezone: string; newTimezone: string; changedAt: string; changedByDisplayName: string | null } | null;
+  currency: CurrencyCode;
   branchPlansEnabled: boolean;
   branchPlansVersion: number;
   memberTrialsEnabled: boolean;
@@ -20,8 +21,9 @@ export type Branch = {
   id: string;
   name: string;
   status: "active" | "deactivated";
-  checkinMode: string;
-  checkinModeChange: { id: string; byAssignmentId: string; at: string } | null;
+  checkinMode: "automatic" | "staff_confirmed";
+  /** The last change of the check-in mode; null when there was none. */
+  checkinModeChange: { id: string; changedAt: string; changedByDisplayName: string | null } | null;
   createdAt: string;
   deactivatedAt: string | null;
 };

@@ -1,3 +1,4 @@
+import type { CurrencyCode } from "@/contracts/currency-codes";
 import { businessDateAt } from "../business-dates";
 import type { Family } from "../calls/family";
 import type { Account } from "../records/accounts";
@@ -12,7 +13,7 @@ export type GymDetails = {
   city: string;
   branchName?: string;
   timezone: string;
-  currency: string;
+  currency: CurrencyCode;
   branchPlans?: boolean;
 };
 
