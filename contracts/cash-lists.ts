@@ -37,6 +37,7 @@ export const CASH_DEPOSIT_STATES = [
   "corrected",
   "discrepancy_recorded",
 ] as const;
+export type CashDepositState = (typeof CASH_DEPOSIT_STATES)[number];
 
 export const CASH_RECLASSIFICATION_KINDS = ["verified_deposit", "physical_return"] as const;
 
