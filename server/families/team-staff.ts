@@ -41,7 +41,7 @@ export const teamStaffFamily = family("teamStaff", {
 
   moveBranch: {
     allow: isOwner,
-    key: { field: "requestKey" },
+    key: { field: "requestKey", space: "teamStaff.moveBranch" },
     run: (call, { assignmentId, toBranchId, expectedFromBranchId, requestKey, reason }) => {
       const { records, now } = call;
       const assignment = records.need(staffAssignments, assignmentId, "staff assignment not found");
