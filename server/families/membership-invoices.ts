@@ -1,3 +1,103 @@
+import type { CurrencyCode } from "@/contracts/currency-codes";
+import { type GymCall, isOwner } from "../calls/call";
 import { family } from "../calls/family";
+import { refuse } from "../calls/refusal";
+import { branches } from "../records/gyms";
+import { type Invoice, invoices, outstandingAmount } from "../records/invoices";
+import { members } from "../records/members";
+import { membershipPeriods } from "../records/membership-periods";
+import { confirmedAmount } from "../records/payments";
+import type { Records } from "../records/records";
+import { issueInvoice, voidInvoice } from "./invoice-issuing";
+import { holdsAnywhere, refuseUnless } from "./payment-rights";
 
-export const membershipInvoicesFamily = family("membershipInvoices", {});
+export const membershipInvoicesFamily = family("membershipInvoices", {
+  list: {
+    allow: (call) => holdsAnywhere(call, "membership_invoices.read"),
+    run: (call) => {
+      const { records } = call;
+      const readable = records.all(invoices).filter(({ branchId }) => call.holds("membership_invoices.read", branchId));
+      const rows = readable.toReversed().map((invoice) => ({
+        ...invoiceAnswer(records, invoice),
+        confirmedAmountMinor: confirmedAmount(records, invoice.id),
+        outstandingAmountMinor: outstandingAmount(records, invoice),
+        canVoid: canVoid(call, invoice),
+      }));
+      return { invoices: rows, outstandingByCurrency: totalsByCurrency(rows) };
+    },
+  },
+
+  issue: {
+    allow: (call) => holdsAnywhere(call, "membership_invoices.issue"),
+    key: { field: "requestKey", space: "membershipInvoices.issue" },
+    run: (call, { membershipPeriodId, replacesInvoiceId, endedPeriodExceptionReason }) => {
+      const { records, today } = call;
+      const period = records.need(membershipPeriods, membershipPeriodId, "membership period not found");
+      refuseUnless(call.holds("membership_invoices.issue", records.get(members, period.memberId)?.homeBranchId ?? null));
+      const replaces = replacesInvoiceId === undefined ? undefined : records.need(invoices, replacesInvoiceId, "the replaced invoice was not found");
+      if (replaces && replaces.membershipPeriodId !== period.id) refuse(400, "the replaced invoice belongs to another membership period");
+      if (replaces && (replaces.status === "active" || replaces.replacementInvoiceId !== null))
+        refuse(409, "only a voided invoice without a successor can be replaced");
+      const invoice = issueInvoice(call, { period, today, replaces, endedPeriodReason: endedPeriodExceptionReason });
+      return { invoice: invoiceAnswer(records, invoice), replayed: false };
+    },
+  },
+
+  replace: {
+    allow: isOwner,
+    key: { field: "requestKey", space: "membershipInvoices.replace" },
+    run: (call, { invoiceId, reason, endedPeriodExceptionReason }) => {
+      const { records, today } = call;
+      const invoice = records.need(invoices, invoiceId, "invoice not found");
+      if (!canVoid(call, invoice)) refuse(409, "the invoice is voided already or has confirmed payments");
+      const period = records.need(membershipPeriods, invoice.membershipPeriodId, "membership period not found");
+      const replaces = voidInvoice(call, invoice, reason);
+      const successor = issueInvoice(call, { period, today, replaces, endedPeriodReason: endedPeriodExceptionReason ?? reason });
+      return { invoice: invoiceAnswer(records, successor), replayed: false };
+    },
+  },
+
+  void: {
+    allow: (call) => holdsAnywhere(call, "membership_invoices.void"),
+    key: { field: "requestKey", space: "membershipInvoices.void" },
+    run: (call, { invoiceId, reason }) => {
+      const invoice = call.records.need(invoices, invoiceId, "invoice not found");
+      refuseUnless(call.holds("membership_invoices.void", invoice.branchId));
+      if (!canVoid(call, invoice)) refuse(409, "the invoice is voided already or has confirmed payments");
+      return { invoice: invoiceAnswer(call.records, voidInvoice(call, invoice, reason)), replayed: false };
+    },
+  },
+});
+
+function canVoid({ holds, records }: GymCall, invoice: Invoice): boolean {
+  return invoice.status === "active" && holds("membership_invoices.void", invoice.branchId) && confirmedAmount(records, invoice.id) === 0;
+}
+
+function invoiceAnswer(records: Records, invoice: Invoice) {
+  const { planId: _, planLabel: __, issuedByAssignmentId: ___, endedPeriodExceptionReason: ____, ...fields } = invoice;
+  const member = records.get(members, invoice.memberId);
+  return {
+    ...fields,
+    referenceKind: "internal_non_statutory" as const,
+    memberNumber: member?.memberNumber ?? "-",
+    memberName: member?.displayName ?? "Unknown member",
+    branchName: records.get(branches, invoice.branchId)?.name ?? "Unknown branch",
+  };
+}
+
+type Owed = { status: string; currency: CurrencyCode; amountMinor: number; confirmedAmountMinor: number; outstandingAmountMinor: number };
+
+function totalsByCurrency(rows: readonly Owed[]) {
+  const active = rows.filter(({ status }) => status === "active");
+  return [...Map.groupBy(active, ({ currency }) => currency)].map(([currency, owed]) => ({
+    currency,
+    issuedAmountMinor: sum(owed.map(({ amountMinor }) => amountMinor)),
+    confirmedAmountMinor: sum(owed.map(({ confirmedAmountMinor }) => confirmedAmountMinor)),
+    outstandingAmountMinor: sum(owed.map(({ outstandingAmountMinor }) => outstandingAmountMinor)),
+    invoiceCount: owed.length,
+  }));
+}
+
+function sum(amounts: readonly number[]): number {
+  return amounts.reduce((total, amount) => total + amount, 0);
+}

@@ -1,5 +1,89 @@
+import { type GymCall, isOwner } from "../calls/call";
 import { family } from "../calls/family";
+import { refuse } from "../calls/refusal";
+import { branches } from "../records/gyms";
+import { paymentCollection, paymentCollections, type ReceivingAccount, receivingAccounts } from "../records/payment-settings";
+import { refuseUnless } from "./payment-rights";
 
-export const paymentCollectionFamily = family("paymentCollection", {});
+export const paymentCollectionFamily = family("paymentCollection", {
+  get: { run: collectionAnswer },
 
-export const receivingAccountsFamily = family("receivingAccounts", {});
+  update: {
+    allow: isOwner,
+    run: (call, { expectedVersion, mode }) => {
+      const current = paymentCollection(call.records);
+      if (expectedVersion !== current.version) refuse(409, "the way of collecting payments was changed since it was read");
+      if (mode === current.mode) refuse(400, "the gym already collects payments this way");
+      call.records.put(paymentCollections, { id: "current", mode, version: current.version + 1, updatedAt: call.now });
+      return { collection: collectionAnswer(call) };
+    },
+  },
+});
+
+function collectionAnswer(call: GymCall) {
+  const { id: _, ...collection } = paymentCollection(call.records);
+  return { ...collection, chosen: collection.version > 0, canEdit: isOwner(call), providerEvidenceRetained: true as const, razorpayAvailable: true };
+}
+
+export const receivingAccountsFamily = family("receivingAccounts", {
+  list: {
+    run: (call) => {
+      const branchIds = call.records.all(branches).flatMap(({ id }) => (mayManage(call, id) ? id : []));
+      const gymWide = mayManage(call, null);
+      return { accounts: accountAnswers(call), canEdit: gymWide || branchIds.length > 0, manageScope: { gymWide, branchIds } };
+    },
+  },
+
+  create: {
+    allow: (call, { branchId }) => mayManage(call, branchId),
+    key: { field: "requestKey", space: "receivingAccounts.create" },
+    run: (call, { branchId, kind, label }) => {
+      const { records, now, assignment } = call;
+      if (branchId !== null) records.need(branches, branchId, "branch not found");
+      refuseTakenLabel(call, label);
+      const by = assignment.id;
+      const account = { id: crypto.randomUUID(), branchId, kind, label, active: true, version: 1 };
+      records.put(receivingAccounts, { ...account, createdAt: now, createdBy: by, updatedAt: now, updatedBy: by });
+      return { accounts: accountAnswers(call), replayed: false };
+    },
+  },
+
+  update: {
+    key: { field: "requestKey", space: "receivingAccounts.update" },
+    run: (call, { id, expectedVersion, branchId, kind, label, active }) => {
+      const { records, now, assignment } = call;
+      const account = records.need(receivingAccounts, id, "receiving account not found");
+      const scope = branchId === undefined ? account.branchId : branchId;
+      // Whoever moves an account must manage both the branch that it leaves and the one that it comes to.
+      refuseUnless(mayManage(call, account.branchId) && mayManage(call, scope));
+      if (scope !== null) records.need(branches, scope, "branch not found");
+      if (expectedVersion !== account.version) refuse(409, "the receiving account was changed since it was read");
+      if (label !== undefined) refuseTakenLabel(call, label, id);
+      records.put(receivingAccounts, {
+        ...account,
+        branchId: scope,
+        kind: kind ?? account.kind,
+        label: label ?? account.label,
+        active: active ?? account.active,
+        version: account.version + 1,
+        updatedAt: now,
+        updatedBy: assignment.id,
+      });
+      return { accounts: accountAnswers(call), replayed: false };
+    },
+  },
+});
+
+function mayManage({ holds }: GymCall, branchId: string | null): boolean {
+  return holds("finance.receiving_accounts.manage", branchId);
+}
+
+function accountAnswers(call: GymCall): (ReceivingAccount & { editable: boolean })[] {
+  const accounts = call.records.all(receivingAccounts).toReversed();
+  return accounts.map((account) => ({ ...account, editable: mayManage(call, account.branchId) }));
+}
+
+function refuseTakenLabel({ records }: GymCall, label: string, ownId?: string): void {
+  const taken = records.all(receivingAccounts).some((account) => account.id !== ownId && account.label.toLowerCase() === label.toLowerCase());
+  if (taken) refuse(409, "another receiving account already has this label");
+}

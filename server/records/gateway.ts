@@ -1,0 +1,40 @@
+import { recordKind, sharedRecordKind } from "./record-kind";
+
+/**
+ * The gym's account at the online payment gateway. This server never calls the gateway, so of the secrets it keeps
+ * only hashes: they prove that a secret was given and can't be read back.
+ */
+export type GatewayConfig = {
+  id: "current";
+  mode: "test" | "live";
+  keyId: string;
+  keySecretHash: string;
+  webhookSecretHash: string;
+  webhookTokenHash: string;
+  /** Whether receipts of the gateway are recorded. */
+  enabled: boolean;
+  updatedAt: string;
+};
+
+/** Which gym uses a key id (the record's id); no two gyms share one. */
+export type GatewayKeyOwner = { id: string; gymId: string };
+
+export type GatewayCapture = {
+  id: string;
+  providerPaymentId: string;
+  providerEventId: string;
+  amountMinor: number;
+  currency: string;
+  recordedAt: string;
+  /** Money of the gateway's test mode is no money and settles nothing. */
+  testMode: boolean;
+  /** The payment that its allocation recorded. */
+  paymentId: string | null;
+};
+
+export type GatewayEvent = { id: string; providerEventId: string; eventType: string; receivedAt: string; captureId: string | null };
+
+export const gatewayConfigs = recordKind<GatewayConfig>("gatewayConfigs");
+export const gatewayKeyOwners = sharedRecordKind<GatewayKeyOwner>("gatewayKeyOwners");
+export const gatewayCaptures = recordKind<GatewayCapture>("gatewayCaptures");
+export const gatewayEvents = recordKind<GatewayEvent>("gatewayEvents");
