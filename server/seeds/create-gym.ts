@@ -5,6 +5,7 @@ import type { Account } from "../records/accounts";
 import { type Branch, branches, type Gym, gyms } from "../records/gyms";
 import type { Records } from "../records/records";
 import { type StaffAssignment, staffAssignments } from "../records/staff";
+import { seedDefaultPlans } from "./default-plans";
 import type { GymSeed } from "./gym-seed";
 import type { SeededRandom } from "./seeded-random";
 
@@ -32,7 +33,7 @@ export function createGym({ records, owner, details, createdAt, now, random, fam
     timezoneLastChanged: null,
     currency: details.currency,
     branchPlansEnabled: details.branchPlans ?? false,
-    branchPlansVersion: 0,
+    branchPlansVersion: details.branchPlans ? 1 : 0,
     memberTrialsEnabled: false,
     memberTrialsVersion: 0,
     lastMemberNumber: 0,
@@ -63,6 +64,7 @@ export function createGym({ records, owner, details, createdAt, now, random, fam
   own.put(branches, firstBranch);
   own.put(staffAssignments, assignment);
   const seed: GymSeed = { records: own, gym, owner: assignment, firstBranch, now, today: businessDateAt(now, gym.timezone), random };
+  seedDefaultPlans(seed);
   for (const family of families) family.seedEveryGym?.(seed);
   return seed;
 }

@@ -16,8 +16,19 @@ export type GymSeed = {
   random: SeededRandom;
 };
 
-/** The sample gym with its branches, staff, plans, members, periods and visits. */
+/** The sample gym with its branches, staff and their grants, plans, members, periods and visits. */
 export type SampleGymSeed = GymSeed & {
   branches: { main: Branch; second: Branch; deactivated: Branch };
-  staff: { owner: StaffAssignment; admin: StaffAssignment; reception: StaffAssignment; trainer: StaffAssignment; ended: StaffAssignment };
+  staff: SampleStaff;
+};
+
+export type SampleStaff = {
+  owner: StaffAssignment;
+  admin: StaffAssignment;
+  reception: StaffAssignment;
+  /** A role without rights. */
+  trainer: StaffAssignment;
+  /** Works in the second gym too. */
+  visiting: StaffAssignment;
+  ended: StaffAssignment;
 };

@@ -1,53 +1,102 @@
 import { families } from "../families";
 import { type Account, accounts } from "../records/accounts";
+import { type Branch, branches, gyms } from "../records/gyms";
 import { Records } from "../records/records";
-import { type StaffAssignment, staffAssignments } from "../records/staff";
+
 import type { Service } from "../service";
 import { createGym } from "./create-gym";
+import type { GymSeed, SampleGymSeed } from "./gym-seed";
+import { seedSampleAccess } from "./sample-access";
+import { seedSampleMembers } from "./sample-members";
+import { seedSamplePlans } from "./sample-plans";
+import { seedSampleStaff } from "./sample-staff";
+import { daysAgo } from "./sample-times";
+import { seedSampleVisits } from "./sample-visits";
 import { SeededRandom } from "./seeded-random";
 
-const DAY = 86_400_000;
+const SEED = 20_311;
+const OPENED_DAYS_AGO = 400;
 
-/** Makes the sample gym and its accounts anew. The same seed gives the same gym, moved to the present day. */
-export function seedSample({ store, clock }: Service, _memberCount: number): void {
-  const random = new SeededRandom(20_311);
-  const now = clock.now;
-  const createdAt = new Date(clock.time - 400 * DAY).toISOString();
+/** Makes the accounts, the sample gym and a small second one. The same seed gives the same gym, moved to the present day. */
+export function seedSample({ store, clock }: Pick<Service, "store" | "clock">, memberCount: number): void {
   store.write(() => {
+    const now = clock.now;
+    const random = new SeededRandom(SEED);
     const records = new Records(store, null, false);
-    const account = (email: string, name: string, onboarded = true): Account =>
-      records.put(accounts, {
-        id: random.id(),
-        email,
-        name,
-        mobileNumber: null,
-        emailVerified: true,
-        image: null,
-        createdAt,
-        updatedAt: createdAt,
-        onboardingCompletedAt: onboarded ? createdAt : null,
-      });
-    const owner = account("owner@tovrek.test", "Meera Nair");
-    const people = {
-      admin: account("admin@tovrek.test", "Arjun Rao"),
-      reception: account("reception@tovrek.test", "Divya Menon"),
-    };
-    account("new@tovrek.test", "", false);
-    const details = { businessName: "Harbour Strength Club", city: "Kochi", branchName: "Marine Drive", timezone: "Asia/Kolkata", currency: "INR" };
-    const gym = createGym({ records, owner, details, createdAt, now, random, families });
-    for (const [role, { id }] of Object.entries(people)) {
-      const assignment: StaffAssignment = {
-        id: random.id(),
-        accountId: id,
-        role,
-        startsAt: createdAt,
-        endedAt: null,
-        endedByAssignmentId: null,
-        endReason: null,
-        homeBranchId: gym.firstBranch.id,
-        mayRecordMeasurements: false,
-      };
-      gym.records.put(staffAssignments, assignment);
-    }
+    const createdAt = daysAgo(now, OPENED_DAYS_AGO);
+    const people = seedAccounts(records, random, createdAt);
+
+    const sample = createGym({
+      records,
+      owner: people.owner,
+      details: {
+        businessName: "Harbour Strength Club",
+        city: "Kochi",
+        branchName: "Marine Drive",
+        timezone: "Asia/Kolkata",
+        currency: "INR",
+        branchPlans: true,
+      },
+      createdAt,
+      now,
+      random,
+      families,
+    });
+    const second = createGym({
+      records,
+      owner: people.visiting,
+      details: { businessName: "Hillside Yoga Room", city: "Munnar", timezone: "Asia/Kolkata", currency: "INR" },
+      createdAt,
+      now,
+      random,
+      families,
+    });
+    seedGym(sample, people, memberCount);
+    seedSamplePlans(second);
+    seedSampleMembers(second, { count: Math.min(8, memberCount), branchIds: [second.firstBranch.id] });
   });
+}
+
+type People = ReturnType<typeof seedAccounts>;
+
+function seedAccounts(records: Records, random: SeededRandom, createdAt: string) {
+  const account = (email: string, name: string | null, onboardingCompletedAt: string | null = createdAt): Account =>
+    records.put(accounts, {
+      id: random.id(),
+      email,
+      name,
+      mobileNumber: null,
+      emailVerified: true,
+      image: null,
+      createdAt,
+      updatedAt: createdAt,
+      onboardingCompletedAt,
+    });
+  return {
+    owner: account("owner@tovrek.test", "Meera Nair"),
+    admin: account("admin@tovrek.test", "Arjun Rao"),
+    reception: account("reception@tovrek.test", "Divya Menon"),
+    newcomer: account("new@tovrek.test", null, null),
+    trainer: account("trainer@tovrek.test", "Joel Mathew"),
+    visiting: account("both@tovrek.test", "Kavya Pillai"),
+    ended: account("former@tovrek.test", "Sunil Das"),
+  };
+}
+
+function seedGym(gym: GymSeed, people: People, memberCount: number): void {
+  const { records, random, firstBranch: main } = gym;
+  const branch = (name: string, deactivatedAt: string | null): Branch =>
+    records.put(branches, { ...main, id: random.id(), name, status: deactivatedAt ? "deactivated" : "active", deactivatedAt });
+  const second = branch("Fort Kochi", null);
+  const deactivated = branch("Old Market Road", daysAgo(gym.now, 120));
+
+  const staff = seedSampleStaff(gym, people, { main, second });
+  seedSamplePlans(gym);
+  seedSampleMembers(gym, { count: memberCount, branchIds: [main.id, second.id] });
+
+  seedSampleVisits(gym, { branches: [main, second], recordedBy: [staff.admin.id, staff.reception.id, staff.visiting.id] });
+  seedSampleAccess(gym, staff);
+
+  const sample: SampleGymSeed = { ...gym, gym: records.get(gyms, gym.gym.id) ?? gym.gym, branches: { main, second, deactivated }, staff };
+  for (const family of families) family.seedSampleGym?.(sample);
 }

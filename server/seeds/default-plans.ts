@@ -1,0 +1,17 @@
+import { PLAN_KINDS, type PlanKind } from "@/contracts/membership-plan-lists";
+import { membershipPlans } from "../records/membership-plans";
+import type { GymSeed } from "./gym-seed";
+
+export const DEFAULT_LABELS: Readonly<Record<PlanKind, string>> = {
+  monthly: "Monthly",
+  quarterly: "Quarterly",
+  half_yearly: "Half-yearly",
+  yearly: "Yearly",
+};
+
+/** Each duration has a plan from the start; it can be sold once it has a price. */
+export function seedDefaultPlans({ records, random, gym }: GymSeed): void {
+  for (const planKind of PLAN_KINDS) {
+    records.put(membershipPlans, { id: random.id(), planKind, legacyDefault: true, firstLabel: DEFAULT_LABELS[planKind], createdAt: gym.createdAt });
+  }
+}
