@@ -52,6 +52,14 @@ export function arrange(server: TestServer, { gymId }: SignedIn) {
         return records.put(membershipPeriods, { id: randomUUID(), memberId, ...named, ...dates, ...scope, ...change });
       }),
 
+    /** Takes every finance right of the sample gym away, so that a test can give its own. */
+    withoutRights: ({ accountId }: SignedIn) =>
+      write(() => {
+        for (const { id } of records.where(staffAssignments, { accountId })) {
+          for (const grant of records.where(financeGrants, { assignmentId: id })) records.remove(financeGrants, grant.id);
+        }
+      }),
+
     grant: ({ accountId }: SignedIn, capability: FinanceCapability, branchId: string | null = null) =>
       write(() => {
         const [assignment] = records.where(staffAssignments, { accountId });

@@ -63,6 +63,7 @@ test("an archived member's report is refused with a reason that says so, and the
 test("each payment right opens what belongs to it, at its branch", async () => {
   const { report } = await owner.api.membershipPayments.report(reportOf(gym.member().id));
   const upi = (await owner.api.membershipPayments.report(reportOf(gym.member().id, { method: "upi" }))).report;
+  gym.withoutRights(reception);
   await expect(reception.api.membershipPayments.queue()).rejects.toMatchObject(refused(403));
   await expect(reception.api.membershipPayments.report(reportOf(gym.member().id))).rejects.toMatchObject(refused(403));
 
