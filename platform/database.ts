@@ -1,16 +1,69 @@
-import type { DriverDb } from "./database-types";
+import { Directory, Paths } from "expo-file-system";
+import { deleteDatabaseAsync, openDatabaseAsync, type SQLiteStatement } from "expo-sqlite";
+import { runTransaction } from "./database-transaction";
+import type { DriverDb, SqlValue } from "./database-types";
+import { isWorthKeeping, KeptStatements } from "./kept-statements";
+import { Turns } from "./turns";
 
 /** Opens a database file by its name alone; a new one is made empty. */
-export async function openDriverDb(_fileName: string): Promise<DriverDb> {
-  throw new Error("not there yet");
+export async function openDriverDb(fileName: string): Promise<DriverDb> {
+  // A shared connection would be given its key twice and closed under its other user.
+  const db = await openDatabaseAsync(fileName, { useNewConnection: true });
+  const order = new Turns();
+  const kept = new KeptStatements<SQLiteStatement>((statement) => statement.finalizeAsync());
+
+  /** Runs on the kept statement of this text; only one run at a time may own its cursor. */
+  function run<Result>(sql: string, work: (statement: SQLiteStatement) => Promise<Result>): Promise<Result> {
+    return order.run(async () => {
+      const known = kept.get(sql);
+      if (known) return work(known);
+      const statement = await db.prepareAsync(sql);
+      if (isWorthKeeping(sql)) {
+        await kept.keep(sql, statement);
+        return work(statement);
+      }
+      try {
+        return await work(statement);
+      } finally {
+        await statement.finalizeAsync();
+      }
+    });
+  }
+
+  async function exec(sql: string, params: readonly SqlValue[] = []): Promise<void> {
+    await run(sql, async (statement) => {
+      await statement.executeAsync([...params]);
+    });
+  }
+
+  return {
+    exec,
+    queryFirst: <Row>(sql: string, params: readonly SqlValue[] = []) =>
+      run(sql, async (statement) => {
+        const result = await statement.executeAsync<Row>([...params]);
+        const row = await result.getFirstAsync();
+        // An unfinished cursor would keep the file locked for other connections.
+        await result.resetAsync();
+        return row;
+      }),
+    queryAll: <Row>(sql: string, params: readonly SqlValue[] = []) =>
+      run(sql, async (statement) => (await statement.executeAsync<Row>([...params])).getAllAsync()),
+    transaction: (work) => runTransaction(exec, work),
+    close: () =>
+      order.run(async () => {
+        await kept.giveUpAll();
+        await db.closeAsync();
+      }),
+  };
 }
 
 /** Deletes a closed database file together with its side files. */
-export async function deleteDriverDb(_fileName: string): Promise<void> {
-  throw new Error("not there yet");
+export function deleteDriverDb(fileName: string): Promise<void> {
+  return deleteDatabaseAsync(fileName);
 }
 
 /** The names of the files in the database folder. */
 export async function listDriverDbFiles(): Promise<string[]> {
-  throw new Error("not there yet");
+  const folder = new Directory(Paths.document, "SQLite");
+  return folder.exists ? folder.list().map((entry) => entry.name) : [];
 }

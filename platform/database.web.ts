@@ -1,0 +1,56 @@
+import { settled, stored } from "./browser-store";
+import { keepDatabaseFiles } from "./database-files";
+import type { DriverDb } from "./database-types";
+
+/** The file system below the engine keeps its files in one database of the browser's storage, under this name. */
+const FOLDER = "tovrek-gym-files";
+
+let engine: Promise<(fileName: string) => Promise<DriverDb>> | undefined;
+
+/** The engine weighs megabytes, so it is loaded when the first database is opened. */
+async function open(fileName: string): Promise<DriverDb> {
+  engine ??= import("./browser-database-engine").then(({ startBrowserEngine }) => startBrowserEngine(FOLDER));
+  engine.catch(() => {
+    engine = undefined;
+  });
+  return (await engine)(fileName);
+}
+
+/** Works in the folder without the engine; nothing when no database was ever opened. */
+async function inFolder<Result>(work: (folder: IDBDatabase) => Promise<Result>): Promise<Result | null> {
+  const request = indexedDB.open(FOLDER);
+  let missing = false;
+  // An empty folder made here would lack the engine's own layout.
+  request.onupgradeneeded = () => {
+    missing = true;
+    request.transaction?.abort();
+  };
+  const folder = await settled(request).catch((failure) => {
+    if (missing) return null;
+    throw failure;
+  });
+  if (!folder) return null;
+  try {
+    return await work(folder);
+  } finally {
+    folder.close();
+  }
+}
+
+/** As in `database.ts`, with the files kept in the browser's storage. */
+export const { openDriverDb, deleteDriverDb, listDriverDbFiles } = keepDatabaseFiles(open, {
+  list: async () => {
+    const paths = await inFolder((folder) => settled(folder.transaction("metadata").objectStore("metadata").getAllKeys()));
+    return (paths ?? []).map((path) => String(path).slice(1));
+  },
+  remove: async (fileNames) => {
+    await inFolder(async (folder) => {
+      const transaction = folder.transaction(["metadata", "blocks"], "readwrite", { durability: "strict" });
+      for (const path of fileNames.map((fileName) => `/${fileName}`)) {
+        transaction.objectStore("metadata").delete(path);
+        transaction.objectStore("blocks").delete(IDBKeyRange.bound([path], [path, []]));
+      }
+      await stored(transaction);
+    });
+  },
+});
