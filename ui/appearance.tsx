@@ -35,12 +35,6 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
   return <AppearanceContext value={appearance}>{children}</AppearanceContext>;
 }
 
-/** Shows its children in one scheme, whatever the phone and its user chose. */
-export function FixedAppearance({ scheme, children }: { scheme: ThemeScheme; children: ReactNode }) {
-  const appearance = useMemo(() => ({ preference: scheme, scheme, setPreference: ignoreChoice }), [scheme]);
-  return <AppearanceContext value={appearance}>{children}</AppearanceContext>;
-}
-
 export function useAppearancePreference(): Pick<Appearance, "preference" | "setPreference"> {
   const appearance = use(AppearanceContext);
   return appearance ?? OUTSIDE;

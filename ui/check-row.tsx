@@ -47,7 +47,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacingTokens.md,
     paddingVertical: spacingTokens.sm,
   },
-  mark: { width: 20, textAlign: "center", fontSize: typographyTokens.sizes.rowTitle },
+  mark: { minWidth: 20, textAlign: "center", fontSize: typographyTokens.sizes.rowTitle },
   texts: { flex: 1, gap: 2 },
   label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
   detail: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption, lineHeight: 17 },

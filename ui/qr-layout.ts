@@ -29,9 +29,9 @@ export type QrLayout = {
 export function qrMatrix(text: string): QrMatrix | null {
   if (!text) return null;
   try {
-    qrcode.stringToBytes = qrcode.stringToBytesFuncs["UTF-8"]!;
     const code = qrcode(0, GENERATOR_LEVELS[QR_ERROR_CORRECTION_LEVEL]);
-    code.addData(text);
+    // The generator takes each character for one byte.
+    code.addData(String.fromCharCode(...new TextEncoder().encode(text)));
     code.make();
     const modules = Array.from({ length: code.getModuleCount() }, (_, index) => index);
     return modules.length > 0 ? modules.map((row) => modules.map((column) => code.isDark(row, column))) : null;

@@ -1,0 +1,100 @@
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { ActionButton } from "@/ui/action-button";
+import { ChipScroller, FilterRow } from "@/ui/chip-rows";
+import { ErrorBlock } from "@/ui/error-block";
+import { FocusPressable } from "@/ui/focus-ring";
+import { LoadingBlock } from "@/ui/loading-block";
+import { Metric } from "@/ui/metric";
+import { Notice } from "@/ui/notice";
+import { OptionChip } from "@/ui/option-chip";
+import { Panel } from "@/ui/panel";
+import { Row } from "@/ui/row";
+import { sharedStyles } from "@/ui/shared-styles";
+import { Pill, StatusChip } from "@/ui/status-chip";
+import type { StatusTone } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+
+const TONES: readonly StatusTone[] = ["success", "warning", "danger", "pending", "neutral", "info"];
+
+export function ButtonSamples() {
+  const [presses, setPresses] = useState(0);
+  const press = () => setPresses((count) => count + 1);
+  return (
+    <>
+      <Panel title="Check in" info={["The first paragraph says what the panel is for.", "The second one names what it leaves out."]}>
+        <ThemedText style={sharedStyles.meta}>{`Pressed ${presses} times`}</ThemedText>
+        <ActionButton label="Record visit" onPress={press} />
+        <ActionButton label="Choose another member" variant="quiet" onPress={press} />
+        <ActionButton label="Recording is off" disabled onPress={press} />
+        <ActionButton label="Nothing to undo" variant="quiet" disabled onPress={press} />
+      </Panel>
+      <Panel title="Members" action={<ActionButton label="Add" variant="quiet" onPress={press} />}>
+        <FocusPressable role="link" onPress={press} style={styles.link}>
+          <ThemedText tone="accent" style={sharedStyles.meta}>
+            Use a different email
+          </ThemedText>
+        </FocusPressable>
+      </Panel>
+      <Notice label="Works offline">Check-ins and cash payments are kept on this phone and sent when the connection is back.</Notice>
+      <LoadingBlock what="today's arrivals" />
+      <ErrorBlock message="The visit could not be recorded." onRetry={press} />
+    </>
+  );
+}
+
+const BRANCHES = ["All branches", "Indiranagar", "Koramangala", "Whitefield", "Jayanagar"];
+
+export function ChipSamples() {
+  const [branch, setBranch] = useState(BRANCHES[1]);
+  const [archived, setArchived] = useState(false);
+  return (
+    <>
+      <ChipScroller>
+        {BRANCHES.map((name) => (
+          <OptionChip key={name} label={name} selected={name === branch} onPress={() => setBranch(name)} />
+        ))}
+      </ChipScroller>
+      <FilterRow>
+        <OptionChip label="With archived" selected={archived} onPress={() => setArchived(!archived)} />
+        <OptionChip label="Not available" selected={false} disabled onPress={() => setArchived(true)} />
+        <OptionChip label="Always on" selected disabled onPress={() => setArchived(false)} />
+      </FilterRow>
+      <View style={styles.wrapping}>
+        {TONES.map((tone) => (
+          <StatusChip key={tone} label={tone} tone={tone} />
+        ))}
+        <Pill label="Expires in 3 days" />
+      </View>
+    </>
+  );
+}
+
+export function TextSamples() {
+  return (
+    <>
+      <View style={styles.wrapping}>
+        <Metric label="Arrivals today" value="148" />
+        <Metric label="In the gym now" value="37" />
+        <Metric label="Collected" value="₹12.4L" />
+      </View>
+      <Panel title="Asha Venkataraman-Krishnamurthy">
+        <Row label="Member number" value="M-0042" />
+        <Row label="Membership" value="Quarterly, until 5 Mar 2031" />
+        <Row label="Emergency contact" value="Venkatesh Krishnamurthy, +91 98765 43210" />
+        {(["text", "muted", "accent", "danger", "warning", "success"] as const).map((tone) => (
+          <ThemedText key={tone} tone={tone} style={sharedStyles.meta}>{`A line in the tone ${tone}`}</ThemedText>
+        ))}
+        <ThemedText tone="muted" style={sharedStyles.note}>
+          A note explains in one or two lines what the figures above leave out.
+        </ThemedText>
+      </Panel>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  link: { minHeight: 44, justifyContent: "center", alignSelf: "flex-start" },
+  wrapping: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+});

@@ -1,0 +1,96 @@
+import type { ReactNode } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { useAppearancePreference } from "@/ui/appearance";
+import { FilterRow } from "@/ui/chip-rows";
+import { OptionChip } from "@/ui/option-chip";
+import { PullRefreshControl } from "@/ui/pull-refresh-control";
+import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/screen-refresh";
+import { fontFamilies, typographyTokens } from "@/ui/theme";
+import { THEME_PREFERENCE_LABELS, THEME_PREFERENCES } from "@/ui/theme-preference";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { ButtonSamples, ChipSamples, TextSamples } from "./block-samples";
+import { BarChartSamples, DonutChartSamples, TrendChartSamples } from "./chart-samples";
+import { PassDocumentSample, ReportDocumentSample } from "./document-samples";
+import { FieldSamples, SheetSamples } from "./form-samples";
+import { StatePanelSamples } from "./state-samples";
+
+export function BlocksPage() {
+  return (
+    <ScreenRefreshProvider>
+      <BlocksScroller />
+    </ScreenRefreshProvider>
+  );
+}
+
+function BlocksScroller() {
+  const { active, refreshing, onRefresh } = useScreenRefreshState();
+  return (
+    <ScrollView role="main" refreshControl={<PullRefreshControl enabled={active} refreshing={refreshing} onRefresh={onRefresh} />}>
+      <View style={styles.column}>
+        <ThemedText role="heading" aria-level={1} style={styles.title}>
+          Interface kit
+        </ThemedText>
+        <AppearanceChoice />
+        <Section title="Buttons and notices">
+          <ButtonSamples />
+        </Section>
+        <Section title="Chips">
+          <ChipSamples />
+        </Section>
+        <Section title="Texts and figures">
+          <TextSamples />
+        </Section>
+        <Section title="Form fields">
+          <FieldSamples />
+        </Section>
+        <Section title="Sheets">
+          <SheetSamples />
+        </Section>
+        <Section title="State panels">
+          <StatePanelSamples />
+        </Section>
+        <Section title="Charts">
+          <BarChartSamples />
+          <TrendChartSamples />
+          <DonutChartSamples />
+        </Section>
+        <Section title="Documents">
+          <PassDocumentSample />
+          <ReportDocumentSample />
+        </Section>
+      </View>
+    </ScrollView>
+  );
+}
+
+function AppearanceChoice() {
+  const { preference, setPreference } = useAppearancePreference();
+  return (
+    <View role="radiogroup" aria-label="Appearance">
+      <FilterRow>
+        {THEME_PREFERENCES.map((choice) => (
+          <OptionChip key={choice} label={THEME_PREFERENCE_LABELS[choice]} selected={choice === preference} onPress={() => setPreference(choice)} />
+        ))}
+      </FilterRow>
+    </View>
+  );
+}
+
+function Section({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <View style={styles.section}>
+      <ThemedText role="heading" aria-level={2} style={styles.sectionTitle}>
+        {title}
+      </ThemedText>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg, gap: spacingTokens.xl },
+  title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
+  section: { gap: spacingTokens.md },
+  sectionTitle: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.section },
+});

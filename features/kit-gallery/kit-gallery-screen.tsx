@@ -1,0 +1,26 @@
+import { useLocalSearchParams } from "expo-router";
+import { StatusBar, View } from "react-native";
+import { useFonts } from "@/platform/fonts";
+import { AppearanceProvider, useAppearanceScheme } from "@/ui/appearance";
+import { fontSources } from "@/ui/fonts";
+import { useThemeColors } from "@/ui/theme";
+import { BlocksPage } from "./blocks-page";
+import { LongListPage } from "./long-list-page";
+
+/** Every block of the interface in every state; `list=ours` and `list=plain` show a long list alone, to measure its scrolling. */
+export function KitGalleryScreen() {
+  const [fontsLoaded] = useFonts(fontSources);
+  return <AppearanceProvider>{fontsLoaded ? <GalleryPage /> : null}</AppearanceProvider>;
+}
+
+function GalleryPage() {
+  const { list } = useLocalSearchParams<{ list?: string }>();
+  const colors = useThemeColors();
+  const scheme = useAppearanceScheme();
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.background }}>
+      <StatusBar barStyle={scheme === "dark" ? "light-content" : "dark-content"} />
+      {list === "ours" || list === "plain" ? <LongListPage plain={list === "plain"} /> : <BlocksPage />}
+    </View>
+  );
+}

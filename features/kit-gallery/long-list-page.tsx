@@ -1,0 +1,70 @@
+import Ionicons from "@expo/vector-icons/Ionicons";
+import { FlatList, StyleSheet, View } from "react-native";
+import { formatDayShort } from "@/ui/display-dates";
+import { FocusPressable } from "@/ui/focus-ring";
+import { sharedStyles } from "@/ui/shared-styles";
+import { StatusChip } from "@/ui/status-chip";
+import { useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { VirtualList } from "@/ui/virtual-list";
+
+type SampleMember = { id: string; name: string; number: string; state: "Active" | "Ends soon" | "Ended"; lastDate: string };
+
+const FIRST_NAMES = ["Asha", "Ravi", "Meera", "Imran", "Divya", "Joseph", "Lakshmi", "Arjun", "Fatima", "Karthik"];
+const LAST_NAMES = ["Rao", "Sharma", "Krishnamurthy", "D'Souza", "Khan", "Iyer", "Patel", "Nair"];
+const STATES = ["Active", "Active", "Active", "Ends soon", "Ended"] as const;
+
+const MEMBERS: SampleMember[] = Array.from({ length: 10_000 }, (_, index) => ({
+  id: `member-${index}`,
+  name: `${FIRST_NAMES[index % FIRST_NAMES.length]} ${LAST_NAMES[index % LAST_NAMES.length]}`,
+  number: `M-${String(index + 1).padStart(5, "0")}`,
+  state: STATES[index % STATES.length]!,
+  lastDate: `2031-${String((index % 12) + 1).padStart(2, "0")}-${String((index % 28) + 1).padStart(2, "0")}`,
+}));
+
+/** The same rows in the application's own list or in the platform's. */
+export function LongListPage({ plain }: { plain: boolean }) {
+  const list = { data: MEMBERS, renderItem: renderMember, keyExtractor: idOf, testID: "long-list" };
+  return plain ? <FlatList {...list} /> : <VirtualList {...list} />;
+}
+
+function renderMember({ item }: { item: SampleMember }) {
+  return <SampleMemberRow member={item} />;
+}
+
+function idOf(member: SampleMember): string {
+  return member.id;
+}
+
+function SampleMemberRow({ member }: { member: SampleMember }) {
+  const colors = useThemeColors();
+  const tone = member.state === "Active" ? "success" : member.state === "Ends soon" ? "warning" : "neutral";
+  return (
+    <FocusPressable
+      role="button"
+      aria-label={`${member.name}, ${member.number}, ${member.state}`}
+      style={({ pressed }) => [styles.row, { borderBottomColor: colors.line, opacity: pressed ? 0.75 : 1 }]}
+    >
+      <View style={[styles.initials, { backgroundColor: colors.soft }]}>
+        <ThemedText tone="accent" style={sharedStyles.meta}>
+          {member.name.slice(0, 1)}
+        </ThemedText>
+      </View>
+      <View style={styles.texts}>
+        <ThemedText numberOfLines={1} style={sharedStyles.gymName}>
+          {member.name}
+        </ThemedText>
+        <ThemedText tone="muted" style={sharedStyles.meta}>{`${member.number} · until ${formatDayShort(member.lastDate)}`}</ThemedText>
+      </View>
+      <StatusChip label={member.state} tone={tone} />
+      <Ionicons name="chevron-forward" size={16} color={colors.muted} />
+    </FocusPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 72, flexDirection: "row", alignItems: "center", gap: spacingTokens.md, paddingHorizontal: spacingTokens.lg, borderBottomWidth: 1 },
+  initials: { width: 40, height: 40, borderRadius: 20, alignItems: "center", justifyContent: "center" },
+  texts: { flex: 1, gap: 2 },
+});

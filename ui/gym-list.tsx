@@ -1,0 +1,68 @@
+import Ionicons from "@expo/vector-icons/Ionicons";
+import { use } from "react";
+import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
+import { SafeAreaInsetsContext } from "react-native-safe-area-context";
+import { FocusPressable } from "./focus-ring";
+import { useModalAnimation } from "./modal-animation";
+import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
+import { SCRIM, spacingTokens } from "./tokens";
+
+export type GymChoice = { id: string; name: string };
+
+type GymListProps = {
+  visible: boolean;
+  gyms: readonly GymChoice[];
+  selectedId: string | null;
+  onChoose: (businessId: string) => void;
+  onClose: () => void;
+};
+
+/** The sheet at the bottom of the screen in which a gym is chosen. */
+export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymListProps) {
+  const colors = useThemeColors();
+  const animation = useModalAnimation("fade");
+  const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
+  return (
+    <Modal transparent visible={visible} animationType={animation} onRequestClose={onClose} aria-label="Choose a gym">
+      <Pressable role="button" aria-label="Close the gym list" tabIndex={-1} style={styles.backdrop} onPress={onClose} />
+      <View accessibilityViewIsModal style={[styles.sheet, { backgroundColor: colors.panel, paddingBottom: spacingTokens.lg + bottomInset }]}>
+        <Text role="heading" aria-level={2} style={[styles.title, { color: colors.text }]}>
+          Choose a gym
+        </Text>
+        <ScrollView style={styles.list}>
+          {gyms.map((gym) => {
+            const selected = gym.id === selectedId;
+            return (
+              <FocusPressable
+                key={gym.id}
+                role="button"
+                // Phones read the first, browsers the second: there a button has no "selected".
+                accessibilityState={{ selected }}
+                aria-current={selected}
+                onPress={() => onChoose(gym.id)}
+                style={({ pressed }) => [styles.row, { borderTopColor: colors.line, opacity: pressed ? 0.75 : 1 }]}
+              >
+                <Text style={[styles.name, { color: colors.text }]}>{gym.name}</Text>
+                {selected ? <Ionicons name="checkmark" size={20} color={colors.accent} /> : null}
+              </FocusPressable>
+            );
+          })}
+        </ScrollView>
+      </View>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { flex: 1, backgroundColor: SCRIM },
+  sheet: {
+    maxHeight: "80%",
+    paddingTop: spacingTokens.lg,
+    paddingHorizontal: spacingTokens.lg,
+    gap: spacingTokens.md,
+  },
+  title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
+  list: { flexGrow: 0, flexShrink: 1 },
+  row: { minHeight: 52, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, borderTopWidth: 1, paddingVertical: spacingTokens.sm },
+  name: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.rowTitle },
+});
