@@ -1,3 +1,64 @@
+import { FOLLOW_UP_QUEUE_LIMIT, FOLLOW_UP_TIMELINE_LIMIT } from "@/contracts/payment-follow-up-limits";
+import type { ReportedPaymentMethod } from "@/contracts/payment-methods";
+import type { GymCall } from "../calls/call";
 import { family } from "../calls/family";
+import { refuse } from "../calls/refusal";
+import { isOpenReport, type PaymentReport, paymentFollowUps, paymentReports } from "../records/payments";
+import { openReports, reportAnswer } from "./payment-answers";
+import { refuseUnless, seesAnyPayments, seesPayments } from "./payment-rights";
 
-export const membershipPaymentFollowUpsFamily = family("membershipPaymentFollowUps", {});
+export const membershipPaymentFollowUpsFamily = family("membershipPaymentFollowUps", {
+  add: {
+    allow: seesAnyPayments,
+    key: { field: "requestKey" },
+    run: (call, { reportId, note, nextFollowUpOn = null }) => {
+      const { records, now, assignment } = call;
+      if (!isOpenReport(visibleReport(call, reportId))) refuse(409, "the payment report is not open any more");
+      const event = { id: crypto.randomUUID(), reportId, note, nextFollowUpOn, recordedByAssignmentId: assignment.id, recordedAt: now };
+      return { followUp: records.put(paymentFollowUps, event), replayed: false };
+    },
+  },
+
+  timeline: {
+    allow: seesAnyPayments,
+    run: (call, { reportId }) => {
+      const { events, ...next } = followUpsOf(call, visibleReport(call, reportId));
+      return { reportId, ...next, events: events.slice(0, FOLLOW_UP_TIMELINE_LIMIT), truncated: events.length > FOLLOW_UP_TIMELINE_LIMIT };
+    },
+  },
+
+  queue: {
+    allow: seesAnyPayments,
+    run: (call) => {
+      // Online money is no promise: nobody has to be asked for it.
+      const waiting = openReports(call).filter(({ method }) => method !== "razorpay");
+      return { reports: waiting.slice(0, FOLLOW_UP_QUEUE_LIMIT).map((report) => queueRow(call, report)), truncated: waiting.length > FOLLOW_UP_QUEUE_LIMIT };
+    },
+  },
+});
+
+function visibleReport(call: GymCall, reportId: string): PaymentReport {
+  const report = call.records.need(paymentReports, reportId, "payment report not found");
+  refuseUnless(seesPayments(call, report.receivingBranchId));
+  return report;
+}
+
+/** The newest follow-up alone says when the next one is due. */
+function followUpsOf({ records, today }: GymCall, { id }: PaymentReport) {
+  const events = records.where(paymentFollowUps, { reportId: id }).toReversed();
+  const nextFollowUpOn = events[0]?.nextFollowUpOn ?? null;
+  return { events, nextFollowUpOn, followUpDue: nextFollowUpOn !== null && nextFollowUpOn <= today };
+}
+
+function queueRow(call: GymCall, report: PaymentReport) {
+  const { memberId: _, reportedMoneyAt: __, reportedExternalReference: ___, referenceKind: ____, method, status, ...row } = reportAnswer(call.records, report);
+  const { events, ...next } = followUpsOf(call, report);
+  return {
+    ...row,
+    ...next,
+    method: method as ReportedPaymentMethod,
+    status: status as "pending" | "partially_confirmed",
+    followUpCount: events.length,
+    latestFollowUp: events[0] ?? null,
+  };
+}

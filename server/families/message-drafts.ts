@@ -1,3 +1,52 @@
+import { MESSAGE_DRAFT_MAX_LENGTH } from "@/contracts/message-draft-choices";
 import { family } from "../calls/family";
+import { refuse } from "../calls/refusal";
+import { amountText } from "../records/amount-text";
+import { invoices, outstandingAmount } from "../records/invoices";
+import { members } from "../records/members";
+import { membershipPeriods } from "../records/membership-periods";
+import { recordKind } from "../records/record-kind";
+import type { Records } from "../records/records";
+import { MESSAGE_TEMPLATES, type MessageFacts } from "./message-templates";
 
-export const messageDraftsFamily = family("messageDrafts", {});
+/** How many drafts a gym got on one business date (the id). */
+type DraftCount = { id: string; count: number };
+
+const draftCounts = recordKind<DraftCount>("draftCounts");
+
+const DRAFTS_A_DAY = 20;
+
+export const messageDraftsFamily = family("messageDrafts", {
+  draft: {
+    run: ({ records, gym, today }, { memberId, purpose, language, note }) => {
+      const member = records.need(members, memberId, "member not found");
+      const count = records.get(draftCounts, today)?.count ?? 0;
+      if (count >= DRAFTS_A_DAY) refuse(429, "the daily limit of drafts is reached");
+      records.put(draftCounts, { id: today, count: count + 1 });
+      const facts: MessageFacts = {
+        name: member.displayName.split(/\s+/)[0] ?? member.displayName,
+        gym: gym.name,
+        endsOn: lastValidDate(records, memberId, language === "hi" ? "hi-IN" : "en-IN"),
+        due: amountDue(records, memberId),
+        note: note ?? null,
+      };
+      return { text: MESSAGE_TEMPLATES[language][purpose](facts).slice(0, MESSAGE_DRAFT_MAX_LENGTH), source: "template" };
+    },
+  },
+});
+
+function lastValidDate(records: Records, memberId: string, locale: string): string | null {
+  const last = records
+    .where(membershipPeriods, { memberId })
+    .map((period) => period.lastValidDate)
+    .sort()
+    .at(-1);
+  const format = new Intl.DateTimeFormat(locale, { day: "numeric", month: "long", year: "numeric", timeZone: "UTC" });
+  return last ? format.format(new Date(`${last}T00:00:00Z`)) : null;
+}
+
+/** The oldest invoice that still owes money says what is due: amounts of two currencies can't be added up. */
+function amountDue(records: Records, memberId: string): string | null {
+  const owing = records.where(invoices, { memberId }).find((invoice) => outstandingAmount(records, invoice) > 0);
+  return owing ? amountText(outstandingAmount(records, owing), owing.currency) : null;
+}

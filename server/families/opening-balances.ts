@@ -1,3 +1,81 @@
+import { OPENING_BALANCE_PROVENANCE } from "@/contracts/opening-balance-kinds";
+import { isOwner } from "../calls/call";
 import { family } from "../calls/family";
+import { refuse } from "../calls/refusal";
+import { branches } from "../records/gyms";
+import { members } from "../records/members";
+import { effectiveBalance, type OpeningBalance, openingBalances } from "../records/opening-balances";
+import type { Records } from "../records/records";
 
-export const openingBalancesFamily = family("openingBalances", {});
+export const openingBalancesFamily = family("openingBalances", {
+  list: {
+    allow: isOwner,
+    run: ({ records, today }) => {
+      const balances = records.all(openingBalances).toReversed();
+      return { items: balances.map((balance) => balanceAnswer(records, balance)), businessDate: today, totals: totals(balances) };
+    },
+  },
+
+  create: {
+    allow: isOwner,
+    key: { field: "requestKey", space: "openingBalances.create" },
+    run: ({ records, gym, now, assignment }, { requestKey: _, ...balance }) => {
+      records.need(branches, balance.branchId, "branch not found");
+      if (balance.party.type === "member") records.need(members, balance.party.memberId, "member not found");
+      if (balance.currency !== gym.currency) refuse(400, `the gym works in ${gym.currency}`);
+      const recorded = { ...balance, id: crypto.randomUUID(), corrections: [], createdAt: now, createdBy: assignment.id };
+      return { item: balanceAnswer(records, records.put(openingBalances, recorded)), replayed: false };
+    },
+  },
+
+  correct: {
+    allow: isOwner,
+    key: { field: "requestKey", space: "openingBalances.correct" },
+    run: ({ records, now, assignment }, input) => {
+      const balance = records.need(openingBalances, input.openingBalanceId, "opening balance not found");
+      const last = balance.corrections.at(-1);
+      if (input.expectedVersion !== (last?.version ?? 0)) refuse(409, "the opening balance was corrected since it was read");
+      if (last?.action === "void") refuse(409, "the opening balance is voided");
+      const correction = {
+        version: input.expectedVersion + 1,
+        action: input.action,
+        previousAmountMinor: effectiveBalance(balance),
+        correctedAmountMinor: "amountMinor" in input ? input.amountMinor : null,
+        reason: input.reason,
+        evidenceReference: "evidenceReference" in input ? input.evidenceReference : null,
+        createdBy: assignment.id,
+        createdAt: now,
+      };
+      records.put(openingBalances, { ...balance, corrections: [...balance.corrections, correction] });
+      return { correction, replayed: false };
+    },
+  },
+});
+
+function balanceAnswer(records: Records, balance: OpeningBalance) {
+  const { branchId, party, corrections, ...fields } = balance;
+  const effectiveAmountMinor = effectiveBalance(balance);
+  return {
+    ...fields,
+    branch: { id: branchId, name: records.get(branches, branchId)?.name ?? "Unknown branch" },
+    party: party.type === "member" ? memberParty(records, party.memberId) : { ...party, id: null, memberNumber: null },
+    effectiveAmountMinor,
+    status: effectiveAmountMinor === 0 ? ("voided" as const) : ("active" as const),
+    corrections: [...corrections],
+    provenance: OPENING_BALANCE_PROVENANCE as typeof OPENING_BALANCE_PROVENANCE,
+  };
+}
+
+function memberParty(records: Records, id: string) {
+  const member = records.get(members, id);
+  return { type: "member" as const, id, name: member?.displayName ?? "Unknown member", memberNumber: member?.memberNumber ?? "-" };
+}
+
+/** One total for each kind and currency that has a balance in force; amounts of different kinds are never added up. */
+function totals(balances: readonly OpeningBalance[]) {
+  const inForce = balances.filter((balance) => effectiveBalance(balance) > 0);
+  return [...Map.groupBy(inForce, ({ kind, currency }) => `${kind}/${currency}`).values()].map((group) => {
+    const { kind, currency } = group[0] as OpeningBalance;
+    return { kind, currency, amountMinor: group.reduce((sum, balance) => sum + effectiveBalance(balance), 0), count: group.length };
+  });
+}

@@ -1,5 +1,142 @@
+import { createHash, randomBytes, scryptSync } from "node:crypto";
+import type { CurrencyCode } from "@/contracts/currency-codes";
+import { isOwner } from "../calls/call";
 import { family } from "../calls/family";
+import { refuse } from "../calls/refusal";
+import { type GatewayConfig, gatewayCaptures, gatewayConfigs, gatewayEvents, gatewayKeyOwners } from "../records/gateway";
+import { branches } from "../records/gyms";
+import { invoices } from "../records/invoices";
+import { paymentCollection } from "../records/payment-settings";
+import { paymentAllocations } from "../records/payments";
+import type { Records } from "../records/records";
+import { gatewayConfig, maskedConfig } from "./gateway-answers";
+import { notifyOfPayment, recordPayment, recordReport } from "./payment-recording";
+import { seesAnyPayments } from "./payment-rights";
 
-export const razorpayConfigFamily = family("razorpayConfig", {});
+export const razorpayConfigFamily = family("razorpayConfig", {
+  get: { allow: isOwner, run: ({ records }) => configAnswer(gatewayConfig(records)) },
 
-export const razorpayPaymentsFamily = family("razorpayPayments", {});
+  save: {
+    allow: isOwner,
+    run: ({ records, gym, now }, { mode, keyId, keySecret, webhookSecret }) => {
+      const known = gatewayConfig(records);
+      if (keyId !== undefined && (records.get(gatewayKeyOwners, keyId)?.gymId ?? gym.id) !== gym.id) refuse(409, "these credentials are used by another gym");
+      const given = {
+        mode: mode ?? known?.mode,
+        keyId: keyId ?? known?.keyId,
+        keySecretHash: keySecret === undefined ? known?.keySecretHash : hashOfSecret(keySecret),
+        webhookSecretHash: webhookSecret === undefined ? known?.webhookSecretHash : hashOfSecret(webhookSecret),
+      };
+      if (!isComplete(given)) refuse(400, "the first time, the mode, the key id and both secrets are needed");
+      if (known && known.keyId !== given.keyId) records.remove(gatewayKeyOwners, known.keyId);
+      records.put(gatewayKeyOwners, { id: given.keyId, gymId: gym.id });
+      const issued = known ? null : newWebhookToken();
+      const webhookTokenHash = issued?.hash ?? known?.webhookTokenHash ?? "";
+      const config = { ...given, id: "current" as const, webhookTokenHash, enabled: known?.enabled ?? false, updatedAt: now };
+      return configAnswer(records.put(gatewayConfigs, config), issued?.path);
+    },
+  },
+
+  rotateWebhookToken: {
+    allow: isOwner,
+    run: ({ records, now }) => {
+      const { path, hash } = newWebhookToken();
+      return configAnswer(records.put(gatewayConfigs, { ...neededConfig(records), webhookTokenHash: hash, updatedAt: now }), path);
+    },
+  },
+
+  setEnabled: {
+    allow: isOwner,
+    run: ({ records, now }, { enabled }) => configAnswer(records.put(gatewayConfigs, { ...neededConfig(records), enabled, updatedAt: now })),
+  },
+
+  remove: {
+    allow: isOwner,
+    run: ({ records }) => {
+      records.remove(gatewayKeyOwners, neededConfig(records).keyId);
+      records.remove(gatewayConfigs, "current");
+      return configAnswer(undefined);
+    },
+  },
+});
+
+/** The webhook's address is told once, in the answer that makes it. */
+function configAnswer(config: GatewayConfig | undefined, webhookPath: string | null = null) {
+  return { config: maskedConfig(config), webhookPath };
+}
+
+function neededConfig(records: Records): GatewayConfig {
+  return gatewayConfig(records) ?? refuse(404, "the online payment gateway is not configured");
+}
+
+function isComplete<T extends object>(fields: T): fields is { [Field in keyof T]: NonNullable<T[Field]> } {
+  return Object.values(fields).every((value) => value !== undefined);
+}
+
+function hashOfSecret(secret: string): string {
+  const salt = randomBytes(16);
+  return `${salt.toString("base64url")}.${scryptSync(secret, salt, 32).toString("base64url")}`;
+}
+
+function newWebhookToken(): { path: string; hash: string } {
+  const token = randomBytes(32).toString("base64url");
+  return { path: `/webhooks/razorpay/${token}`, hash: createHash("sha256").update(token).digest("base64url") };
+}
+
+export const razorpayPaymentsFamily = family("razorpayPayments", {
+  status: { allow: isOwner, run: ({ records }) => ({ config: maskedConfig(gatewayConfig(records)), collectionMode: paymentCollection(records).mode }) },
+
+  events: { allow: isOwner, run: ({ records }) => ({ events: records.all(gatewayEvents).toReversed() }) },
+
+  captures: {
+    list: {
+      allow: seesAnyPayments,
+      run: ({ records }) => ({
+        captures: records
+          .all(gatewayCaptures)
+          .toReversed()
+          .map((capture) => ({ ...capture, allocated: capture.paymentId !== null })),
+      }),
+    },
+
+    allocate: {
+      allow: ({ holds }, { receivingBranchId }) =>
+        holds("finance.payment.confirm", receivingBranchId) && holds("finance.payment.verify_noncash", receivingBranchId),
+      key: { field: "idempotencyKey" },
+      run: (call, { captureId, receivingBranchId, allocations, retainedAdvanceMinor }) => {
+        const { records } = call;
+        const capture = records.need(gatewayCaptures, captureId, "online payment not found");
+        records.need(branches, receivingBranchId, "branch not found");
+        if (capture.paymentId !== null) refuse(409, "the online payment is already allocated");
+        if (capture.testMode) refuse(400, "a payment of the gateway's test mode cannot settle invoices");
+        if (paymentCollection(records).mode !== "razorpay") refuse(409, "the gym does not collect payments online now");
+
+        const [first] = allocations;
+        const { memberId } = records.need(invoices, first?.invoiceId ?? "", "invoice not found");
+        const { amountMinor, providerPaymentId, providerEventId, recordedAt } = capture;
+        const currency = capture.currency as CurrencyCode;
+        const reported = { memberId, receivingBranchId, amountMinor, currency, method: "razorpay" as const };
+        const report = recordReport(call, { ...reported, reportedMoneyAt: recordedAt, reportedExternalReference: providerPaymentId });
+        const evidence = { evidenceKind: null, evidenceReference: providerEventId, receivingEndpointId: null, externalReference: providerPaymentId };
+        const money = { reportedPortionMinor: amountMinor, amountMinor, retainedAdvanceMinor, actualMoneyAt: recordedAt, allocations, ...evidence };
+        const payment = recordPayment(call, report, money);
+        records.put(gatewayCaptures, { ...capture, paymentId: payment.id });
+        notifyOfPayment(call, "payment_confirmed", report);
+        const allocation = {
+          id: crypto.randomUUID(),
+          captureId,
+          paymentId: payment.id,
+          reportId: report.id,
+          providerPaymentId,
+          providerEventId,
+          amountMinor,
+          retainedAdvanceMinor,
+          currency,
+          receiptReference: payment.receiptReference,
+          allocations: records.where(paymentAllocations, { paymentId: payment.id }).map(({ invoiceId, amountMinor }) => ({ invoiceId, amountMinor })),
+        };
+        return { allocation, replayed: false };
+      },
+    },
+  },
+});

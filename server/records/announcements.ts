@@ -1,0 +1,54 @@
+import type { BusinessDate } from "../business-dates";
+import { addDays } from "../business-dates";
+import { type Member, members } from "./members";
+import { type MembershipPeriod, membershipPeriods } from "./membership-periods";
+import { membershipPlans, planRevisions } from "./membership-plans";
+import { recordKind } from "./record-kind";
+import type { Records } from "./records";
+
+export type Audience =
+  | { kind: "gym" }
+  | { kind: "branch"; branchId: string }
+  | { kind: "plan"; planId: string }
+  /** Whoever's membership ends within so many days. */
+  | { kind: "expiring"; days: number };
+
+export type Announcement = {
+  id: string;
+  title: string;
+  body: string;
+  important: boolean;
+  status: "scheduled" | "sent" | "cancelled";
+  audience: Audience;
+  scheduledAt: string;
+  resolvedAt: string | null;
+  createdAt: string;
+  senderAssignmentId: string;
+  /** The members whom it reached, and how many of them have an e-mail address; null until it goes out. */
+  recipients: { count: number; withEmail: number } | null;
+  readCount: number;
+};
+
+/** The switch of one reception member (the id is that of the assignment). */
+export type AnnouncementPermission = { id: string; canSend: boolean };
+
+export const announcements = recordKind<Announcement>("announcements");
+export const announcementPermissions = recordKind<AnnouncementPermission>("announcementPermissions");
+
+/** The active members whom an audience reaches on that day. */
+export function audienceMembers(records: Records, audience: Audience, today: BusinessDate): Member[] {
+  const active = records.where(members, { status: "active" });
+  if (audience.kind === "gym") return active;
+  if (audience.kind === "branch") return active.filter(({ homeBranchId }) => homeBranchId === audience.branchId);
+  return active.filter((member) => {
+    const current = records.where(membershipPeriods, { memberId: member.id }).filter((period) => period.startDate <= today && today <= period.lastValidDate);
+    if (audience.kind === "plan") return current.some((period) => planOf(records, period) === audience.planId);
+    const ends = current.map(({ lastValidDate }) => lastValidDate).sort();
+    return current.length > 0 && (ends.at(-1) as BusinessDate) <= addDays(today, audience.days);
+  });
+}
+
+/** A period without a revision belongs to the default plan of its duration. */
+function planOf(records: Records, { planRevisionId, planKind }: MembershipPeriod): string | undefined {
+  return records.get(planRevisions, planRevisionId)?.planId ?? records.where(membershipPlans, { planKind, legacyDefault: true })[0]?.id;
+}
