@@ -51,7 +51,7 @@ export function seedCashDrawers(seed: SampleGymSeed): void {
     const drawer = {
       id: random.id(),
       branchId: branches.main.id,
-      openedBy: week % 3 === 0 ? staff.admin.id : staff.reception.id,
+      openedBy: (week > 40 ? staff.owner : week % 3 === 0 ? staff.admin : staff.reception).id,
       openedAt: at(first, OPENS),
       openingMinor: cashMinor,
       source: "Safe count",

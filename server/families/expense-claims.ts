@@ -1,0 +1,68 @@
+import { SUPPLIER_LIST_LIMIT } from "@/contracts/supplier-lists";
+import type { GymCall } from "../calls/call";
+import { refuse } from "../calls/refusal";
+import { branches } from "../records/gyms";
+import { staffAssignments } from "../records/staff";
+import { claimReimbursements, expenseClaims } from "../records/suppliers";
+import { holdsAnywhere } from "./payment-rights";
+import { cashLink, checkCashMovement, claimAnswer, type SupplierProcedures, supplierPermissions } from "./supplier-answers";
+
+export const expenseClaimProcedures: SupplierProcedures["claims"] = {
+  list: {
+    run: (call) => {
+      const { records, assignment } = call;
+      const claims = seesAllClaims(call) ? records.all(expenseClaims) : records.where(expenseClaims, { claimantAssignmentId: assignment.id });
+      const newest = claims.toReversed().slice(0, SUPPLIER_LIST_LIMIT);
+      return { claims: newest.map((claim) => claimAnswer(records, claim)), permissions: supplierPermissions(call) };
+    },
+  },
+
+  create: {
+    allow: ({ holds, assignment }, { branchId, claimantAssignmentId }) => {
+      const isOwnClaim = claimantAssignmentId === null || claimantAssignmentId === assignment.id;
+      return holds(isOwnClaim ? "finance.claim.submit_self" : "finance.claim.record", branchId);
+    },
+    key: { field: "requestKey", space: "supplierFinance.claims.create" },
+    run: ({ records, gym, assignment, now }, { requestKey: _, ...input }) => {
+      records.need(branches, input.branchId, "This branch was not found.");
+      const claimantAssignmentId = input.claimantAssignmentId ?? assignment.id;
+      records.need(staffAssignments, claimantAssignmentId, "This staff member was not found.");
+      if (input.currency !== gym.currency) refuse(400, `This gym records its claims in ${gym.currency}.`);
+      const claim = { ...input, id: crypto.randomUUID(), claimantAssignmentId, recordedByAssignmentId: assignment.id, createdAt: now };
+      return { claim: claimAnswer(records, records.put(expenseClaims, claim)), replayed: false };
+    },
+  },
+
+  reimburse: {
+    allow: ({ records, holds }, { claimId }) => {
+      const claim = records.get(expenseClaims, claimId);
+      return !claim || holds("finance.claim.reimburse", claim.branchId);
+    },
+    key: { field: "requestKey", space: "supplierFinance.claims.reimburse" },
+    run: ({ records, assignment, now }, { requestKey: _, ...input }) => {
+      const claim = records.need(expenseClaims, input.claimId, "This claim was not found.");
+      if (input.currency !== claim.currency) refuse(400, `This claim is in ${claim.currency}.`);
+      if (input.amountMinor > claimAnswer(records, claim).outstandingAmountMinor) refuse(400, "The amount is higher than what is still owed on this claim.");
+      const payment = { ...input, branchId: claim.branchId };
+      checkCashMovement(records, payment, "outflow");
+      const paid = records.put(claimReimbursements, { ...payment, id: crypto.randomUUID(), paidByAssignmentId: assignment.id, recordedAt: now });
+      return {
+        reimbursementId: paid.id,
+        claimId: paid.claimId,
+        amountMinor: paid.amountMinor,
+        currency: paid.currency,
+        method: paid.method,
+        actualMoneyAt: paid.actualMoneyAt,
+        paidByAssignmentId: paid.paidByAssignmentId,
+        recordedAt: paid.recordedAt,
+        cashLink: cashLink(paid, "outflow"),
+        claim: claimAnswer(records, claim),
+        replayed: false,
+      };
+    },
+  },
+};
+
+function seesAllClaims(call: GymCall): boolean {
+  return ["finance.claim.read", "finance.claim.record", "finance.claim.reimburse"].some((right) => holdsAnywhere(call, right));
+}
