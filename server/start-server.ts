@@ -1,14 +1,16 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-import { answerRpc, RPC_PATH } from "./calls/rpc-endpoint";
+import { answerRequest } from "./answer-request";
 import { Clock } from "./clock";
-import { readRequest, sendResponse } from "./http-messages";
+import { readRequest, sendAnswer } from "./http-messages";
 import { Store } from "./records/store";
 import { seedSample } from "./seeds/seed-sample";
 import type { Service } from "./service";
 import { SentCodes } from "./sign-in/sent-codes";
 import { CallLog } from "./trial/call-log";
+import { isOnThisMachine } from "./trial/controls";
 import { Faults } from "./trial/faults";
+import { serveWebFiles } from "./web-files";
 
 export type ServerOptions = {
   /** 0 takes any free port. */
@@ -23,6 +25,7 @@ export type ServerOptions = {
   webRoot?: string;
   /** Members of the sample gym, when one is made. */
   members?: number;
+  /** Google's identifiers of this application; without one, sign-in with Google is not offered. */
   googleClientIds?: readonly string[];
   /** Where the sign-in codes are told. */
   announce?: (line: string) => void;
@@ -39,27 +42,34 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     faults: new Faults(),
     googleClientIds: options.googleClientIds ?? [],
   };
-  if (options.fresh || service.store.isEmpty) seedSample(service, options.members ?? 300);
+  if (options.fresh || service.store.isEmpty) {
+    service.store.write(() => {
+      service.store.clear();
+      seedSample(service, options.members ?? 300);
+    });
+  }
 
-  let signIn: ((request: Request) => Promise<Response>) | undefined;
-  const answerSignIn = (request: Request) => {
-    // Loaded at the first need: it takes longer than everything else together.
-    const { createAuthService } = require("./sign-in/auth-service") as typeof import("./sign-in/auth-service");
-    signIn ??= createAuthService(service, origin);
-    return signIn(request);
-  };
-
+  let origin = "";
+  const signIn = lazySignIn(service, () => origin);
+  const webFile = options.webRoot ? serveWebFiles(options.webRoot) : null;
   const server = createServer(async (incoming, outgoing) => {
-    const request = await readRequest(incoming);
-    const { pathname } = new URL(request.url);
-    await sendResponse(outgoing, await (pathname.startsWith("/api/v1/auth/") ? answerSignIn(request) : answer(request, service)));
+    try {
+      const request = await readRequest(incoming);
+      const mayTry = options.controls === true && isOnThisMachine(incoming.socket.remoteAddress);
+      const answer = request && (await answerRequest(request, { service, signIn, webFile, mayTry }));
+      await sendAnswer(outgoing, answer ?? { response: new Response("The request is too large or malformed.", { status: 400 }), sent: "whole" });
+    } catch (error) {
+      console.error(`${incoming.method} ${incoming.url} failed`, error);
+      if (!outgoing.headersSent) outgoing.writeHead(500);
+      outgoing.end();
+    }
   });
   await new Promise<void>((resolve, reject) => {
     server.once("error", reject);
     server.listen(options.port, () => resolve());
   });
   const { port } = server.address() as AddressInfo;
-  const origin = `http://localhost:${port}`;
+  origin = `http://localhost:${port}`;
   return {
     origin,
     port,
@@ -73,8 +83,12 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   };
 }
 
-async function answer(request: Request, service: Service): Promise<Response> {
-  const { pathname } = new URL(request.url);
-  if (pathname.startsWith(`${RPC_PATH}/`)) return answerRpc(request, service);
-  return new Response("Not found", { status: 404 });
+/** Loaded at the first need: it takes longer than everything else together. */
+function lazySignIn(service: Service, origin: () => string): (request: Request) => Promise<Response> {
+  let answer: ((request: Request) => Promise<Response>) | undefined;
+  return (request) => {
+    const { createAuthService } = require("./sign-in/auth-service") as typeof import("./sign-in/auth-service");
+    answer ??= createAuthService(service, origin());
+    return answer(request);
+  };
 }

@@ -1,5 +1,7 @@
 import type { AnyContractProcedure, ContractProcedure, InferSchemaInput, InferSchemaOutput } from "@orpc/contract";
 import type { Contract } from "@/contracts/contract";
+import type { Gym } from "../records/gyms";
+import type { Records } from "../records/records";
 import type { GymSeed, SampleGymSeed } from "../seeds/gym-seed";
 import type { AccountCall, GymCall } from "./call";
 import type { KeyRule } from "./request-keys";
@@ -24,20 +26,28 @@ type Procedures<Node, Call> =
 
 type AccountKey = "me" | "onboarding" | "onboardingOwner";
 
-type Seeds = {
+type Additions = {
   /** What every gym starts with, also one that its owner just made. */
   seedEveryGym?: (seed: GymSeed) => void;
   /** What makes the sample gym worth looking at; comes after `seedEveryGym` of all families. */
   seedSampleGym?: (seed: SampleGymSeed) => void;
+  /** Adds an online payment, as the payment service would report it; only trials cause one. */
+  capture?: (gym: CapturingGym, payment: { amountMinor: number; testMode: boolean }) => void;
 };
+
+export type CapturingGym = { records: Records; gym: Gym; now: string };
 
 export type AnyProcedure = Procedure<never, unknown, unknown>;
 export type ProcedureTree = AnyProcedure | { [key: string]: ProcedureTree | undefined };
-export type Family = Seeds & { key: keyof Contract; procedures: ProcedureTree; forAccounts: boolean };
+export type Family = Additions & { key: keyof Contract; procedures: ProcedureTree; forAccounts: boolean };
 
 /** The server's side of one root key of the contract. Declared procedures that are left out answer 404. */
-export function family<Key extends Exclude<keyof Contract, AccountKey>>(key: Key, procedures: Procedures<Contract[Key], GymCall>, seeds: Seeds = {}): Family {
-  return { ...seeds, key, procedures: procedures as ProcedureTree, forAccounts: false };
+export function family<Key extends Exclude<keyof Contract, AccountKey>>(
+  key: Key,
+  procedures: Procedures<Contract[Key], GymCall>,
+  additions: Additions = {},
+): Family {
+  return { ...additions, key, procedures: procedures as ProcedureTree, forAccounts: false };
 }
 
 /** One of the procedures that are called without a gym. */

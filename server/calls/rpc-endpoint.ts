@@ -10,7 +10,6 @@ import { createGym } from "../seeds/create-gym";
 import { SeededRandom } from "../seeds/seeded-random";
 import type { Service } from "../service";
 import { accountOfSession } from "../sign-in/session-cookie";
-import type { LoggedCall } from "../trial/call-log";
 import { answerCall } from "./answer-call";
 import { type AccountCall, gymCall } from "./call";
 import { type AnyProcedure, isProcedure, type ProcedureTree } from "./family";
@@ -19,36 +18,28 @@ import { Refusal, refuse } from "./refusal";
 export const RPC_PATH = "/api/v1/rpc";
 
 type Endpoint = { path: string; declaration: AnyContractProcedure; procedure: AnyProcedure | undefined; forAccounts: boolean };
-type Context = { service: Service; headers: Headers; logged: LoggedCall };
+type Context = { service: Service; headers: Headers };
 type RouterNode = { [key: string]: RouterNode | ReturnType<typeof routed> };
 
 const endpoints = new Map<string, Endpoint>();
 const handler = new RPCHandler(routerBelow(contract, []), { strictGetMethodPluginEnabled: false });
 
-/** Answers one request to the procedures, always in the protocol's own form. */
-export async function answerRpc(request: Request, service: Service): Promise<Response> {
-  const path = procedurePath(request.url);
-  const logged = service.calls.add({ path, method: request.method, requestKey: null, status: null });
-  const response = await answer(request, path, { service, headers: request.headers, logged });
-  logged.status = response.status;
-  return response;
-}
-
 export function procedurePath(url: string): string {
   return decodeURIComponent(new URL(url).pathname.slice(RPC_PATH.length + 1)).replaceAll("/", ".");
 }
 
-async function answer(request: Request, path: string, context: Context): Promise<Response> {
+/** Answers one request to the procedures, always in the protocol's own form. */
+export async function answerRpc(request: Request, service: Service): Promise<Response> {
   try {
-    const endpoint = endpoints.get(path);
+    const endpoint = endpoints.get(procedurePath(request.url));
     if (request.headers.get("expo-origin") !== "tovrek://") refuse(400, "the application's origin header is missing");
     if (!endpoint) refuse(404, "unknown procedure");
     // The library would let a POST pass where GET is declared, and a caller with a wrong method table would go unnoticed.
     const method = endpoint.declaration["~orpc"].route.method === "GET" ? "GET" : "POST";
     if (request.method !== method) throw new Refusal(405, `this procedure is called by ${method}`);
     // Before the input is read: whatever a signed-out phone sends, the answer is 401.
-    accountOfSession(context.service, request.headers);
-    const { response } = await handler.handle(request, { prefix: RPC_PATH, context });
+    accountOfSession(service, request.headers);
+    const { response } = await handler.handle(request, { prefix: RPC_PATH, context: { service, headers: request.headers } });
     return response ?? refuse(404, "unknown procedure");
   } catch (error) {
     return errorResponse(error);
@@ -63,8 +54,7 @@ export function errorResponse(error: unknown): Response {
   return Response.json(serializer.serialize(refusal.toJSON()), { status: refusal.status });
 }
 
-function answerEndpoint({ path, declaration, procedure, forAccounts }: Endpoint, { service, headers, logged }: Context, input: unknown): unknown {
-  logged.requestKey = requestKeyOf(input);
+function answerEndpoint({ path, declaration, procedure, forAccounts }: Endpoint, { service, headers }: Context, input: unknown): unknown {
   return service.store.write(() => {
     const call = accountCall(service, headers);
     const caller = forAccounts ? call : gymCall(call, gymOf(headers, path));
@@ -89,13 +79,6 @@ function accountCall(service: Service, headers: Headers): AccountCall {
 function gymOf(headers: Headers, path: string): string {
   // A 403 would tell the phone to wipe its copy of the gym.
   return headers.get("x-tovrek-business-id")?.toLowerCase() || refuse(path === "staffSync.pull" ? 400 : 403, "business selection required");
-}
-
-function requestKeyOf(input: unknown): string | null {
-  if (typeof input !== "object" || input === null) return null;
-  const { requestKey, idempotencyKey } = input as Record<string, unknown>;
-  const key = requestKey ?? idempotencyKey;
-  return typeof key === "string" ? key : null;
 }
 
 function routerBelow(node: object, keys: readonly string[]): RouterNode {

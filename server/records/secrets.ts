@@ -4,7 +4,7 @@ import type { Store } from "./store";
 
 type Secret = { id: string; value: string };
 
-const secrets = sharedRecordKind<Secret>("secrets");
+export const secrets = sharedRecordKind<Secret>("secrets");
 
 /** A random secret of this installation, made when it is first needed and kept with the records. */
 export function secretFor(store: Store, purpose: string): string {

@@ -1,6 +1,4 @@
-import { accounts } from "./accounts";
 import { recordKind } from "./record-kind";
-import type { Records } from "./records";
 
 /** One person's membership in the staff of a gym. It is never reopened: access that comes back is a new assignment. */
 export type StaffAssignment = {
@@ -33,10 +31,4 @@ export const financeGrants = recordKind<Grant>("financeGrants", { indexes: ["ass
 
 export function isActive(assignment: StaffAssignment, now: string): boolean {
   return assignment.startsAt <= now && assignment.endedAt === null;
-}
-
-/** The name by which screens call a staff member; never empty. */
-export function staffDisplayName(records: Records, assignment: StaffAssignment): string {
-  const account = records.get(accounts, assignment.accountId);
-  return account?.name || account?.email || "Staff member";
 }

@@ -14,6 +14,8 @@ const SCHEMA = `
     UNIQUE (kind, gym, id)
   )`;
 
+const EVERYTHING = "*";
+
 /**
  * All records, in one database file. Reads are answered from memory: a collection (one kind of one gym) is loaded when it is
  * first asked for. Writes go through to the file at once, inside the transaction that `write` opens.
@@ -48,6 +50,7 @@ export class Store {
     } catch (error) {
       if (this.database.isTransaction) this.database.exec("ROLLBACK");
       // The file is right again; what memory holds of these collections is not, so they are loaded anew.
+      if (this.touched.has(EVERYTHING)) this.collections.clear();
       for (const key of this.touched) this.collections.delete(key);
       throw error;
     } finally {
@@ -87,8 +90,11 @@ export class Store {
     return rows.map((row) => ({ gym: row.gym as string, record: JSON.parse(row.value as string) }));
   }
 
-  clear(): void {
-    this.database.exec("DELETE FROM records");
+  /** Removes everything but the records of some kinds. */
+  clear(kept: readonly { name: string }[] = []): void {
+    this.touch(EVERYTHING);
+    const names = kept.map(({ name }) => name);
+    this.database.prepare(`DELETE FROM records WHERE kind NOT IN (${names.map(() => "?").join(", ") || "''"})`).run(...names);
     this.collections.clear();
   }
 

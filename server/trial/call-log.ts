@@ -4,8 +4,10 @@ export type LoggedCall = { path: string; method: string; requestKey: string | nu
 export class CallLog {
   private calls: LoggedCall[] = [];
 
-  add(call: LoggedCall): LoggedCall {
+  async add(path: string, request: Request): Promise<LoggedCall> {
+    const call: LoggedCall = { path, method: request.method, requestKey: null, status: null };
     this.calls.push(call);
+    call.requestKey = await requestKeyOf(request.clone());
     return call;
   }
 
@@ -15,5 +17,16 @@ export class CallLog {
 
   clear(): void {
     this.calls = [];
+  }
+}
+
+async function requestKeyOf(request: Request): Promise<string | null> {
+  const text = request.method === "GET" ? new URL(request.url).searchParams.get("data") : await request.text();
+  try {
+    const { requestKey, idempotencyKey } = JSON.parse(text || "{}").json ?? {};
+    const key = requestKey ?? idempotencyKey;
+    return typeof key === "string" ? key : null;
+  } catch {
+    return null;
   }
 }

@@ -1,14 +1,25 @@
-export type Fault = {
-  /** A procedure, or "*" for every one. */
-  path: string;
-  times: number;
-} & (
-  | { kind: "status"; status: number; code?: string; error?: string }
-  | { kind: "delay"; ms: number }
-  | { kind: "no-answer" | "lost-answer" | "cut-answer" | "twice" | "page" }
-);
+/**
+ * - status: refused with a status, before anything happens
+ * - no-answer: the connection is cut before anything happens
+ * - lost-answer: the connection is cut after the write has landed
+ * - cut-answer: the same, in the middle of the answer
+ * - delay: handled some time later
+ * - twice: the request arrives twice, as over a bad network
+ * - page: a sign-in page of the network stands in place of the answer
+ */
+export const FAULT_KINDS = ["status", "no-answer", "lost-answer", "cut-answer", "delay", "twice", "page"] as const;
 
-export type FaultKind = Fault["kind"];
+export type Fault = {
+  /** A procedure, "*" for every one, or another call by its path below /api/v1 ("legal-acceptance", "auth/sign-out"). */
+  path: string;
+  kind: (typeof FAULT_KINDS)[number];
+  times: number;
+  status?: number;
+  code?: string;
+  /** The reason of the refusal. */
+  error?: string;
+  ms?: number;
+};
 
 /** What goes wrong with the next calls, on purpose. */
 export class Faults {
@@ -18,13 +29,17 @@ export class Faults {
     this.waiting.push({ ...fault });
   }
 
+  all(): readonly Fault[] {
+    return this.waiting;
+  }
+
   clear(): void {
     this.waiting = [];
   }
 
   /** The fault that this call meets; it counts as used. */
-  take(path: string): Fault | undefined {
-    const fault = this.waiting.find((candidate) => candidate.path === path || candidate.path === "*");
+  take(path: string, isProcedure: boolean): Fault | undefined {
+    const fault = this.waiting.find((candidate) => candidate.path === path || (isProcedure && candidate.path === "*"));
     if (fault && --fault.times <= 0) this.waiting.splice(this.waiting.indexOf(fault), 1);
     return fault;
   }

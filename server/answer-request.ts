@@ -1,0 +1,73 @@
+import { setTimeout as wait } from "node:timers/promises";
+import { ORPCError } from "@orpc/client";
+import { SERVER_ERROR_STATUS } from "@/contracts/declare";
+import { answerRpc, errorResponse, procedurePath, RPC_PATH } from "./calls/rpc-endpoint";
+import type { Answer } from "./http-messages";
+import { answerRest } from "./rest/rest-calls";
+import type { Service } from "./service";
+import { answerTrial } from "./trial/controls";
+import type { Fault } from "./trial/faults";
+
+const API = "/api/v1/";
+const SIGN_IN_PAGE = "<!doctype html><title>Guest network</title><p>Sign in to use this network.</p>";
+
+export type Roads = {
+  service: Service;
+  signIn: (request: Request) => Promise<Response>;
+  webFile: ((request: Request) => Response) | null;
+  /** Whether this caller may use the trial controls. */
+  mayTry: boolean;
+};
+
+/** Finds who answers a request, and lets go wrong what a trial asked for. */
+export async function answerRequest(request: Request, roads: Roads): Promise<Answer> {
+  const { pathname } = new URL(request.url);
+  if (pathname.startsWith("/trial/")) return whole(roads.mayTry ? await answerTrial(request, roads.service) : notFound());
+  if (!pathname.startsWith("/api/")) return whole(roads.webFile?.(request) ?? notFound());
+
+  const isProcedure = pathname.startsWith(`${RPC_PATH}/`);
+  const path = isProcedure ? procedurePath(request.url) : pathname.slice(API.length);
+  const answer = () => answerApi(request.clone(), roads);
+  const logged = isProcedure ? await roads.service.calls.add(path, request) : null;
+  const fault = roads.service.faults.take(path, isProcedure);
+  const result = fault ? await answerWrongly(fault, answer, () => refusedBy(fault, isProcedure)) : whole(await answer());
+  if (logged && fault?.kind !== "no-answer") logged.status = result.response.status;
+  return result;
+}
+
+function answerApi(request: Request, { service, signIn }: Roads): Promise<Response> {
+  const { pathname } = new URL(request.url);
+  if (pathname.startsWith(`${RPC_PATH}/`)) return answerRpc(request, service);
+  return pathname.startsWith(`${API}auth/`) ? signIn(request) : answerRest(request, service);
+}
+
+async function answerWrongly(fault: Fault, answer: () => Promise<Response>, refusal: () => Response): Promise<Answer> {
+  switch (fault.kind) {
+    case "status":
+      return whole(refusal());
+    case "no-answer":
+      return { response: new Response(), sent: "nothing" };
+    case "page":
+      return whole(new Response(SIGN_IN_PAGE, { headers: { "content-type": "text/html" } }));
+    case "lost-answer":
+      return { response: await answer(), sent: "nothing" };
+    case "cut-answer":
+      return { response: await answer(), sent: "half" };
+    case "twice":
+      await answer();
+      return whole(await answer());
+    case "delay":
+      await wait(fault.ms ?? 1000);
+      return whole(await answer());
+  }
+}
+
+function refusedBy({ status = 500, code, error }: Fault, isProcedure: boolean): Response {
+  const known = Object.entries(SERVER_ERROR_STATUS).find(([, candidate]) => candidate === status)?.[0] ?? "INTERNAL_SERVER_ERROR";
+  const message = error ?? "refused for a trial";
+  if (!isProcedure) return Response.json({ code: code ?? known, message, error: message }, { status });
+  return errorResponse(new ORPCError(code ?? known, { status, message, data: error ? { error } : undefined }));
+}
+
+const whole = (response: Response): Answer => ({ response, sent: "whole" });
+const notFound = () => new Response("Not found", { status: 404 });

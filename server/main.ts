@@ -1,0 +1,42 @@
+import { mkdirSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { parseArgs } from "node:util";
+import { startServer } from "./start-server";
+
+const { values } = parseArgs({
+  options: {
+    port: { type: "string", default: "4600" },
+    data: { type: "string", default: join(process.cwd(), "build", "local-server.sqlite") },
+    fresh: { type: "boolean", default: false },
+    controls: { type: "boolean", default: false },
+    web: { type: "string" },
+  },
+});
+
+async function main(): Promise<void> {
+  mkdirSync(dirname(values.data), { recursive: true });
+  const googleClientId = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID;
+  const { origin, close } = await startServer({
+    port: Number(values.port),
+    dataFile: values.data,
+    fresh: values.fresh,
+    controls: values.controls,
+    webRoot: values.web,
+    googleClientIds: googleClientId ? [googleClientId] : [],
+  });
+  console.log(`
+Tovrek Gym is ready: ${origin}
+
+Sign in with one of these addresses; the six-digit code appears here.
+  owner@tovrek.test      owner of the sample gym
+  admin@tovrek.test      administrator
+  reception@tovrek.test  front desk
+  new@tovrek.test        has no gym yet
+`);
+  for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, () => void close().then(() => process.exit(0)));
+}
+
+main().catch((error: NodeJS.ErrnoException) => {
+  console.error(error.code === "EADDRINUSE" ? `Port ${values.port} is taken. Choose another one with --port.` : error);
+  process.exit(1);
+});

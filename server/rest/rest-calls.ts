@@ -1,0 +1,105 @@
+import { randomUUID } from "node:crypto";
+import * as v from "valibot";
+import { createInvitationInput } from "@/contracts/account";
+import { uuidText } from "@/contracts/fields";
+import { isOwner, isOwnerOrAdmin } from "../calls/call";
+import { Refusal, refuse } from "../calls/refusal";
+import { type Account, legalAcceptances } from "../records/accounts";
+import { activeMemberships } from "../records/memberships";
+import { ownerRequests } from "../records/owner-requests";
+import { Records } from "../records/records";
+import type { StaffAssignment } from "../records/staff";
+import { isPending, staffInvitations } from "../records/staff-invitations";
+import type { Service } from "../service";
+import { accountOfSession } from "../sign-in/session-cookie";
+
+const INVITATION_DAYS = 7;
+const INVITATIONS_AN_HOUR = 30;
+
+const note = v.pipe(v.string(), v.maxLength(1000));
+const legalAcceptanceBody = v.object({ businessId: v.optional(uuidText) });
+const blockBody = v.object({ requestType: v.literal("gym_block"), note });
+const unblockBody = v.object({ note });
+
+type RestCall = { records: Records; account: Account; now: string; body: unknown };
+type GymRestCall = RestCall & { assignment: StaffAssignment };
+
+/** The few plain calls beside the procedures. The gym stands in the path; answers and refusals are plain JSON. */
+export async function answerRest(request: Request, service: Service): Promise<Response> {
+  try {
+    if (request.headers.get("expo-origin") !== "tovrek://") refuse(400, "the application's origin header is missing");
+    const account = accountOfSession(service, request.headers);
+    const body = request.method === "POST" ? await readJson(request) : undefined;
+    const call = { records: new Records(service.store, null), account, now: service.clock.now, body };
+    return Response.json(service.store.write(() => answer(request, call)));
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    return Response.json({ code: error.code, message: error.message, error: error.data.error }, { status: error.status });
+  }
+}
+
+function answer(request: Request, call: RestCall): unknown {
+  const path = new URL(request.url).pathname;
+  if (path === "/api/v1/legal-acceptance" && request.method === "POST") return acceptTerms(call);
+  const [, gymId, action] = /^\/api\/v1\/businesses\/([^/]+)\/(.+)$/.exec(path) ?? [];
+  const route = `${request.method} ${action}`;
+  if (!gymId) refuse(404, "unknown address");
+  switch (route) {
+    case "GET owner-requests":
+      return ownerCall(call, gymId).records.all(ownerRequests).toReversed();
+    case "POST owner-requests":
+      return askOperator(ownerCall(call, gymId), checked(blockBody, call.body));
+    case "POST owner-requests/unblock":
+      return askOperator(ownerCall(call, gymId), { requestType: "gym_unblock", ...checked(unblockBody, call.body) });
+    case "POST invitations":
+      return invite(gymCallOf(call, gymId), checked(createInvitationInput, call.body));
+    default:
+      return refuse(404, "unknown address");
+  }
+}
+
+function acceptTerms({ records, account, now, body }: RestCall): object {
+  const { businessId = null } = checked(legalAcceptanceBody, body);
+  records.put(legalAcceptances, { id: randomUUID(), accountId: account.id, businessId, acceptedAt: now });
+  return { status: "accepted" };
+}
+
+function askOperator({ records, now }: GymRestCall, request: Pick<v.InferOutput<typeof blockBody>, "note"> & { requestType: "gym_block" | "gym_unblock" }) {
+  return records.put(ownerRequests, { id: randomUUID(), requestType: request.requestType, submittedAt: now, note: request.note, status: "pending" });
+}
+
+function invite({ records, assignment, now }: GymRestCall, { email, role }: v.InferOutput<typeof createInvitationInput>) {
+  if (!isOwnerOrAdmin({ assignment }) || (role === "admin" && !isOwner({ assignment }))) refuse(403, "your role may not invite this role");
+  const anHourAgo = new Date(Date.parse(now) - 3_600_000).toISOString();
+  const sent = records.all(staffInvitations);
+  if (sent.filter(({ createdAt }) => createdAt > anHourAgo).length >= INVITATIONS_AN_HOUR) refuse(429, "too many invitations were sent; try again later");
+  for (const earlier of sent) if (earlier.email === email && isPending(earlier, now)) records.remove(staffInvitations, earlier.id);
+  const expiresAt = new Date(Date.parse(now) + INVITATION_DAYS * 86_400_000).toISOString();
+  records.put(staffInvitations, { id: randomUUID(), email, role, invitedByAssignmentId: assignment.id, createdAt: now, expiresAt, acceptedAt: null });
+  return { status: "invited", email, role };
+}
+
+function gymCallOf(call: RestCall, gymId: string): GymRestCall {
+  const id = decodeURIComponent(gymId).toLowerCase();
+  const membership = activeMemberships(call.records, call.account.id, call.now).find(({ gym }) => gym.id === id);
+  if (!membership) refuse(403, "no access to this gym");
+  return { ...call, records: call.records.of(id), assignment: membership.assignment };
+}
+
+function ownerCall(call: RestCall, gymId: string): GymRestCall {
+  const own = gymCallOf(call, gymId);
+  return isOwner(own) ? own : refuse(403, "only the gym's owner may do this");
+}
+
+function checked<Schema extends v.GenericSchema>(schema: Schema, body: unknown): v.InferOutput<Schema> {
+  const result = v.safeParse(schema, body);
+  return result.success ? result.output : refuse(400, result.issues[0].message);
+}
+
+async function readJson(request: Request): Promise<unknown> {
+  try {
+    return await request.json();
+  } catch {
+    return refuse(400, "the body is no JSON");
+  }
+}
