@@ -28,8 +28,9 @@ export function useOnlineQuery<Data>(load: () => Promise<Data> | Data, keys: rea
   const [reloads, setReloads] = useState(0);
   const reloadRequested = useRef(false);
 
-  // Done while drawing, so that data of the old keys is never shown under the new ones.
-  if (!sameElements(currentKeys, keys)) {
+  // Done while drawing, so that data of the old keys is never seen under the new ones.
+  const keysChanged = !sameElements(currentKeys, keys);
+  if (keysChanged) {
     setCurrentKeys(keys);
     setQuery(LOADING);
     setRefreshing(false);
@@ -57,7 +58,8 @@ export function useOnlineQuery<Data>(load: () => Promise<Data> | Data, keys: rea
     setReloads((count) => count + 1);
   }, []);
 
-  return useMemo(() => ({ ...query, refreshing, reload }), [query, refreshing, reload]);
+  const current = keysChanged ? LOADING : query;
+  return useMemo(() => ({ ...current, refreshing, reload }), [current, refreshing, reload]);
 }
 
 /** Without an answer from the server, only a phone that reports a connection puts the blame on the server. */
