@@ -15,7 +15,7 @@ import {
 import type { Records } from "../records/records";
 import { depositAnswer, depositBalance, discrepanciesAnswer, RESOLVE_DISCREPANCY, reconciliationAnswer, VERIFY_DEPOSIT } from "./cash-answers";
 import { type CashProcedures, needFreeSession } from "./cash-counts";
-import { needHandler, recordMovement } from "./cash-movements";
+import { cashHandler, recordMovement } from "./cash-movements";
 
 export const cashDepositProcedures: CashProcedures = {
   depositVerify: {
@@ -194,7 +194,7 @@ function returnAsked(call: GymCall, input: Asked<"physical_return">, removal: Ca
     kind: "physical_return",
     sessionId,
     description,
-    handlerAssignmentId: handlerAssignmentId && needHandler(call, handlerAssignmentId),
+    handlerAssignmentId: handlerAssignmentId && cashHandler(call, handlerAssignmentId),
     evidenceReference,
   };
 }

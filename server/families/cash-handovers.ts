@@ -3,7 +3,7 @@ import { refuse } from "../calls/refusal";
 import { type CashHandover, type CashHandoverEvent, cashCounts, cashHandovers, cashSessions } from "../records/cash";
 import { acknowledged, handoverAnswer } from "./cash-answers";
 import { abandonCount, type CashProcedures, managesSession, needFreeSession, startCount } from "./cash-counts";
-import { needHandler } from "./cash-movements";
+import { cashHandler } from "./cash-movements";
 
 export const cashHandoverProcedures: CashProcedures = {
   handoverStart: {
@@ -12,8 +12,8 @@ export const cashHandoverProcedures: CashProcedures = {
     run: (call, { sessionId, outgoingAssignmentId, incomingAssignmentId }) => {
       const session = needFreeSession(call.records, sessionId);
       if (outgoingAssignmentId === incomingAssignmentId) refuse(400, "Outgoing and incoming staff member must differ.");
-      if (outgoingAssignmentId !== null) needHandler(call, outgoingAssignmentId);
-      needHandler(call, incomingAssignmentId);
+      if (outgoingAssignmentId !== null) cashHandler(call, outgoingAssignmentId);
+      cashHandler(call, incomingAssignmentId);
       const count = startCount(call, session, "handover");
       return answer(call, {
         id: crypto.randomUUID(),

@@ -26,7 +26,7 @@ export const cashMovementProcedures: CashProcedures = {
         amountMinor: input.amountMinor,
         description: input.description,
         counterparty: input.counterparty ?? null,
-        handlerAssignmentId: needHandler(call, input.handlerAssignmentId),
+        handlerAssignmentId: cashHandler(call, input.handlerAssignmentId),
         evidenceReference: input.evidenceReference ?? null,
         returnsMovementId: returnsMovementId ?? null,
       });
@@ -68,7 +68,7 @@ export const cashMovementProcedures: CashProcedures = {
       const change = records.put(cashChanges, {
         ...input,
         id: crypto.randomUUID(),
-        handlerAssignmentId: needHandler(call, input.handlerAssignmentId),
+        handlerAssignmentId: cashHandler(call, input.handlerAssignmentId),
         evidenceReference: input.evidenceReference ?? null,
         recordedBy: assignment.id,
         recordedAt: now,
@@ -102,11 +102,11 @@ export function recordMovement({ records, assignment, now }: GymCall, session: C
   });
 }
 
-/** Who physically handled the cash: the caller unless somebody else is named. */
-export function needHandler({ records, assignment, now }: GymCall, handlerAssignmentId: string | null | undefined): string {
-  if (!handlerAssignmentId) return assignment.id;
-  const handler = records.get(staffAssignments, handlerAssignmentId);
-  return handler && isActive(handler, now) ? handler.id : refuse(404, "The person who handled the cash is not among the active staff.");
+/** Who physically handles the cash: the caller unless somebody else is named. */
+export function cashHandler({ records, assignment, now }: GymCall, assignmentId: string | null | undefined): string {
+  if (!assignmentId) return assignment.id;
+  const named = records.get(staffAssignments, assignmentId);
+  return named && isActive(named, now) ? named.id : refuse(404, "This person is not among the active staff.");
 }
 
 type Return = Pick<CashMovement, "sessionId" | "kind" | "amountMinor" | "returnsMovementId">;

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { branches } from "../records/gyms";
-import { startTestServer, type TestServer } from "../testing/test-server";
+import { type Client, startTestServer, type TestServer } from "../testing/test-server";
 
 let server: TestServer;
 beforeAll(async () => {
@@ -82,13 +82,48 @@ test("a return gives back no more than is left of an outflow of its own kind", a
   await expect(owner.cashSessions.movementCorrect({ movementId: expense.id, reason: "Wrong", ...key() })).rejects.toMatchObject({ status: 409 });
 });
 
-test("one write under one key moves cash once", async () => {
-  const { owner, sessionId, detail } = await openDrawer();
-  const write = { sessionId, kind: "manual_inflow", amountMinor: 500, description: "Change", ...key() } as const;
-  const first = await owner.cashSessions.movementRecord(write);
-  expect(await owner.cashSessions.movementRecord(write)).toEqual({ ...first, replayed: true });
-  expect((await detail()).movements).toHaveLength(1);
-  await expect(owner.cashSessions.movementRecord({ ...write, amountMinor: 501 })).rejects.toMatchObject({
+test("every keyed write is refused without the right, done once and then answered from memory", async () => {
+  const { owner, sessionId, branchId, staff, move } = await openDrawer();
+  const { api: trainer } = server.signIn("trainer@tovrek.test");
+  const once = async <Answer extends { replayed: boolean }>(write: (api: Client, requestKey: string) => Promise<Answer>): Promise<Answer> => {
+    const requestKey = randomUUID();
+    await expect(write(trainer, requestKey)).rejects.toMatchObject({ status: 403 });
+    const answer = await write(owner, requestKey);
+    expect(await write(owner, requestKey)).toEqual({ ...answer, replayed: true });
+    return answer;
+  };
+  const moved = { sessionId, amountMinor: 500, description: "Tea" } as const;
+  const { movement } = await once((api, requestKey) => api.cashSessions.movementRecord({ ...moved, kind: "expense", requestKey }));
+  await once((api, requestKey) => api.cashSessions.movementCorrect({ movementId: movement.id, reason: "Paid by card", requestKey }));
+
+  const { id: removalMovementId } = await move("deposit_removal", 900);
+  const credit = { accountReference: "Main", bankTransactionReference: "TX1", evidenceKind: "citation", evidenceReference: "Statement" } as const;
+  const verified = await once((api, requestKey) => api.cashSessions.depositVerify({ removalMovementId, amountMinor: 100, ...credit, requestKey }));
+  const verificationId = verified.deposit.verifications[0]?.id ?? "";
+  await once((api, requestKey) => api.cashSessions.depositCorrect({ verificationId, reason: "Another deposit", requestKey }));
+  const lost = await once((api, requestKey) => api.cashSessions.depositDiscrepancy({ removalMovementId, amountMinor: 900, reason: "Lost", requestKey }));
+  const late = { kind: "verified_deposit", discrepancyId: lost.discrepancy.id, amountMinor: 900, reason: "Found", ...credit } as const;
+  await once((api, requestKey) => api.cashSessions.depositDiscrepancyReclassify({ ...late, requestKey }));
+
+  const sides = { outgoingAssignmentId: null, incomingAssignmentId: staff("admin") };
+  const start = () => once((api, requestKey) => api.cashSessions.handoverStart({ sessionId, ...sides, requestKey }));
+  const { id: cancelled } = (await start()).handover;
+  await once((api, requestKey) => api.cashSessions.handoverCancel({ handoverId: cancelled, reason: "Later", requestKey }));
+  const { id: handoverId } = (await start()).handover;
+  await once((api, requestKey) => api.cashSessions.handoverAcknowledge({ handoverId, side: "incoming", countedAmountMinor: 99_100, requestKey }));
+  await once((api, requestKey) => api.cashSessions.handoverApprove({ handoverId, reason: "Ill today", requestKey }));
+
+  const { count } = await once((api, requestKey) => api.cashSessions.countStart({ sessionId, purpose: "closing", requestKey }));
+  await owner.cashSessions.countComplete({ countId: count.id, countedAmountMinor: 99_100 });
+  const drawer = { branchId, currency: "INR" } as const;
+  const change = { ...drawer, direction: "removal", amountMinor: 100, sourceOrDestination: "Safe", purpose: "Too much", priorSessionId: sessionId } as const;
+  await once((api, requestKey) => api.cashSessions.changeRecord({ ...change, requestKey }));
+  const { session } = await once((api, requestKey) => api.cashSessions.open({ ...drawer, opening: { kind: "unspecified" }, requestKey }));
+  expect(session.expected).toMatchObject({ known: false, amountMinor: null, basis: "unknown_opening" });
+
+  const requestKey = randomUUID();
+  await owner.cashSessions.countStart({ sessionId: session.id, purpose: "baseline", requestKey });
+  await expect(owner.cashSessions.countStart({ sessionId: session.id, purpose: "closing", requestKey })).rejects.toMatchObject({
     status: 409,
     data: { error: "request_key_reused" },
   });

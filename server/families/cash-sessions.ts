@@ -5,6 +5,7 @@ import { family } from "../calls/family";
 import { refuse } from "../calls/refusal";
 import { cashChanges, cashCounts, cashHandovers, cashMovements, cashSessions } from "../records/cash";
 import { branches } from "../records/gyms";
+import { newestFirst } from "../records/newest-first";
 import { isActive, staffAssignments } from "../records/staff";
 import { staffName } from "../records/staff-names";
 import { countAnswer, depositAnswer, handoverAnswer, MANAGE, movementAnswer, sessionAnswer } from "./cash-answers";
@@ -28,7 +29,7 @@ export const cashSessionsFamily = family(
       allow: (call) => call.records.all(branches).some(({ id }) => seesDrawer(call, id)),
       run: (call) => {
         const sessions = call.records.all(cashSessions).filter(({ branchId }) => seesDrawer(call, branchId));
-        const newest = sessions.toReversed().slice(0, CASH_SESSION_LIST_LIMIT);
+        const { rows: newest } = newestFirst(sessions, ({ openedAt, id }) => ({ at: openedAt, id }), { limit: CASH_SESSION_LIST_LIMIT });
         return { sessions: newest.map((session) => sessionAnswer(call, session)), truncated: sessions.length > newest.length };
       },
     },

@@ -1,19 +1,17 @@
-import { SUPPLIER_LIST_LIMIT } from "@/contracts/supplier-lists";
 import type { GymCall } from "../calls/call";
 import { refuse } from "../calls/refusal";
 import { branches } from "../records/gyms";
 import { staffAssignments } from "../records/staff";
 import { claimReimbursements, expenseClaims } from "../records/suppliers";
 import { holdsAnywhere } from "./payment-rights";
-import { cashLink, checkCashMovement, claimAnswer, type SupplierProcedures, supplierPermissions } from "./supplier-answers";
+import { cashLink, checkCashMovement, claimAnswer, listed, type SupplierProcedures, supplierPermissions } from "./supplier-answers";
 
 export const expenseClaimProcedures: SupplierProcedures["claims"] = {
   list: {
     run: (call) => {
       const { records, assignment } = call;
       const claims = seesAllClaims(call) ? records.all(expenseClaims) : records.where(expenseClaims, { claimantAssignmentId: assignment.id });
-      const newest = claims.toReversed().slice(0, SUPPLIER_LIST_LIMIT);
-      return { claims: newest.map((claim) => claimAnswer(records, claim)), permissions: supplierPermissions(call) };
+      return { claims: listed(claims).map((claim) => claimAnswer(records, claim)), permissions: supplierPermissions(call) };
     },
   },
 

@@ -1,10 +1,11 @@
 import { FINANCE_CAPABILITY_KEYS } from "@/contracts/finance-capability-keys";
-import type { SupplierBillStatus } from "@/contracts/supplier-lists";
+import { SUPPLIER_LIST_LIMIT, type SupplierBillStatus } from "@/contracts/supplier-lists";
 import type { GymCall } from "../calls/call";
 import type { family } from "../calls/family";
 import { refuse } from "../calls/refusal";
 import { cashMovements } from "../records/cash";
 import { branches } from "../records/gyms";
+import { newestFirst } from "../records/newest-first";
 import type { Records } from "../records/records";
 import {
   claimReimbursements,
@@ -50,6 +51,13 @@ export function supplierPermissions(call: GymCall) {
     selfClaimAllBranches: call.holds(ownClaims, null),
     selfClaimBranchIds: call.records.where(branches, { status: "active" }).flatMap(({ id }) => (call.holds(ownClaims, id) ? [id] : [])),
   };
+}
+
+type Recorded = { id: string; createdAt: string } | { id: string; recordedAt: string };
+
+/** As many rows as a list holds, the newest first. */
+export function listed<T extends Recorded>(rows: readonly T[]): T[] {
+  return newestFirst(rows, (row) => ({ at: "createdAt" in row ? row.createdAt : row.recordedAt, id: row.id }), { limit: SUPPLIER_LIST_LIMIT }).rows;
 }
 
 export const total = (rows: readonly { amountMinor: number }[]) => rows.reduce((sum, { amountMinor }) => sum + amountMinor, 0);

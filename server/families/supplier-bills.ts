@@ -1,4 +1,3 @@
-import { SUPPLIER_LIST_LIMIT } from "@/contracts/supplier-lists";
 import type { GymCall } from "../calls/call";
 import { refuse } from "../calls/refusal";
 import { branches } from "../records/gyms";
@@ -13,12 +12,20 @@ import {
   supplierPayouts,
   suppliers,
 } from "../records/suppliers";
-import { billAmounts, billAnswer, type SupplierProcedures, supplierPermissions, worksWithSuppliers, worksWithSuppliersOrClaims } from "./supplier-answers";
+import {
+  billAmounts,
+  billAnswer,
+  listed,
+  type SupplierProcedures,
+  supplierPermissions,
+  worksWithSuppliers,
+  worksWithSuppliersOrClaims,
+} from "./supplier-answers";
 
 export const supplierRegister: SupplierProcedures["suppliers"] = {
   list: {
     allow: worksWithSuppliersOrClaims,
-    run: (call) => ({ suppliers: worksWithSuppliers(call) ? call.records.all(suppliers).toReversed().slice(0, SUPPLIER_LIST_LIMIT) : [] }),
+    run: (call) => ({ suppliers: worksWithSuppliers(call) ? listed(call.records.all(suppliers)) : [] }),
   },
 
   create: {
@@ -36,7 +43,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
   list: {
     allow: worksWithSuppliersOrClaims,
     run: (call) => {
-      const bills = worksWithSuppliers(call) ? call.records.all(supplierBills).toReversed().slice(0, SUPPLIER_LIST_LIMIT) : [];
+      const bills = worksWithSuppliers(call) ? listed(call.records.all(supplierBills)) : [];
       return { bills: bills.map((bill) => billAnswer(call.records, bill)), permissions: supplierPermissions(call) };
     },
   },

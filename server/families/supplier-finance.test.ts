@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { startTestServer, type TestServer } from "../testing/test-server";
+import { type Client, startTestServer, type TestServer } from "../testing/test-server";
 
 let server: TestServer;
 beforeAll(async () => {
@@ -145,15 +145,47 @@ test("cash stands for one payment of its own amount, and is then no recording er
   await expect(owner.cashSessions.movementCorrect({ movementId, reason: "Wrong", ...key() })).rejects.toMatchObject(refused(409));
 });
 
-test("one write under one key is recorded once", async () => {
-  const { owner, supplierId, branchId, bill } = await newSupplier();
-  const terms = { supplierId, branchId, category: "water", currency: "INR", reference: null, description: null, dueOn: null } as const;
-  const write = { ...terms, knowledge: "billed", amountMinor: 100, ...key() } as const;
-  const recorded = await owner.supplierFinance.bills.create(write);
-  expect(await owner.supplierFinance.bills.create(write)).toEqual(recorded);
-  await expect(owner.supplierFinance.bills.create({ ...write, amountMinor: 101 })).rejects.toMatchObject({ data: { error: "request_key_reused" } });
-  await expect(owner.supplierFinance.bills.create({ ...write, currency: "USD", ...key() })).rejects.toMatchObject(refused(400));
-  expect((await bill(5)).id).not.toBe(recorded.id);
+test("every write is refused without the right, done once and then answered from memory", async () => {
+  const { owner, supplierId, branchId } = await newSupplier();
+  const { api: trainer } = server.signIn("trainer@tovrek.test");
+  const once = async <Answer extends object>(write: (api: Client, requestKey: string) => Promise<Answer>): Promise<Answer> => {
+    const requestKey = randomUUID();
+    await expect(write(trainer, requestKey)).rejects.toMatchObject(refused(403));
+    const answer = await write(owner, requestKey);
+    // A recorded bill is answered without an envelope.
+    expect(await write(owner, requestKey)).toEqual("replayed" in answer ? { ...answer, replayed: true } : answer);
+    return answer;
+  };
+  const name = `Supplier ${randomUUID()}`;
+  await once((api, requestKey) => api.supplierFinance.suppliers.create({ name, requestKey }));
+  const terms = { branchId, category: "water", currency: "INR", description: null } as const;
+  const awaited = { ...terms, supplierId, knowledge: "awaiting_bill", amountMinor: null, reference: null, dueOn: null } as const;
+  const { id: billId } = await once((api, requestKey) => api.supplierFinance.bills.create({ ...awaited, requestKey }));
+  const money = { currency: "INR", amountMinor: 900 } as const;
+  await once((api, requestKey) => api.supplierFinance.bills.enterAmount({ billId, ...money, evidenceReference: null, reason: null, requestKey }));
+  const doubt = { billId, disputedAmountMinor: 100, currency: "INR", reason: "Late", evidenceReference: null } as const;
+  const { disputeId } = await once((api, requestKey) => api.supplierFinance.bills.dispute({ ...doubt, requestKey }));
+  const closed = { disputeId, billId, outcome: "evidence_unchanged", agreedAmountMinor: null, reason: "Came", evidenceReference: null } as const;
+  await once((api, requestKey) => api.supplierFinance.bills.resolveDispute({ ...closed, requestKey }));
+  const reduced = { billId, outcome: "reduction", previousAmountMinor: 900, revisedAmountMinor: 800, reason: "Agreed", agreementReference: "Letter" } as const;
+  await once((api, requestKey) => api.supplierFinance.bills.adjust({ ...reduced, requestKey }));
+
+  const paid = { supplierId, branchId, ...money, ...byTransfer };
+  const { payoutId: sourcePayoutId } = await once((api, requestKey) => api.supplierFinance.payouts.record({ ...paid, billId: null, requestKey }));
+  await once((api, requestKey) => api.supplierFinance.credits.apply({ sourcePayoutId, billId, currency: "INR", amountMinor: 300, requestKey }));
+  await once((api, requestKey) => api.supplierFinance.credits.verifyReturn({ ...paid, sourcePayoutId, amountMinor: 300, requestKey }));
+  await once((api, requestKey) => api.supplierFinance.credits.writeOff({ sourcePayoutId, amountMinor: 300, reason: "Closed", requestKey }));
+
+  const expense = { ...terms, ...money, incurredOn: "2031-03-01", evidenceReference: null, claimantAssignmentId: null } as const;
+  const { claim } = await once((api, requestKey) => api.supplierFinance.claims.create({ ...expense, requestKey }));
+  await once((api, requestKey) => api.supplierFinance.claims.reimburse({ claimId: claim.id, ...money, ...byTransfer, requestKey }));
+
+  const requestKey = randomUUID();
+  await owner.supplierFinance.bills.create({ ...awaited, requestKey });
+  await expect(owner.supplierFinance.bills.create({ ...awaited, category: "other", requestKey })).rejects.toMatchObject({
+    data: { error: "request_key_reused" },
+  });
+  await expect(owner.supplierFinance.bills.create({ ...awaited, currency: "USD", ...key() })).rejects.toMatchObject(refused(400));
 });
 
 test("who may only claim opens the section and sees nothing but own claims", async () => {

@@ -1,4 +1,3 @@
-import { SUPPLIER_LIST_LIMIT } from "@/contracts/supplier-lists";
 import type { GymCall } from "../calls/call";
 import { refuse } from "../calls/refusal";
 import { branches } from "../records/gyms";
@@ -18,6 +17,7 @@ import {
   checkCashMovement,
   creditAnswer,
   creditOf,
+  listed,
   payoutAnswer,
   type SupplierProcedures,
   supplierPermissions,
@@ -29,11 +29,7 @@ export const supplierPayoutProcedures: SupplierProcedures["payouts"] = {
   list: {
     allow: worksWithSuppliers,
     run: (call) => ({
-      payouts: call.records
-        .all(supplierPayouts)
-        .toReversed()
-        .slice(0, SUPPLIER_LIST_LIMIT)
-        .map((payout) => payoutAnswer(call.records, payout)),
+      payouts: listed(call.records.all(supplierPayouts)).map((payout) => payoutAnswer(call.records, payout)),
       permissions: supplierPermissions(call),
     }),
   },
@@ -66,15 +62,10 @@ export const supplierPayoutProcedures: SupplierProcedures["payouts"] = {
 export const supplierCreditProcedures: SupplierProcedures["credits"] = {
   list: {
     allow: worksWithSuppliers,
-    run: (call) => ({
-      credits: call.records
-        .all(supplierPayouts)
-        .filter(({ amountMinor, settledMinor }) => amountMinor > settledMinor)
-        .toReversed()
-        .slice(0, SUPPLIER_LIST_LIMIT)
-        .map((payout) => creditAnswer(call.records, payout)),
-      permissions: supplierPermissions(call),
-    }),
+    run: (call) => {
+      const withCredit = call.records.all(supplierPayouts).filter(({ amountMinor, settledMinor }) => amountMinor > settledMinor);
+      return { credits: listed(withCredit).map((payout) => creditAnswer(call.records, payout)), permissions: supplierPermissions(call) };
+    },
   },
 
   apply: {

@@ -9,11 +9,23 @@ import { branches } from "../records/gyms";
 import type { RecordKind } from "../records/record-kind";
 import type { Records } from "../records/records";
 import { financeGrants, type Grant, type StaffAssignment, staffAssignments, staffGrants } from "../records/staff";
+import { isPending, staffInvitations } from "../records/staff-invitations";
 import { staffName } from "../records/staff-names";
 
 const DAY = 86_400_000;
 
 export const teamStaffFamily = family("teamStaff", {
+  pendingInvitations: {
+    allow: isOwner,
+    run: ({ records, now }) => ({
+      invitations: records
+        .all(staffInvitations)
+        .filter((invitation) => isPending(invitation, now))
+        .toReversed()
+        .map(({ id, email, role, createdAt, expiresAt }) => ({ id, email, role, createdAt, expiresAt })),
+    }),
+  },
+
   list: {
     allow: isOwner,
     run: ({ records, now }) => {
