@@ -17,18 +17,19 @@ type Range = { from: string; to: string };
 const DAY_MS = 86_400_000;
 
 /** Both ends belong to the range, so a difference of 0 is one day. */
-function holdsAtMost(days: number) {
-  return ({ from, to }: Range) => {
-    const difference = (Date.parse(`${to}T00:00:00Z`) - Date.parse(`${from}T00:00:00Z`)) / DAY_MS;
-    return difference >= 0 && difference < days;
-  };
+function holdsAtMost(days: number, { from, to }: Range): boolean {
+  const difference = (Date.parse(`${to}T00:00:00Z`) - Date.parse(`${from}T00:00:00Z`)) / DAY_MS;
+  return difference >= 0 && difference < days;
 }
 
 const range = { from: reportDate, to: reportDate };
 
 const REPORT_RANGE_MESSAGE = "Choose an inclusive range of at most 366 days";
 
-export const financeReportInput = v.pipe(v.strictObject(range), v.check(holdsAtMost(366), REPORT_RANGE_MESSAGE));
+export const financeReportInput = v.pipe(
+  v.strictObject(range),
+  v.check((asked) => holdsAtMost(366, asked), REPORT_RANGE_MESSAGE),
+);
 
 export const financeReportMetric = v.picklist(FINANCE_REPORT_METRICS);
 
@@ -58,7 +59,7 @@ export const financeReportOutput = v.strictObject({
 
 export const financeCollectedByDayInput = v.pipe(
   v.strictObject(range),
-  v.check(holdsAtMost(financeCollectedByDayMaxDays), "Choose an inclusive range of at most 92 days"),
+  v.check((asked) => holdsAtMost(financeCollectedByDayMaxDays, asked), "Choose an inclusive range of at most 92 days"),
 );
 
 export const financeCollectedByDayOutput = v.strictObject({
@@ -81,7 +82,10 @@ export const financeCollectedByPlanOutput = v.strictObject({
 });
 
 // Built from the fields again: a record does not inherit the range rule of another one.
-export const financeSpendingSummaryInput = v.pipe(v.strictObject({ ...range, branchId: v.nullish(uuidText) }), v.check(holdsAtMost(366), REPORT_RANGE_MESSAGE));
+export const financeSpendingSummaryInput = v.pipe(
+  v.strictObject({ ...range, branchId: v.nullish(uuidText) }),
+  v.check((asked) => holdsAtMost(366, asked), REPORT_RANGE_MESSAGE),
+);
 
 export const financeSpendingAccess = v.strictObject({ ...registers, suppliers: v.boolean(), claims: v.boolean() });
 
