@@ -1,7 +1,8 @@
-/** Whether requests carry the session cookie in a header of their own. A browser keeps the cookie itself. */
-export const sendsCookieHeader = true;
+import { NoAnswerError } from "./no-answer";
 
-/** The platform's HTTP client: no credentials of its own, and an answer that redirects fails the request. */
-export function sendHttp(url: string, init: RequestInit): Promise<Response> {
-  return fetch(url, { ...init, credentials: "omit", redirect: "error" });
+/** The platform's HTTP client: it adds no credentials of its own, and an answer that redirects fails the request. */
+export function sendHttp(request: string | URL | Request, init: RequestInit = {}): Promise<Response> {
+  return fetch(request, { ...init, credentials: "omit", redirect: "error" }).catch((failure) => {
+    throw new NoAnswerError(failure);
+  });
 }

@@ -1,0 +1,45 @@
+import type { AuthClient, AuthSession } from "@/platform/auth-client-types";
+import type { KeyValueBackend } from "@/platform/key-value-backend";
+import { NoAnswerError } from "@/platform/no-answer";
+import { secureStorage } from "@/platform/secure-storage";
+
+/** Whoever was signed in at the last session read: `{ user: { id, email, name }, session: { id, expiresAt } }` as JSON. */
+export const SESSION_CACHE_KEY = "tovrek_session_data";
+
+/**
+ * Keeps the copy of the session by which staff may go on working offline. It holds no token and is gone before the
+ * server is asked to end the session.
+ */
+export function cacheSession(client: AuthClient, storage: KeyValueBackend = secureStorage): AuthClient {
+  let changes = 0;
+
+  async function keep(session: AuthSession | null): Promise<void> {
+    if (!session) return storage.deleteItem(SESSION_CACHE_KEY);
+    const { id, email, name } = session.user;
+    const { id: sessionId, expiresAt } = session.session;
+    await storage.setItem(SESSION_CACHE_KEY, JSON.stringify({ user: { id, email, name }, session: { id: sessionId, expiresAt } }));
+  }
+
+  return {
+    ...client,
+    async getSession() {
+      const changesBefore = changes;
+      const answer = await client.getSession();
+      if (answer.error) return answer;
+      // A page put between by the network answers too, but it knows nothing of the session.
+      if (answer.data !== null && typeof answer.data?.user?.id !== "string") throw new NoAnswerError(answer.data);
+      // An answer that a sign-out or a sign-in has overtaken is about an earlier session.
+      if (changesBefore === changes) await keep(answer.data).catch(() => undefined);
+      return answer;
+    },
+    signIn: {
+      emailOtp: (input) => client.signIn.emailOtp(input).finally(() => (changes += 1)),
+      social: (input) => client.signIn.social(input).finally(() => (changes += 1)),
+    },
+    async signOut() {
+      changes += 1;
+      await storage.deleteItem(SESSION_CACHE_KEY).catch(() => undefined);
+      return client.signOut();
+    },
+  };
+}

@@ -1,0 +1,30 @@
+import { expoClient } from "@better-auth/expo/client";
+import { createAuthClient as createClient } from "better-auth/client";
+import { emailOTPClient } from "better-auth/client/plugins";
+import * as SecureStore from "expo-secure-store";
+import type { AuthClient, AuthClientOptions } from "./auth-client-types";
+import { sendHttp } from "./http";
+
+/** The background sync needs the cookie on a locked phone too. */
+const OPTIONS: SecureStore.SecureStoreOptions = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK };
+
+const storage = {
+  getItem: (key: string) => SecureStore.getItem(key, OPTIONS),
+  setItem: (key: string, value: string) => SecureStore.setItem(key, value, OPTIONS),
+  getItemAsync: (key: string) => SecureStore.getItemAsync(key, OPTIONS),
+  setItemAsync: (key: string, value: string) => SecureStore.setItemAsync(key, value, OPTIONS),
+};
+
+/** Keeps the session cookie in secure storage, where a sign-out empties it before it asks the server. */
+export function createAuthClient({ baseURL, scheme }: AuthClientOptions): AuthClient {
+  return createClient({
+    baseURL,
+    disableDefaultFetchPlugins: true,
+    fetchOptions: { customFetchImpl: sendHttp },
+    plugins: [
+      // Its own copy of the session holds more than the offline start needs, and in pieces when it is long.
+      expoClient({ scheme, storage, storagePrefix: "tovrek", cookiePrefix: "tovrek_session", disableCache: true }),
+      emailOTPClient(),
+    ],
+  });
+}
