@@ -1,4 +1,3 @@
 import { dirname } from "node:path";
-import { fileURLToPath } from "node:url";
 
-export const PROJECT_ROOT = dirname(dirname(fileURLToPath(import.meta.url)));
+export const PROJECT_ROOT = dirname(__dirname);
