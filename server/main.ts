@@ -24,6 +24,8 @@ async function main(): Promise<void> {
     webRoot: values.web,
     googleClientIds: googleClientId ? [googleClientId] : [],
   });
+  // Loads the sign-in library now, so that the first code comes at once.
+  await fetch(`${origin}/api/v1/auth/ok`);
   console.log(`
 Tovrek Gym is ready: ${origin}
 
