@@ -6,10 +6,11 @@ import { members } from "../records/members";
 import { isOpenReport, type PaymentEndpoint, type PaymentReport, paymentEndpoints, paymentReports } from "../records/payments";
 import type { Records } from "../records/records";
 import { confirmationAnswer, openReports, reportAnswer, reportQueueEntry } from "./payment-answers";
+import { seedPaymentEndpoints } from "./payment-endpoint-seeds";
 import { paymentHistoryProcedures } from "./payment-history";
 import { notifyOfPayment, recordPayment, recordReport } from "./payment-recording";
 import { mayConfirm, refuseUnless, seesAnyPayments, seesPayments } from "./payment-rights";
-import { seedPaymentEndpoints, seedSamplePayments } from "./payment-seeds";
+import { seedSamplePayments } from "./payment-seeds";
 
 const ENDPOINTS_MAX = 100;
 const ELIGIBLE_INVOICES_MAX = 200;

@@ -1,0 +1,18 @@
+import type { BusinessDate } from "../business-dates";
+import type { Member } from "../records/members";
+import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
+import { membershipOn, periodStatusOn } from "../records/membership-summary";
+import type { Records } from "../records/records";
+
+export function memberAnswer({ archivings: _, ...member }: Member) {
+  return member;
+}
+
+/** A member as lists and the phone's copy show one. */
+export function memberListItem(records: Records, member: Member, today: BusinessDate) {
+  return { ...memberAnswer(member), membership: membershipOn(records.where(membershipPeriods, { memberId: member.id }), today) };
+}
+
+export function periodAnswer(period: MembershipPeriod, today: BusinessDate) {
+  return { ...period, scopeBranchIds: [...period.scopeBranchIds], status: periodStatusOn(period, today) };
+}
