@@ -53,6 +53,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const signIn = lazySignIn(service, () => origin);
   const webFile = options.webRoot ? serveWebFiles(options.webRoot) : null;
   const server = createServer(async (incoming, outgoing) => {
+    // A browser sends a request again by itself when a reused connection is cut, and a trial's lost answer would go unnoticed.
+    if (options.controls) outgoing.shouldKeepAlive = false;
     try {
       const request = await readRequest(incoming);
       const mayTry = options.controls === true && isOnThisMachine(incoming.socket.remoteAddress);
