@@ -84,6 +84,12 @@ test("access ends at once and comes back under a new assignment with the old rig
   expect(grants.length).toBeGreaterThan(0);
 });
 
+test("an online payment arrives as the payment service would report it", async () => {
+  await server.trial("capture", { amountMinor: 150_000 });
+  const { captures } = await owner().api.razorpayPayments.captures.list();
+  expect(captures.filter(({ amountMinor }) => amountMinor === 150_000)).toMatchObject([{ testMode: false, allocated: false }]);
+});
+
 test("the calls are listed with what they sent and got", async () => {
   const { base } = owner();
   await base.me();
