@@ -1,7 +1,11 @@
 import type { DriverDb } from "./database-types";
 
 /** Where the bytes of the databases lie. */
-export type DatabaseFolder = { list: () => Promise<string[]>; remove: (fileNames: string[]) => Promise<void> };
+export type DatabaseFolder = {
+  list: () => Promise<string[]>;
+  /** Removes a database and its side files, the database first in the list. */
+  remove: (fileNames: string[]) => Promise<void>;
+};
 
 /** A log left behind would bring pages under the old key into a new file of the same name. */
 const SIDE_FILES = ["", "-journal", "-wal", "-shm"];

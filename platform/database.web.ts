@@ -7,13 +7,34 @@ const FOLDER = "tovrek-gym-files";
 
 let engine: Promise<(fileName: string) => Promise<DriverDb>> | undefined;
 
-/** The engine weighs megabytes, so it is loaded when the first database is opened. */
 async function open(fileName: string): Promise<DriverDb> {
+  const release = await holdFile(fileName);
+  try {
+    const db = await (await startEngine())(fileName);
+    return { ...db, close: () => db.close().then(release) };
+  } catch (failure) {
+    release();
+    throw failure;
+  }
+}
+
+/** The engine weighs megabytes, so it is loaded when the first database is opened. */
+function startEngine(): Promise<(fileName: string) => Promise<DriverDb>> {
   engine ??= import("./browser-database-engine").then(({ startBrowserEngine }) => startBrowserEngine(FOLDER));
   engine.catch(() => {
     engine = undefined;
   });
-  return (await engine)(fileName);
+  return engine;
+}
+
+const lockOf = (fileName: string) => `tovrek-gym-file ${fileName}`;
+
+/** Another tab that deletes the file takes the hold away; what this tab shows of it is then void, so the page starts anew. */
+function holdFile(fileName: string): Promise<() => void> {
+  return new Promise((resolve) => {
+    const held = navigator.locks.request(lockOf(fileName), { mode: "shared" }, () => new Promise<void>((release) => resolve(release)));
+    held.catch(() => location.reload());
+  });
 }
 
 /** Works in the folder without the engine; nothing when no database was ever opened. */
@@ -44,13 +65,15 @@ export const { openDriverDb, deleteDriverDb, listDriverDbFiles } = keepDatabaseF
     return (paths ?? []).map((path) => String(path).slice(1));
   },
   remove: async (fileNames) => {
-    await inFolder(async (folder) => {
-      const transaction = folder.transaction(["metadata", "blocks"], "readwrite", { durability: "strict" });
-      for (const path of fileNames.map((fileName) => `/${fileName}`)) {
-        transaction.objectStore("metadata").delete(path);
-        transaction.objectStore("blocks").delete(IDBKeyRange.bound([path], [path, []]));
-      }
-      await stored(transaction);
-    });
+    await navigator.locks.request(lockOf(fileNames[0]!), { steal: true }, () =>
+      inFolder(async (folder) => {
+        const transaction = folder.transaction(["metadata", "blocks"], "readwrite", { durability: "strict" });
+        for (const path of fileNames.map((fileName) => `/${fileName}`)) {
+          transaction.objectStore("metadata").delete(path);
+          transaction.objectStore("blocks").delete(IDBKeyRange.bound([path], [path, []]));
+        }
+        await stored(transaction);
+      }),
+    );
   },
 });

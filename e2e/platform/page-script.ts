@@ -1,0 +1,19 @@
+import * as database from "@/platform/database";
+import { databaseSuite, encryptionSuite, GYM_FILE, openFilledGym } from "@/platform/database-suite";
+import { secureStorage } from "@/platform/secure-storage";
+
+/** What the journeys of this folder call in the page. */
+const platformPage = {
+  databaseRules: [...databaseSuite, ...encryptionSuite].map(({ rule }) => rule),
+  async checkDatabaseRule(rule: string) {
+    for (const name of await database.listDriverDbFiles()) if (name === GYM_FILE) await database.deleteDriverDb(name);
+    await [...databaseSuite, ...encryptionSuite].find((candidate) => candidate.rule === rule)?.check(database);
+  },
+  fillGym: async () => (await openFilledGym(database)).close(),
+  database,
+  secureStorage,
+};
+
+export type PlatformPage = typeof platformPage;
+
+Object.assign(window, { platformPage });
