@@ -3,7 +3,9 @@ import { ORPCError } from "@orpc/client";
 import { SERVER_ERROR_STATUS } from "@/contracts/declare";
 import { answerRpc, errorResponse, procedurePath, RPC_PATH } from "./calls/rpc-endpoint";
 import type { Answer } from "./http-messages";
+import { FILES_PATH } from "./records/files";
 import { answerRest } from "./rest/rest-calls";
+import { answerFile } from "./rest/signed-files";
 import type { Service } from "./service";
 import { answerTrial } from "./trial/controls";
 import type { Fault } from "./trial/faults";
@@ -35,9 +37,10 @@ export async function answerRequest(request: Request, roads: Roads): Promise<Ans
   return result;
 }
 
-function answerApi(request: Request, { service, signIn }: Roads): Promise<Response> {
+async function answerApi(request: Request, { service, signIn }: Roads): Promise<Response> {
   const { pathname } = new URL(request.url);
   if (pathname.startsWith(`${RPC_PATH}/`)) return answerRpc(request, service);
+  if (pathname.startsWith(FILES_PATH)) return answerFile(request, service);
   return pathname.startsWith(`${API}auth/`) ? signIn(request) : answerRest(request, service);
 }
 

@@ -18,6 +18,8 @@ export type AccountCall = {
   /** Whether the server can check Google's sign-in. */
   offersGoogle: boolean;
   createGym: (owner: Account, details: GymDetails) => GymSeed;
+  /** An address under which a stored file opens without headers for some minutes; `expires` is in seconds. */
+  fileUrl: (gymId: string, fileId: string) => { url: string; expires: number };
 };
 
 /** A call for one gym by somebody who works there. */

@@ -5,6 +5,7 @@ import { os } from "@orpc/server";
 import { RPCHandler } from "@orpc/server/fetch";
 import { contract } from "@/contracts/contract";
 import { families } from "../families";
+import { fileLink } from "../records/files";
 import { Records } from "../records/records";
 import { createGym } from "../seeds/create-gym";
 import { SeededRandom } from "../seeds/seeded-random";
@@ -73,6 +74,10 @@ function accountCall(service: Service, headers: Headers): AccountCall {
     offersGoogle: service.googleClientIds.length > 0,
     createGym: (owner, details) =>
       createGym({ records, owner, details, createdAt: now, now, random: new SeededRandom(Math.floor(Math.random() * 2 ** 32)), families }),
+    fileUrl: (gymId, fileId) => {
+      const { path, expires } = fileLink(service.store, { gymId, fileId, time: service.clock.time });
+      return { url: `http://${headers.get("host")}${path}`, expires };
+    },
   };
 }
 
