@@ -52,7 +52,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   let origin = "";
   const signIn = lazySignIn(service, () => origin);
   const webFile = options.webRoot ? serveWebFiles(options.webRoot) : null;
-  const server = createServer(async (incoming, outgoing) => {
+  // The cursor of a pull travels in the address, which may then be longer than all headers usually are.
+  const server = createServer({ maxHeaderSize: 64 * 1024 }, async (incoming, outgoing) => {
     // A browser sends a request again by itself when a reused connection is cut, and a trial's lost answer would go unnoticed.
     if (options.controls) outgoing.shouldKeepAlive = false;
     try {

@@ -38,6 +38,11 @@ test.each([
   if (error) expect(answer.body.json.data.error).toBe(error);
 });
 
+test("an address as long as the application may send it is read", async () => {
+  const answer = await send(`me?data=${encodeURIComponent(JSON.stringify({ json: "é".repeat(2300) }))}`, {});
+  expect(answer.status).toBe(200);
+});
+
 test("a right holds at its branch or everywhere, within the role's tier, until it is revoked; the owner has all", () => {
   const records = server.records(server.signIn("owner@tovrek.test").gymId);
   const [owner] = records.all(staffAssignments);
