@@ -12,7 +12,7 @@ type Issue = { period: MembershipPeriod; today: BusinessDate; replaces?: Invoice
 
 /** Bills a period at the price that its plan is offered for now. */
 export function issueInvoice(writer: Writer, { period, today, replaces, endedPeriodReason }: Issue): Invoice {
-  const { records, now, assignment } = writer;
+  const { records } = writer;
   const member = records.need(members, period.memberId, "member not found");
   if (member.status === "archived") refuse(409, "archived members cannot receive new invoices");
   if (member.homeBranchId === null) refuse(409, "member must have a home branch before invoicing");
@@ -24,12 +24,19 @@ export function issueInvoice(writer: Writer, { period, today, replaces, endedPer
   // Last, because the application answers this refusal with the reason and sends the rest again.
   if (period.lastValidDate < today && !endedPeriodReason) refuse(409, "ended membership periods require an authorized exception reason");
 
+  return recordInvoice(writer, { period, price, branchId: member.homeBranchId, replaces, endedPeriodReason });
+}
+
+type Recorded = { period: MembershipPeriod; price: PlanRevision; branchId: string; replaces?: Invoice; endedPeriodReason?: string };
+
+export function recordInvoice(writer: Writer, { period, price, branchId, replaces, endedPeriodReason }: Recorded): Invoice {
+  const { records, now, assignment } = writer;
   const invoice = records.put(invoices, {
     id: idFrom(writer),
     invoiceReference: nextReference(records, "INV"),
     membershipPeriodId: period.id,
-    memberId: member.id,
-    branchId: member.homeBranchId,
+    memberId: period.memberId,
+    branchId,
     planKind: period.planKind,
     planId: price.planId,
     planLabel: price.label,

@@ -6,7 +6,7 @@ import { newestFirst } from "../records/newest-first";
 import { isOpenReport, type Payment, type PaymentReport, type PaymentResolution, paymentReports, paymentResolutions, payments } from "../records/payments";
 import type { Records } from "../records/records";
 import { confirmationAnswer, reportAnswer } from "./payment-answers";
-import { idFrom, notifyOfPayment } from "./payment-recording";
+import { notifyOfPayment } from "./payment-recording";
 import { mayResolve, refuseUnless, seesAnyPayments, seesPayments } from "./payment-rights";
 
 const RESOLVED_MAX = 100;
@@ -29,7 +29,7 @@ export const paymentHistoryProcedures = {
       if (input.outcome === "duplicate") checkDuplicate(records, report, input.duplicateOfReportId);
       const notPaid = input.outcome === "not_paid" ? input : null;
       const resolution = records.put(paymentResolutions, {
-        id: idFrom(call),
+        id: crypto.randomUUID(),
         reportId: report.id,
         outcome: input.outcome,
         reason: input.reason,

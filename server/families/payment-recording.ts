@@ -13,7 +13,7 @@ import { notifyStaff } from "../records/staff-notifications";
 /** Who writes, when and into which gym: a call, or the making of the sample gym at an earlier time. */
 export type Writer = { records: Records; now: string; assignment: { id: string }; newId?: () => string };
 
-export const idFrom = ({ newId }: Writer) => (newId ? newId() : crypto.randomUUID());
+export const idFrom = ({ newId }: Pick<Writer, "newId">) => (newId ? newId() : crypto.randomUUID());
 
 type ReportedMoney = Pick<PaymentReport, "memberId" | "receivingBranchId" | "amountMinor" | "reportedMoneyAt" | "reportedExternalReference"> & {
   currency: CurrencyCode;
@@ -101,5 +101,5 @@ const PAYMENT_NEWS = {
 export function notifyOfPayment(writer: Writer, kind: keyof typeof PAYMENT_NEWS, { memberId, amountMinor, currency }: PaymentReport): void {
   const { title, what } = PAYMENT_NEWS[kind];
   const name = writer.records.get(members, memberId)?.displayName ?? "a member";
-  notifyStaff(writer.records, { kind, title, body: `${amountText(amountMinor, currency)} from ${name} ${what}.` }, writer.now);
+  notifyStaff(writer.records, { id: idFrom(writer), kind, title, body: `${amountText(amountMinor, currency)} from ${name} ${what}.` }, writer.now);
 }

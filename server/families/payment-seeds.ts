@@ -1,20 +1,134 @@
-import { createHash } from "node:crypto";
-import { paymentEndpoints } from "../records/payments";
-import type { GymSeed, SampleGymSeed } from "../seeds/gym-seed";
+import { addDays, businessDateAt } from "../business-dates";
+import type { Invoice } from "../records/invoices";
+import { type Member, members } from "../records/members";
+import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
+import { planRevisions } from "../records/membership-plans";
+import { type PaymentReport, paymentFollowUps, paymentReports, paymentResolutions } from "../records/payments";
+import type { SampleGymSeed } from "../seeds/gym-seed";
+import { instantOn } from "../seeds/sample-times";
+import { recordInvoice, voidInvoice } from "./invoice-issuing";
+import { notifyOfPayment } from "./payment-recording";
+import { confirmAll, later, reportPayment, writerAt } from "./payment-seed-steps";
 
-const ENDPOINTS = [
-  { kind: "bank_account", label: "Current account" },
-  { kind: "upi_merchant", label: "UPI QR at the desk" },
-  { kind: "card_terminal", label: "Card machine" },
-] as const;
+/** Older members than the latest so many have no history of payments: a gym made for measuring would take too long to make. */
+const BILLED_MEMBERS = 600;
+const HOUR = 60;
+const DAY = 24 * HOUR;
 
-/** No screen makes a receiving endpoint, and without one only cash can be confirmed. */
-export function seedPaymentEndpoints({ records, random, now }: GymSeed): void {
-  for (const endpoint of ENDPOINTS) {
-    const id = random.id();
-    const identityFingerprint = createHash("sha256").update(id).digest("hex").slice(0, 16);
-    records.put(paymentEndpoints, { ...endpoint, id, identityFingerprint, branchIds: null, createdAt: now });
+/** What became of a bill. It does what is due, then gives the time at which it goes on. */
+type Story = Generator<string, void>;
+
+type Bill = { period: MembershipPeriod; branchId: string; at: string };
+
+/** What the latest bills are for: an example of each thing that can wait for somebody, the newest first. */
+const LATEST = ["cash", "upi", "partly", "card_terminal", "unpaid", "bank_transfer", "duplicate", "unpaid", "not_paid", "cash", "unpaid"] as const;
+
+/** A year of invoices and payments: each period is billed on its first day, and most members pay at once. */
+export function seedSamplePayments(seed: SampleGymSeed): void {
+  const bills = billsOf(seed);
+  // Whoever joined within the last hour has only got the bill.
+  const old = bills.findLastIndex(({ at }) => at < later(seed.now, -HOUR));
+  const stories = bills.map((bill, index) => {
+    const latest = index > old ? "unpaid" : LATEST[old - index];
+    return { at: bill.at, story: latest ? openBill(seed, bill, latest) : settledBill(seed, bill) };
+  });
+  tellInOrder(stories, seed.now);
+}
+
+/** All stories advance together, so that running numbers and lists follow the order of time. */
+function tellInOrder(stories: { at: string; story: Story }[], now: string): void {
+  for (let next = stories.shift(); next && next.at <= now; next = stories.shift()) {
+    const { value: at, done } = next.story.next();
+    if (done || at === undefined) continue;
+    const place = stories.findIndex((other) => other.at > at);
+    stories.splice(place === -1 ? stories.length : place, 0, { at, story: next.story });
   }
 }
 
-export function seedSamplePayments(_seed: SampleGymSeed): void {}
+function billsOf(seed: SampleGymSeed): Bill[] {
+  const { records } = seed;
+  const billed = records.all(members).slice(-BILLED_MEMBERS);
+  const bills = billed.flatMap((member) => {
+    const branchId = member.homeBranchId;
+    if (branchId === null) return [];
+    return records.where(membershipPeriods, { memberId: member.id }).map((period) => ({ period, branchId, at: billedAt(seed, period, member) }));
+  });
+  return bills.sort((a, b) => (a.at < b.at ? -1 : 1));
+}
+
+/** During the day on which the period was recorded; for one that was recorded just now, some time in the last days. */
+function billedAt({ random, gym, now }: SampleGymSeed, { createdAt }: MembershipPeriod, member: Member): string {
+  const duringTheDay = instantOn(businessDateAt(createdAt, gym.timezone), random.between(7 * HOUR, 20 * HOUR), gym.timezone);
+  const lately = later(now, -random.between(HOUR, 3 * DAY));
+  if (duringTheDay < later(now, -HOUR)) return duringTheDay;
+  if (lately < member.createdAt) return member.createdAt;
+  return lately;
+}
+
+function issue(seed: SampleGymSeed, { period, branchId, at }: Bill): Invoice {
+  const price = seed.records.need(planRevisions, period.planRevisionId ?? "", "the period has no price");
+  return recordInvoice(writerAt(seed, seed.staff.admin, at), { period, price, branchId });
+}
+
+function* settledBill(seed: SampleGymSeed, bill: Bill): Story {
+  const { random, staff } = seed;
+  const invoice = issue(seed, bill);
+  const fate = random.next();
+  if (fate < 0.012) {
+    voidInvoice(writerAt(seed, staff.owner, later(bill.at, 20)), invoice, "Issued for the wrong plan");
+    return;
+  }
+  if (fate < 0.03) return;
+  const paidAt = later(bill.at, random.chance(0.12) ? random.between(1, 9) * DAY : random.between(1, 15));
+  yield paidAt;
+  const report = reportPayment(seed, invoice, random.pick(["upi", "upi", "upi", "cash", "cash", "card_terminal", "bank_transfer"]), paidAt);
+  const confirmedAt = later(paidAt, random.between(2, 25));
+  yield confirmedAt;
+  confirmAll(seed, { report, invoice, amountMinor: invoice.amountMinor, at: confirmedAt });
+}
+
+function* openBill(seed: SampleGymSeed, bill: Bill, outcome: (typeof LATEST)[number]): Story {
+  const invoice = issue(seed, bill);
+  if (outcome === "unpaid") return;
+  const reportedAt = later(bill.at, 4);
+  yield reportedAt;
+  const method = outcome === "partly" || outcome === "duplicate" || outcome === "not_paid" ? "upi" : outcome;
+  const report = reportPayment(seed, invoice, method, reportedAt);
+  const decidedAt = later(reportedAt, 8);
+  yield decidedAt;
+  if (outcome === "partly") confirmAll(seed, { report, invoice, amountMinor: Math.round(invoice.amountMinor / 2), at: decidedAt });
+  else if (outcome === "not_paid") close(seed, { report, original: null, at: decidedAt });
+  else if (outcome === "duplicate") close(seed, { report: reportPayment(seed, invoice, method, decidedAt), original: report, at: later(decidedAt, 2) });
+  else if (outcome !== "cash") followUp(seed, report, decidedAt);
+}
+
+type Closing = { report: PaymentReport; original: PaymentReport | null; at: string };
+
+function close(seed: SampleGymSeed, { report, original, at }: Closing): void {
+  const { records, random, staff } = seed;
+  const outcome = original ? "duplicate" : "not_paid";
+  records.put(paymentResolutions, {
+    id: random.id(),
+    reportId: report.id,
+    outcome,
+    reason: original ? "Entered twice at the desk" : "The bank cancelled the transfer",
+    evidenceReference: original ? null : "Message of the bank",
+    evidenceKind: original ? null : "cancelled",
+    duplicateOfReportId: original?.id ?? null,
+    recordedByAssignmentId: staff.admin.id,
+    recordedAt: at,
+  });
+  records.put(paymentReports, { ...report, status: outcome });
+  notifyOfPayment(writerAt(seed, staff.admin, at), "payment_resolved", report);
+}
+
+function followUp({ records, random, staff, today }: SampleGymSeed, report: PaymentReport, at: string): void {
+  records.put(paymentFollowUps, {
+    id: random.id(),
+    reportId: report.id,
+    note: "Asked for the receipt of the payment",
+    nextFollowUpOn: addDays(today, report.method === "upi" ? 0 : 3),
+    recordedByAssignmentId: staff.reception.id,
+    recordedAt: at,
+  });
+}

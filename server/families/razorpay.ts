@@ -1,5 +1,4 @@
 import { createHash, randomBytes, scryptSync } from "node:crypto";
-import type { CurrencyCode } from "@/contracts/currency-codes";
 import { isOwner } from "../calls/call";
 import { family } from "../calls/family";
 import { refuse } from "../calls/refusal";
@@ -7,10 +6,11 @@ import { type GatewayConfig, gatewayCaptures, gatewayConfigs, gatewayEvents, gat
 import { branches } from "../records/gyms";
 import { invoices } from "../records/invoices";
 import { paymentCollection } from "../records/payment-settings";
-import { paymentAllocations } from "../records/payments";
 import type { Records } from "../records/records";
 import { gatewayConfig, maskedConfig } from "./gateway-answers";
-import { notifyOfPayment, recordPayment, recordReport } from "./payment-recording";
+import { allocateCapture, recordCapture } from "./gateway-captures";
+import { seedGateway } from "./gateway-seeds";
+import { notifyOfPayment } from "./payment-recording";
 import { seesAnyPayments } from "./payment-rights";
 
 export const razorpayConfigFamily = family("razorpayConfig", {
@@ -83,60 +83,63 @@ function newWebhookToken(): { path: string; hash: string } {
   return { path: `/webhooks/razorpay/${token}`, hash: createHash("sha256").update(token).digest("base64url") };
 }
 
-export const razorpayPaymentsFamily = family("razorpayPayments", {
-  status: { allow: isOwner, run: ({ records }) => ({ config: maskedConfig(gatewayConfig(records)), collectionMode: paymentCollection(records).mode }) },
+export const razorpayPaymentsFamily = family(
+  "razorpayPayments",
+  {
+    status: { allow: isOwner, run: ({ records }) => ({ config: maskedConfig(gatewayConfig(records)), collectionMode: paymentCollection(records).mode }) },
 
-  events: { allow: isOwner, run: ({ records }) => ({ events: records.all(gatewayEvents).toReversed() }) },
+    events: { allow: isOwner, run: ({ records }) => ({ events: records.all(gatewayEvents).toReversed() }) },
 
-  captures: {
-    list: {
-      allow: seesAnyPayments,
-      run: ({ records }) => ({
-        captures: records
-          .all(gatewayCaptures)
-          .toReversed()
-          .map((capture) => ({ ...capture, allocated: capture.paymentId !== null })),
-      }),
-    },
+    captures: {
+      list: {
+        allow: seesAnyPayments,
+        run: ({ records }) => ({
+          captures: records
+            .all(gatewayCaptures)
+            .toReversed()
+            .map((capture) => ({ ...capture, allocated: capture.paymentId !== null })),
+        }),
+      },
 
-    allocate: {
-      allow: ({ holds }, { receivingBranchId }) =>
-        holds("finance.payment.confirm", receivingBranchId) && holds("finance.payment.verify_noncash", receivingBranchId),
-      key: { field: "idempotencyKey" },
-      run: (call, { captureId, receivingBranchId, allocations, retainedAdvanceMinor }) => {
-        const { records } = call;
-        const capture = records.need(gatewayCaptures, captureId, "online payment not found");
-        records.need(branches, receivingBranchId, "branch not found");
-        if (capture.paymentId !== null) refuse(409, "the online payment is already allocated");
-        if (capture.testMode) refuse(400, "a payment of the gateway's test mode cannot settle invoices");
-        if (paymentCollection(records).mode !== "razorpay") refuse(409, "the gym does not collect payments online now");
+      allocate: {
+        allow: ({ holds }, { receivingBranchId }) =>
+          holds("finance.payment.confirm", receivingBranchId) && holds("finance.payment.verify_noncash", receivingBranchId),
+        key: { field: "idempotencyKey" },
+        run: (call, { captureId, receivingBranchId, allocations, retainedAdvanceMinor }) => {
+          const { records } = call;
+          const capture = records.need(gatewayCaptures, captureId, "online payment not found");
+          records.need(branches, receivingBranchId, "branch not found");
+          if (capture.paymentId !== null) refuse(409, "the online payment is already allocated");
+          if (capture.testMode) refuse(400, "a payment of the gateway's test mode cannot settle invoices");
+          if (paymentCollection(records).mode !== "razorpay") refuse(409, "the gym does not collect payments online now");
 
-        const [first] = allocations;
-        const { memberId } = records.need(invoices, first?.invoiceId ?? "", "invoice not found");
-        const { amountMinor, providerPaymentId, providerEventId, recordedAt } = capture;
-        const currency = capture.currency as CurrencyCode;
-        const reported = { memberId, receivingBranchId, amountMinor, currency, method: "razorpay" as const };
-        const report = recordReport(call, { ...reported, reportedMoneyAt: recordedAt, reportedExternalReference: providerPaymentId });
-        const evidence = { evidenceKind: null, evidenceReference: providerEventId, receivingEndpointId: null, externalReference: providerPaymentId };
-        const money = { reportedPortionMinor: amountMinor, amountMinor, retainedAdvanceMinor, actualMoneyAt: recordedAt, allocations, ...evidence };
-        const payment = recordPayment(call, report, money);
-        records.put(gatewayCaptures, { ...capture, paymentId: payment.id });
-        notifyOfPayment(call, "payment_confirmed", report);
-        const allocation = {
-          id: crypto.randomUUID(),
-          captureId,
-          paymentId: payment.id,
-          reportId: report.id,
-          providerPaymentId,
-          providerEventId,
-          amountMinor,
-          retainedAdvanceMinor,
-          currency,
-          receiptReference: payment.receiptReference,
-          allocations: records.where(paymentAllocations, { paymentId: payment.id }).map(({ invoiceId, amountMinor }) => ({ invoiceId, amountMinor })),
-        };
-        return { allocation, replayed: false };
+          const [first] = allocations;
+          const { memberId } = records.need(invoices, first?.invoiceId ?? "", "invoice not found");
+          const { report, payment } = allocateCapture(call, capture, { memberId, receivingBranchId, allocations, retainedAdvanceMinor });
+          notifyOfPayment(call, "payment_confirmed", report);
+          const { amountMinor, currency, providerPaymentId, providerEventId } = capture;
+          const allocation = {
+            id: crypto.randomUUID(),
+            captureId,
+            paymentId: payment.id,
+            reportId: report.id,
+            providerPaymentId,
+            providerEventId,
+            amountMinor,
+            retainedAdvanceMinor,
+            currency,
+            receiptReference: payment.receiptReference,
+            allocations: allocations.map(({ invoiceId, amountMinor }) => ({ invoiceId, amountMinor })),
+          };
+          return { allocation, replayed: false };
+        },
       },
     },
   },
-});
+  {
+    seedSampleGym: seedGateway,
+    capture: ({ records, gym, now }, payment) => {
+      recordCapture({ records, now }, { ...payment, currency: gym.currency });
+    },
+  },
+);

@@ -1,12 +1,14 @@
 import type { CurrencyCode } from "@/contracts/currency-codes";
 import { contractCurrencyDigits } from "@/contracts/currency-digits";
 import { taxRateLimit } from "@/contracts/tax-setting-fields";
+import { businessDateAt } from "../business-dates";
 import { type GymCall, isOwner } from "../calls/call";
 import { family } from "../calls/family";
 import { refuse } from "../calls/refusal";
 import { gyms } from "../records/gyms";
 import type { Records } from "../records/records";
 import { type TaxSettings, taxRates, taxSettings } from "../records/tax-settings";
+import type { SampleGymSeed } from "../seeds/gym-seed";
 
 const UNTOUCHED: TaxSettings = {
   id: "current",
@@ -17,51 +19,55 @@ const UNTOUCHED: TaxSettings = {
   updatedAt: null,
 };
 
-export const taxSettingsFamily = family("taxSettings", {
-  get: { run: settingsAnswer },
+export const taxSettingsFamily = family(
+  "taxSettings",
+  {
+    get: { run: settingsAnswer },
 
-  update: {
-    allow: isOwner,
-    key: { field: "requestKey", space: "taxSettings.update" },
-    run: (call, { expectedVersion, baseCurrency, taxRegistrationStatus, taxRegistrationNumber, taxEnabled }) => {
-      const { records, gym, now, feed } = call;
-      const { version } = registration(records);
-      if (expectedVersion !== version) refuse(409, "the tax settings were changed since they were read");
-      records.put(taxSettings, { id: "current", taxRegistrationStatus, taxRegistrationNumber, taxEnabled, version: version + 1, updatedAt: now });
-      if (baseCurrency !== gym.currency) {
-        records.put(gyms, { ...gym, currency: baseCurrency });
-        feed.changed("businessProfile", gym.id);
-      }
-      return { settings: settingsAnswer(call), replayed: false };
+    update: {
+      allow: isOwner,
+      key: { field: "requestKey", space: "taxSettings.update" },
+      run: (call, { expectedVersion, baseCurrency, taxRegistrationStatus, taxRegistrationNumber, taxEnabled }) => {
+        const { records, gym, now, feed } = call;
+        const { version } = registration(records);
+        if (expectedVersion !== version) refuse(409, "the tax settings were changed since they were read");
+        records.put(taxSettings, { id: "current", taxRegistrationStatus, taxRegistrationNumber, taxEnabled, version: version + 1, updatedAt: now });
+        if (baseCurrency !== gym.currency) {
+          records.put(gyms, { ...gym, currency: baseCurrency });
+          feed.changed("businessProfile", gym.id);
+        }
+        return { settings: settingsAnswer(call), replayed: false };
+      },
+    },
+
+    upsertRate: {
+      allow: isOwner,
+      key: { field: "requestKey", space: "taxSettings.upsertRate" },
+      run: (call, { rateId, expectedVersion, name, rateBasisPoints, effectiveFrom, enabled }) => {
+        const { records, now, assignment } = call;
+        const known = rateId === null ? null : records.need(taxRates, rateId, "tax rate not found");
+        if (expectedVersion !== (known?.version ?? 0)) refuse(409, "the tax rate was changed since it was read");
+        const others = records.all(taxRates).filter(({ id }) => id !== rateId);
+        if (others.some((rate) => rate.name.toLowerCase() === name.toLowerCase())) refuse(409, "another tax rate already has this name");
+        if (others.length >= taxRateLimit) refuse(400, `a gym holds at most ${taxRateLimit} tax rates`);
+        records.put(taxRates, {
+          id: known?.id ?? crypto.randomUUID(),
+          name,
+          rateBasisPoints,
+          effectiveFrom,
+          enabled,
+          version: expectedVersion + 1,
+          createdAt: known?.createdAt ?? now,
+          createdBy: known?.createdBy ?? assignment.id,
+          updatedAt: now,
+          updatedBy: assignment.id,
+        });
+        return { settings: settingsAnswer(call), replayed: false };
+      },
     },
   },
-
-  upsertRate: {
-    allow: isOwner,
-    key: { field: "requestKey", space: "taxSettings.upsertRate" },
-    run: (call, { rateId, expectedVersion, name, rateBasisPoints, effectiveFrom, enabled }) => {
-      const { records, now, assignment } = call;
-      const known = rateId === null ? null : records.need(taxRates, rateId, "tax rate not found");
-      if (expectedVersion !== (known?.version ?? 0)) refuse(409, "the tax rate was changed since it was read");
-      const others = records.all(taxRates).filter(({ id }) => id !== rateId);
-      if (others.some((rate) => rate.name.toLowerCase() === name.toLowerCase())) refuse(409, "another tax rate already has this name");
-      if (others.length >= taxRateLimit) refuse(400, `a gym holds at most ${taxRateLimit} tax rates`);
-      records.put(taxRates, {
-        id: known?.id ?? crypto.randomUUID(),
-        name,
-        rateBasisPoints,
-        effectiveFrom,
-        enabled,
-        version: expectedVersion + 1,
-        createdAt: known?.createdAt ?? now,
-        createdBy: known?.createdBy ?? assignment.id,
-        updatedAt: now,
-        updatedBy: assignment.id,
-      });
-      return { settings: settingsAnswer(call), replayed: false };
-    },
-  },
-});
+  { seedSampleGym: seedTaxSettings },
+);
 
 function registration(records: Records): TaxSettings {
   return records.get(taxSettings, "current") ?? UNTOUCHED;
@@ -78,4 +84,19 @@ function settingsAnswer(call: Pick<GymCall, "records" | "gym" | "assignment">) {
     rates: call.records.all(taxRates).toReversed(),
     canEdit: isOwner(call),
   };
+}
+
+function seedTaxSettings({ records, random, gym, owner }: SampleGymSeed): void {
+  const at = gym.createdAt;
+  records.put(taxSettings, {
+    ...UNTOUCHED,
+    taxRegistrationStatus: "registered",
+    taxRegistrationNumber: "32ABCDE1234F1Z5",
+    taxEnabled: true,
+    version: 1,
+    updatedAt: at,
+  });
+  const effectiveFrom = businessDateAt(at, gym.timezone);
+  const written = { version: 1, createdAt: at, createdBy: owner.id, updatedAt: at, updatedBy: owner.id };
+  records.put(taxRates, { id: random.id(), name: "GST", rateBasisPoints: 1800, effectiveFrom, enabled: true, ...written });
 }

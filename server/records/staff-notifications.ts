@@ -14,7 +14,9 @@ export type StaffNotification = {
 
 export const staffNotifications = recordKind<StaffNotification>("staffNotifications");
 
+type News = Pick<StaffNotification, "kind" | "title" | "body"> & Partial<StaffNotification>;
+
 /** Tells the owner and the admins of a gym that something happened. */
-export function notifyStaff(records: Records, notification: Pick<StaffNotification, "kind" | "title" | "body">, now: string): void {
-  records.put(staffNotifications, { ...notification, id: crypto.randomUUID(), link: null, createdAt: now, readAt: null });
+export function notifyStaff(records: Records, news: News, now: string): void {
+  records.put(staffNotifications, { id: crypto.randomUUID(), link: null, createdAt: now, readAt: null, ...news });
 }
