@@ -38,8 +38,8 @@ test.each([
   if (error) expect(answer.body.json.data.error).toBe(error);
 });
 
-test("an address as long as the application may send it is read", async () => {
-  const answer = await send(`me?data=${encodeURIComponent(JSON.stringify({ json: "é".repeat(2300) }))}`, {});
+test("an address longer than all headers usually are is read", async () => {
+  const answer = await send(`me?data=${encodeURIComponent(JSON.stringify({ json: "é".repeat(3000) }))}`, {});
   expect(answer.status).toBe(200);
 });
 
