@@ -1,3 +1,117 @@
+import type { TimeZoneName } from "@/contracts/time-zones";
+import { endOfDay, startOfDay } from "../business-dates";
+import { type GymCall, isDeskStaff } from "../calls/call";
 import { family } from "../calls/family";
+import { refuse } from "../calls/refusal";
+import { branches } from "../records/gyms";
+import { members } from "../records/members";
+import { newestFirst } from "../records/newest-first";
+import { type Visit, visits } from "../records/visits";
+import { activeBranches } from "./branches";
+import { resolveScan, scanKey, scanPass } from "./pass-scans";
+import { dayVisitAnswer, homeBranchNotice, visitAnswer } from "./visit-answers";
+import { correctVisit, previewCorrection } from "./visit-corrections";
+import { attestation, checkInKey, recordLater, recordNow, repeatVisit } from "./visit-recording";
 
-export const attendanceVisitsFamily = family("attendanceVisits", {});
+const DAY_VISITS_MAX = 200;
+
+export const attendanceVisitsFamily = family("attendanceVisits", {
+  context: {
+    allow: isDeskStaff,
+    run: (call) => {
+      const checkOut = reachOf(call, "attendance.check_out");
+      const retrospective = reachOf(call, "attendance.retrospective");
+      const correct = reachOf(call, "attendance.correct");
+      return {
+        assignmentId: call.assignment.id,
+        businessTimezone: call.gym.timezone,
+        canCheckOut: checkOut.somewhere,
+        checkOutBusinessWide: checkOut.everywhere,
+        checkOutBranchIds: checkOut.branchIds,
+        canRecordRetrospective: retrospective.somewhere,
+        retrospectiveBusinessWide: retrospective.everywhere,
+        retrospectiveBranchIds: retrospective.branchIds,
+        canCorrect: correct.somewhere,
+        correctBusinessWide: correct.everywhere,
+        correctBranchIds: correct.branchIds,
+      };
+    },
+  },
+
+  // A 409 makes the phone ask what was stored, so an archived member is a wrong value here.
+  record: { allow: isDeskStaff, key: checkInKey, run: (call, input) => visitAnswer(recordNow(call, input, 400)) },
+
+  recordOffline: {
+    allow: isDeskStaff,
+    key: checkInKey,
+    run: (call, input) => visitAnswer(recordLater(call, input, { recordedOffline: true, syncedAt: call.now })),
+  },
+
+  recordRetrospective: {
+    allow: ({ can }, { branchId }) => can("attendance.retrospective", branchId),
+    key: { field: "requestKey", repeat: repeatVisit },
+    run: (call, input) => visitAnswer(recordLater(call, input, attestation(call, input))),
+  },
+
+  checkOut: {
+    key: { field: "requestKey", repeat: repeatVisit },
+    run: ({ records, now, can }, { memberId, visitId }) => {
+      const visit = records.need(visits, visitId, "visit not found");
+      if (visit.memberId !== memberId) refuse(404, "visit not found");
+      if (!can("attendance.check_out", visit.branchId)) refuse(403, "you may not check visits out at this branch");
+      if (visit.checkedOutAt !== null) refuse(409, "visit already checked out");
+      if (visit.invalid) refuse(400, "an invalidated visit cannot be checked out");
+      return visitAnswer(records.put(visits, { ...visit, checkedOutAt: now }));
+    },
+  },
+
+  list: {
+    run: ({ records }, { memberId, limit }) => {
+      records.need(members, memberId, "member not found");
+      return { visits: newestFirst(records.where(visits, { memberId }), arrivalOf, { limit }).rows.map(visitAnswer) };
+    },
+  },
+
+  dayList: {
+    run: ({ records, gym, today }, { branchId, date = today }) => {
+      records.need(branches, branchId, "branch not found");
+      const [from, to] = [startOfDay(date, gym.timezone), endOfDay(date, gym.timezone)].map((time) => new Date(time).toISOString()) as [string, string];
+      const onThatDay = records.where(visits, { branchId }).filter(({ arrivedAt }) => from <= arrivedAt && arrivedAt <= to);
+      const { rows } = newestFirst(onThatDay, arrivalOf, { limit: DAY_VISITS_MAX });
+      return { date, timezone: gym.timezone as TimeZoneName, visits: rows.map((visit) => dayVisitAnswer(records, visit)) };
+    },
+  },
+
+  homeBranchNotices: {
+    run: ({ records }, { branchId, ...page }) => {
+      records.need(branches, branchId, "branch not found");
+      const elsewhere = records.all(visits).filter((visit) => visit.branchId !== branchId && records.get(members, visit.memberId)?.homeBranchId === branchId);
+      const { rows, nextCursor } = newestFirst(elsewhere, arrivalOf, page);
+      return { notices: rows.map((visit) => homeBranchNotice(records, branchId, visit)), nextCursor };
+    },
+  },
+
+  resolve: {
+    run: ({ records }, { memberId, requestKey }) => {
+      const visit = records.where(visits, { memberId }).find((candidate) => candidate.requestKey === requestKey);
+      return { visit: visit ? visitAnswer(visit) : null };
+    },
+  },
+
+  previewCorrection: { run: previewCorrection },
+
+  correct: { key: { field: "requestKey" }, run: correctVisit },
+
+  scanPass: { allow: isDeskStaff, key: scanKey, run: scanPass },
+
+  resolvePass: { allow: isDeskStaff, run: resolveScan },
+});
+
+const arrivalOf = ({ arrivedAt, id }: Visit) => ({ at: arrivedAt, id });
+
+/** Where the caller holds a right: at every branch, or at those listed. */
+function reachOf({ can, records }: GymCall, right: string) {
+  const everywhere = can(right, null);
+  const branchIds = everywhere ? [] : activeBranches(records).flatMap(({ id }) => (can(right, id) ? [id] : []));
+  return { everywhere, branchIds, somewhere: everywhere || branchIds.length > 0 };
+}

@@ -1,3 +1,39 @@
+import { isKnownTimeZone } from "../business-dates";
+import { type GymCall, isOwner } from "../calls/call";
 import { family } from "../calls/family";
+import { refuse } from "../calls/refusal";
+import { gyms } from "../records/gyms";
+import { staffName } from "../records/staff-names";
 
-export const businessProfileFamily = family("businessProfile", {});
+export const businessProfileFamily = family("businessProfile", {
+  get: { run: businessProfile },
+
+  updateTimezone: {
+    allow: isOwner,
+    key: { field: "requestKey" },
+    run: ({ records, gym, assignment, now, feed }, { timezone }) => {
+      if (!isKnownTimeZone(timezone)) refuse(400, "this time zone is not known");
+      if (timezone !== gym.timezone) {
+        const change = { oldTimezone: gym.timezone, newTimezone: timezone, changedAt: now, changedByDisplayName: staffName(records, assignment) };
+        records.put(gyms, { ...gym, timezone, timezoneLastChanged: change });
+        feed.changed("businessProfile", gym.id);
+      }
+      return { timezone, replayed: false };
+    },
+  },
+
+  updateName: {
+    allow: isOwner,
+    key: { field: "requestKey" },
+    run: ({ records, gym, feed }, { name }) => {
+      records.put(gyms, { ...gym, name });
+      feed.changed("businessProfile", gym.id);
+      return { name, replayed: false };
+    },
+  },
+});
+
+export function businessProfile({ gym, assignment }: Pick<GymCall, "gym" | "assignment">) {
+  const { name, city, timezone, currency, timezoneLastChanged } = gym;
+  return { name, city, timezone, currency, canEditTimezone: isOwner({ assignment }), timezoneLastChanged };
+}

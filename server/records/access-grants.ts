@@ -21,3 +21,9 @@ export type AccessGrant = {
 };
 
 export const accessGrants = recordKind<AccessGrant>("accessGrants", { indexes: ["memberId"], feeds: { accessApproval: "id" } });
+
+export function accessGrantStatus({ startsAt, expiresAt, cancelledAt }: AccessGrant, instant: string): "cancelled" | "scheduled" | "active" | "expired" {
+  if (cancelledAt !== null) return "cancelled";
+  if (instant < startsAt) return "scheduled";
+  return instant < expiresAt ? "active" : "expired";
+}
