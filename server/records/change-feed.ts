@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { type FeedEntity, recordKind } from "./record-kind";
 import type { Records } from "./records";
 
-type FeedRow = { id: string; entity: FeedEntity; entityId: string; sequence: number };
+export type FeedRow = { id: string; entity: FeedEntity; entityId: string; sequence: number };
 type FeedState = { id: "state"; era: string; last: number };
 
 const feedRows = recordKind<FeedRow>("feedRows");
@@ -19,6 +19,11 @@ export function changeFeed(records: Records) {
       const sequence = state().last + 1;
       records.put(feedStates, { ...state(), last: sequence });
       records.put(feedRows, { id: `${entity}/${entityId}`, entity, entityId, sequence });
+    },
+
+    /** The place of an entity's latest change; 0 when it never changed since the gym was made. */
+    sequenceOf(entity: FeedEntity, entityId: string): number {
+      return records.get(feedRows, `${entity}/${entityId}`)?.sequence ?? 0;
     },
 
     /** The changes after a sequence number, the oldest first. */
