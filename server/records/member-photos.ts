@@ -1,0 +1,11 @@
+import type { PhotoContentType } from "@/contracts/member-lists";
+import { recordKind } from "./record-kind";
+
+/** The one photo of a member. Its bytes are the file with the photo's id, and go when the consent is withdrawn. */
+export type MemberPhoto = { id: string; memberId: string; contentType: PhotoContentType; bytes: number; createdAt: string };
+
+/** The member's agreement to a photo on the record (the id is that of the member). */
+export type PhotoConsent = { id: string; recordedByAccountId: string; recordedAt: string; withdrawnAt: string | null };
+
+export const memberPhotos = recordKind<MemberPhoto>("memberPhotos", { indexes: ["memberId"] });
+export const photoConsents = recordKind<PhotoConsent>("photoConsents");
