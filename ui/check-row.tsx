@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from "react-native";
+import { pressOnSpace } from "@/platform/space-key";
 import { FocusPressable } from "./focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
 import { radiusTokens, spacingTokens } from "./tokens";
@@ -22,6 +23,7 @@ export function CheckRow({ label, detail, checked, onPress, disabled = false }: 
       aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
+      {...pressOnSpace(disabled ? undefined : onPress)}
       style={({ pressed }) => [
         styles.row,
         { backgroundColor: checked ? colors.soft : "transparent", borderColor: colors.line, opacity: disabled ? 0.5 : pressed ? 0.75 : 1 },

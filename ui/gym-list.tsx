@@ -5,7 +5,7 @@ import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { FocusPressable } from "./focus-ring";
 import { useModalAnimation } from "./modal-animation";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
-import { SCRIM, spacingTokens } from "./tokens";
+import { radiusTokens, SCRIM, spacingTokens } from "./tokens";
 
 export type GymChoice = { id: string; name: string };
 
@@ -24,7 +24,7 @@ export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymLis
   const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   return (
     <Modal transparent visible={visible} animationType={animation} onRequestClose={onClose} aria-label="Choose a gym">
-      <Pressable role="button" aria-label="Close the gym list" tabIndex={-1} style={styles.backdrop} onPress={onClose} />
+      <Pressable role="button" aria-label="Close the gym list" tabIndex={-1} style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
       <View accessibilityViewIsModal style={[styles.sheet, { backgroundColor: colors.panel, paddingBottom: spacingTokens.lg + bottomInset }]}>
         <Text role="heading" aria-level={2} style={[styles.title, { color: colors.text }]}>
           Choose a gym
@@ -54,9 +54,12 @@ export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymLis
 }
 
 const styles = StyleSheet.create({
-  backdrop: { flex: 1, backgroundColor: SCRIM },
+  backdrop: { backgroundColor: SCRIM },
   sheet: {
+    marginTop: "auto",
     maxHeight: "80%",
+    borderTopLeftRadius: radiusTokens.lg,
+    borderTopRightRadius: radiusTokens.lg,
     paddingTop: spacingTokens.lg,
     paddingHorizontal: spacingTokens.lg,
     gap: spacingTokens.md,

@@ -1,5 +1,7 @@
 import Ionicons from "@expo/vector-icons/Ionicons";
+import { use } from "react";
 import { Modal, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from "react-native";
+import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { ringOutside, useFocusRing } from "./focus-ring";
 import { useModalAnimation } from "./modal-animation";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
@@ -16,12 +18,19 @@ export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProp
   const colors = useThemeColors();
   const animation = useModalAnimation("slide");
   const { height } = useWindowDimensions();
+  const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   const { focusProps, focusStyle } = useFocusRing();
   return (
     <Modal transparent visible={visible} animationType={animation} onRequestClose={onClose} aria-label={title}>
       {/* Neighbours, not nested: a tap on the sheet must not reach the scrim. */}
-      <Pressable role="button" aria-label="Close" style={styles.scrim} onPress={onClose} />
-      <View accessibilityViewIsModal style={[styles.sheet, { maxHeight: height * 0.7, backgroundColor: colors.panel, borderColor: colors.line }]}>
+      <Pressable role="button" aria-label="Close" tabIndex={-1} style={[StyleSheet.absoluteFill, styles.scrim]} onPress={onClose} />
+      <View
+        accessibilityViewIsModal
+        style={[
+          styles.sheet,
+          { maxHeight: height * 0.7, paddingBottom: Math.max(24, bottomInset + 8), backgroundColor: colors.panel, borderColor: colors.line },
+        ]}
+      >
         <View style={[styles.grabber, { backgroundColor: colors.line }]} />
         <View style={styles.head}>
           <Ionicons name="information-circle" size={22} color={colors.accent} />
@@ -50,14 +59,14 @@ export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProp
 }
 
 const styles = StyleSheet.create({
-  scrim: { flex: 1, backgroundColor: SCRIM },
+  scrim: { backgroundColor: SCRIM },
   sheet: {
+    marginTop: "auto",
     borderWidth: 1,
     borderTopLeftRadius: radiusTokens.lg + 8,
     borderTopRightRadius: radiusTokens.lg + 8,
     paddingTop: 8,
     paddingHorizontal: 16,
-    paddingBottom: 24,
     gap: 12,
   },
   grabber: { width: 44, height: 5, borderRadius: 3, alignSelf: "center" },

@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, Text } from "react-native";
+import { pressOnSpace } from "@/platform/space-key";
 import { ringOutside, useFocusRing } from "./focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
 import { radiusTokens, spacingTokens } from "./tokens";
@@ -22,6 +23,7 @@ export function OptionChip({ label, selected, onPress, disabled = false }: Optio
       aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
+      {...pressOnSpace(disabled ? undefined : onPress)}
       {...focusProps}
       style={({ pressed }) => [
         styles.chip,

@@ -1,4 +1,5 @@
 import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
+import { pressOnSpace } from "@/platform/space-key";
 import { ActionButton } from "./action-button";
 import { FocusPressable } from "./focus-ring";
 import { useModalAnimation } from "./modal-animation";
@@ -40,6 +41,7 @@ export function OptionSheet({ visible, title, options, selected, onSelect, onClo
                     aria-label={option}
                     aria-checked={chosen}
                     onPress={() => choose(option)}
+                    {...pressOnSpace(() => choose(option))}
                     style={({ pressed }) => [styles.option, chosen && { backgroundColor: colors.soft }, { opacity: pressed ? 0.75 : 1 }]}
                   >
                     <Text style={[styles.optionLabel, { color: colors.text }]}>{chosen ? `${option} ✓` : option}</Text>
@@ -60,6 +62,7 @@ const styles = StyleSheet.create({
   backdrop: { backgroundColor: SCRIM },
   card: { width: "100%", maxWidth: 480, maxHeight: "80%", borderRadius: radiusTokens.lg },
   list: { maxHeight: 320, flexGrow: 0 },
-  option: { minHeight: 44, justifyContent: "center", borderRadius: radiusTokens.sm, paddingHorizontal: spacingTokens.md, paddingVertical: spacingTokens.sm },
+  // At this height the list ends within a row, which shows that it goes on.
+  option: { minHeight: 48, justifyContent: "center", borderRadius: radiusTokens.sm, paddingHorizontal: spacingTokens.md, paddingVertical: spacingTokens.sm },
   optionLabel: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.body },
 });

@@ -1,0 +1,160 @@
+import AxeBuilder from "@axe-core/playwright";
+import type { Page } from "@playwright/test";
+import jsQR from "jsqr";
+import { PNG } from "pngjs";
+import { expect, test } from "./journey";
+
+const SCHEMES = ["light", "dark"] as const;
+
+async function openKit(page: Page): Promise<void> {
+  await page.goto("/kit");
+  await expect(page.getByRole("heading", { name: "Interface kit" })).toBeVisible();
+}
+
+for (const colorScheme of SCHEMES) {
+  test.describe(`in the ${colorScheme} scheme`, () => {
+    test.use({ colorScheme });
+
+    test("the page and its open sheets pass the accessibility checker", async ({ page }) => {
+      await openKit(page);
+      expect(await seriousFindings(page)).toEqual([]);
+      for (const name of ["About Check in", "Edit plan", "Choose a currency"]) {
+        await page.getByRole("button", { name, exact: true }).click();
+        const sheet = page.getByRole("dialog");
+        await expect(sheet).toHaveCSS("opacity", "1");
+        expect(await seriousFindings(page, '[role="dialog"]')).toEqual([]);
+        await page.keyboard.press("Escape");
+        await expect(sheet).toBeHidden();
+      }
+    });
+
+    test("a decoder reads the code of the pass off the screen", async ({ page }) => {
+      await openKit(page);
+      const { data, width, height } = PNG.sync.read(await page.getByTestId("pass-code").screenshot());
+      expect(jsQR(new Uint8ClampedArray(data), width, height)?.data).toBe("tovrek-pass-3f2a9c61d4e84b0f9a7c");
+    });
+  });
+}
+
+test("the chosen appearance shows at once and after a reload", async ({ page }) => {
+  await openKit(page);
+  const title = page.getByRole("heading", { name: "Interface kit" });
+  await expect(title).toHaveCSS("color", "rgb(10, 15, 28)");
+  await page.getByRole("radio", { name: "Dark" }).click();
+  await expect(title).toHaveCSS("color", "rgb(226, 232, 240)");
+  await page.reload();
+  await expect(title).toHaveCSS("color", "rgb(226, 232, 240)");
+  await expect(page.getByRole("radio", { name: "Dark" })).toBeChecked();
+});
+
+test("the keyboard reaches and works every kind of control, and a disabled one takes no press", async ({ page }) => {
+  await openKit(page);
+  const record = page.getByRole("button", { name: "Record visit" });
+  const other = page.getByRole("button", { name: "Choose another member" });
+  await record.focus();
+  await expect(record).toHaveCSS("outline-width", "2px");
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("Tab");
+  await expect(other).toBeFocused();
+  await expect(record).not.toHaveCSS("outline-width", "2px");
+  await page.keyboard.press("Space");
+  await page.getByRole("button", { name: "Recording is off" }).click({ force: true });
+  await expect(page.getByText("Pressed 2 times")).toBeVisible();
+
+  const reminders = page.getByRole("checkbox", { name: "Send reminders" });
+  await reminders.focus();
+  await page.keyboard.press("Space");
+  await expect(reminders).not.toBeChecked();
+  await expect(page.getByText("Reminders are off.")).toBeVisible();
+});
+
+test("a sheet that saves stays open for Escape until the request is answered", async ({ page }) => {
+  await openKit(page);
+  const opener = page.getByRole("button", { name: "Save a plan that takes long" });
+  await opener.click();
+  const sheet = page.getByRole("dialog", { name: "Slow save" });
+  await sheet.getByRole("button", { name: "Save", exact: true }).click();
+  await expect(sheet.getByText("Saving — close is disabled until the request is answered.")).toBeVisible();
+  await page.keyboard.press("Escape");
+  await expect(sheet.getByRole("button", { name: "Close" })).toBeDisabled();
+  await sheet.getByRole("button", { name: "Let the server answer" }).click();
+  await page.keyboard.press("Escape");
+  await expect(sheet).toBeHidden();
+  await expect(opener).toBeFocused();
+});
+
+test("an option is chosen in a sheet that opens from a sheet", async ({ page }) => {
+  await openKit(page);
+  await page.getByRole("button", { name: "Edit plan" }).click();
+  await page.getByRole("button", { name: "Currency: INR" }).click();
+  await page.getByRole("radio", { name: "USD" }).click();
+  await expect(page.getByRole("dialog", { name: "Edit plan" }).getByRole("button", { name: "Currency: USD" })).toBeVisible();
+});
+
+test("a tap on a chart names the value under the finger", async ({ page }) => {
+  await openKit(page);
+  const chart = page.getByRole("img", { name: /^Arrivals per hour/ });
+  await expect(chart).toHaveAccessibleName("Arrivals per hour: 5 · 9 pm · last week 4");
+  const drawing = chart.locator("svg");
+  await drawing.click({ position: { x: 12, y: 150 }, force: true });
+  await expect(chart).toHaveAccessibleName("Arrivals per hour: 2 · 6 am · last week 3");
+  await drawing.click({ position: { x: 70, y: 20 }, force: true });
+  await expect(chart).toHaveAccessibleName("Arrivals per hour: 11 · 9 am · last week 13");
+});
+
+test("every control is at least 44 points high and wide", async ({ page }) => {
+  await openKit(page);
+  const small = await page
+    .locator('[role="main"] :is([role="button"], [role="radio"], [role="checkbox"], [role="link"], input, textarea)')
+    .evaluateAll((controls) =>
+      controls
+        .map((control) => ({ name: control.getAttribute("aria-label") ?? control.textContent, ...control.getBoundingClientRect().toJSON() }))
+        .filter(({ width, height }) => width < 44 || height < 44)
+        .map(({ name, width, height }) => `${name}: ${width} × ${height}`),
+    );
+  expect(small).toEqual([]);
+});
+
+for (const width of [320, 360]) {
+  test(`at twice the text size nothing is cut off on a screen ${width} wide`, async ({ page }) => {
+    await page.setViewportSize({ width, height: 640 });
+    await openKit(page);
+    const line = page.getByRole("heading", { name: "Chips" });
+    const height = (await line.boundingBox())!.height;
+    await page.addStyleTag({ content: "html { -webkit-text-size-adjust: 200% !important }" });
+    await expect.poll(async () => (await line.boundingBox())!.height / height).toBeCloseTo(2, 1);
+    expect(await cutOffTexts(page)).toEqual([]);
+  });
+}
+
+/** Texts that reach beyond the screen or are clipped by what holds them; rows that scroll sideways may do so. */
+function cutOffTexts(page: Page): Promise<string[]> {
+  return page.evaluate(() => {
+    const scrolls = (overflow: string) => overflow === "auto" || overflow === "scroll";
+    const isCutOff = (text: DOMRect, parent: Element | null) => {
+      for (let holder = parent; holder; holder = holder.parentElement) {
+        const { overflowX, overflowY } = getComputedStyle(holder);
+        const box = holder.getBoundingClientRect();
+        if (scrolls(overflowX)) return false;
+        if (overflowX !== "visible" && (text.right > box.right + 1 || text.left < box.left - 1)) return true;
+        if (scrolls(overflowY)) return false;
+        if (overflowY !== "visible" && text.bottom > box.bottom + 1) return true;
+      }
+      return text.right > window.innerWidth;
+    };
+    const cutOff: string[] = [];
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    for (let node = texts.nextNode(); node; node = texts.nextNode()) {
+      const range = document.createRange();
+      range.selectNodeContents(node);
+      if (isCutOff(range.getBoundingClientRect(), node.parentElement)) cutOff.push(node.textContent ?? "");
+    }
+    return cutOff;
+  });
+}
+
+async function seriousFindings(page: Page, within?: string): Promise<string[]> {
+  const checker = new AxeBuilder({ page }).withTags(["wcag2a", "wcag2aa", "wcag21a", "wcag21aa", "wcag22aa"]);
+  const { violations } = await (within ? checker.include(within) : checker).analyze();
+  return violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html}`));
+}
