@@ -64,8 +64,9 @@ export function startWasmEngine(
         code = typeof answer === "number" ? answer : await answer;
       } while (code === SQLITE_ROW && (!takeRow || takeRow(statement)));
       const failure = code === SQLITE_ROW || code === SQLITE_DONE ? null : module.ccall("sqlite3_errmsg", "string", ["number"], [connection]);
-      const reset = call("sqlite3_reset", statement);
-      if (typeof reset !== "number") await reset;
+      // A statement that ran to its end has let go of the file already, so its reset never waits.
+      if (code === SQLITE_DONE) module._sqlite3_reset(statement);
+      else await call("sqlite3_reset", statement);
       if (failure !== null) throw new SQLiteError(failure, code);
     }
 
