@@ -36,7 +36,7 @@ export function phoneCopy(call: GymCall, windowStart: BusinessDate) {
   const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);
   const when = <T>(record: T | undefined, keeps: (record: T) => boolean) => (record !== undefined && keeps(record) ? record : undefined);
 
-  // What the desk needs first comes first in a snapshot, and visits from the newest on.
+  // A snapshot comes in this order: what the desk needs first, visits from the newest on, and the long history of periods last.
   const sources: { [Entity in SyncEntity]: SyncSource<SyncRecords[Entity]> } = {
     branch: { ids: () => idsOf(records.all(branches)), kept: (id) => when(records.get(branches, id), ({ status }) => status === "active") },
     member: { ids: () => idsOf(records.all(members)), kept: (id) => records.get(members, id) },
@@ -45,11 +45,11 @@ export function phoneCopy(call: GymCall, windowStart: BusinessDate) {
       ids: () => idsOf(records.all(paymentReports)),
       kept: (id) => when(records.get(paymentReports, id), (report) => isOpenReport(report) && seesPayments(call, report.receivingBranchId)),
     },
-    membershipPeriod: { ids: () => idsOf(records.all(membershipPeriods)), kept: (id) => records.get(membershipPeriods, id) },
     visit: {
       ids: () => idsOf(records.all(visits).toReversed()),
       kept: (id) => when(records.get(visits, id), ({ arrivedAt }) => arrivedAt >= firstVisit),
     },
+    membershipPeriod: { ids: () => idsOf(records.all(membershipPeriods)), kept: (id) => records.get(membershipPeriods, id) },
   };
 
   return {
