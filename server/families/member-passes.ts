@@ -9,6 +9,7 @@ import { staffName } from "../records/staff-names";
 import type { SampleGymSeed } from "../seeds/gym-seed";
 import { daysAgo } from "../seeds/sample-times";
 import { refuseOtherAssignment } from "./assignment-fence";
+import { PASS_KEY_REUSED } from "./pass-scans";
 
 export const memberPassesFamily = family(
   "memberPasses",
@@ -25,7 +26,7 @@ export const memberPassesFamily = family(
     issue: {
       allow: isDeskStaff,
       // The token is told once: a repeated request gets the event alone.
-      key: { field: "requestKey", remember: (answer) => ({ ...answer, token: null }) },
+      key: { field: "requestKey", reused: PASS_KEY_REUSED, remember: (answer) => ({ ...answer, token: null }) },
       run: (call, { memberId, expectedEventId, expectedAssignmentId }) => {
         const { records } = call;
         const member = records.need(members, memberId, "member not found");
@@ -42,7 +43,7 @@ export const memberPassesFamily = family(
 
     revoke: {
       allow: isDeskStaff,
-      key: { field: "requestKey" },
+      key: { field: "requestKey", reused: PASS_KEY_REUSED },
       run: (call, { memberId, action, passId, expectedEventId, expectedAssignmentId }) => {
         const { records } = call;
         if (action !== "revoke") refuse(400, "this call revokes passes only");

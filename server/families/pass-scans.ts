@@ -15,12 +15,12 @@ import { recordNow } from "./visit-recording";
 type Scan = InferOutput<typeof scanPassInput>;
 type ScanAnswer = InferOutput<typeof scanPassOutput>;
 
-/** The phone looks for "idempotency key" in the reason. */
-const REUSED = "idempotency key already used for a different request";
+/** Callers look for "idempotency key" in the reason, here and where passes are issued. */
+export const PASS_KEY_REUSED = "idempotency key already used for a different request";
 
 export const scanKey = {
   field: "requestKey",
-  reused: REUSED,
+  reused: PASS_KEY_REUSED,
   sameWrite: ({ token, branchId }) => ["scan", tokenHash(token), branchId],
 } satisfies KeyRule<Scan, ScanAnswer, GymCall>;
 
@@ -44,7 +44,7 @@ export function scanPass(call: GymCall, { token, ...checkIn }: Scan): ScanAnswer
 export function resolveScan(call: GymCall, { token, branchId, requestKey }: Scan) {
   const scan = call.records.get(passScans, requestKey);
   if (!scan) return { status: "not_found" as const };
-  if (scan.tokenHash !== tokenHash(token) || scan.branchId !== branchId) refuse(409, REUSED);
+  if (scan.tokenHash !== tokenHash(token) || scan.branchId !== branchId) refuse(409, PASS_KEY_REUSED);
   return { status: "found" as const, ...outcomeOf(call, scan) };
 }
 
