@@ -1,13 +1,7 @@
 import { Alert } from "react-native";
+import type { ConfirmDialogOptions } from "./confirm-dialog-options";
 
-export type ConfirmDialogOptions = {
-  title: string;
-  message: string;
-  confirmLabel: string;
-  /** Left out for a plain notice with one button. */
-  cancelLabel?: string;
-  destructive?: boolean;
-};
+export type { ConfirmDialogOptions };
 
 /** Asks in the system's own dialog; true when the confirming button was chosen. It outlives the screen that opened it. */
 export function confirmDialog({ title, message, confirmLabel, cancelLabel, destructive }: ConfirmDialogOptions): Promise<boolean> {

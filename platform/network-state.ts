@@ -1,10 +1,7 @@
 import * as Network from "expo-network";
+import type { NetworkState } from "./network-state-type";
 
-export type NetworkState = {
-  /** False only when the phone says that it has no connection. */
-  connected: boolean | null;
-  internetReachable: boolean | null;
-};
+export type { NetworkState };
 
 export async function readNetworkState(): Promise<NetworkState> {
   return stateOf(await Network.getNetworkStateAsync());

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useState } from "react";
 import { useColorScheme } from "react-native";
+import { showColorScheme } from "@/platform/color-scheme";
 import { readThemePreference, resolveThemeScheme, type ThemePreference, type ThemeScheme, writeThemePreference } from "./theme-preference";
 
 type Appearance = {
@@ -31,6 +32,7 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
   }, []);
 
   const scheme = resolveThemeScheme(preference, phoneScheme);
+  useEffect(() => showColorScheme(scheme), [scheme]);
   const appearance = useMemo(() => ({ preference, scheme, setPreference }), [preference, scheme, setPreference]);
   return <AppearanceContext value={appearance}>{children}</AppearanceContext>;
 }

@@ -1,5 +1,11 @@
+import { announce } from "@/platform/announce";
+import { isInForeground, subscribeForeground } from "@/platform/application-state";
+import { showColorScheme } from "@/platform/color-scheme";
+import { confirmDialog } from "@/platform/confirm-dialog";
 import * as database from "@/platform/database";
 import { databaseSuite, encryptionSuite, GYM_FILE, openFilledGym } from "@/platform/database-suite";
+import { readNetworkState, subscribeNetworkState } from "@/platform/network-state";
+import { randomBytes, randomUuid } from "@/platform/random";
 import { secureStorage } from "@/platform/secure-storage";
 
 /** What the journeys of this folder call in the page. */
@@ -12,6 +18,15 @@ const platformPage = {
   fillGym: async () => (await openFilledGym(database)).close(),
   database,
   secureStorage,
+  announce,
+  confirmDialog,
+  showColorScheme,
+  isInForeground,
+  subscribeForeground,
+  readNetworkState,
+  subscribeNetworkState,
+  randomBytes,
+  randomUuid,
 };
 
 export type PlatformPage = typeof platformPage;

@@ -1,3 +1,4 @@
+import AxeBuilder from "@axe-core/playwright";
 import { expect, test } from "@playwright/test";
 import type { PlatformPage } from "./page-script";
 import { openPlatformPage } from "./platform-page";
@@ -53,6 +54,60 @@ test("deleting a gym's file in one tab starts another tab that has it open anew"
   await first.evaluate(() => window.platformPage.database.deleteDriverDb("suite-gym.db"));
   await second.waitForFunction(() => "platformPage" in window && !("before" in window));
   expect(await second.evaluate(() => window.platformPage.database.listDriverDbFiles())).toEqual([]);
+});
+
+test("a question is asked in a dialog that a keyboard and a screen reader can use", async ({ context }) => {
+  const page = await openPlatformPage(context);
+  await page.setViewportSize({ width: 320, height: 480 });
+  const ask = (cancelLabel?: string) =>
+    page.evaluateHandle((label) => {
+      const options = { title: "Switch gym?", message: "2 saves wait on this device.", confirmLabel: "Switch anyway", cancelLabel: label, destructive: true };
+      return { answer: window.platformPage.confirmDialog(options) };
+    }, cancelLabel);
+  const dialog = page.getByRole("alertdialog", { name: "Switch gym?" });
+
+  const refused = await ask("Stay");
+  await expect(dialog).toHaveAccessibleDescription("2 saves wait on this device.");
+  await expect(page.getByRole("button", { name: "Stay" })).toBeFocused();
+  for (const scheme of ["light", "dark"] as const) {
+    await page.evaluate((shown) => window.platformPage.showColorScheme(shown), scheme);
+    expect((await new AxeBuilder({ page }).include("dialog").analyze()).violations).toEqual([]);
+  }
+  // The page's own sheets listen for this key too.
+  await page.evaluate(() => document.addEventListener("keyup", () => Object.assign(window, { pageHeardEscape: true })));
+  await page.keyboard.press("Escape");
+  await expect(dialog).toBeHidden();
+  expect(await refused.evaluate(({ answer }) => answer)).toBe(false);
+  expect(await page.evaluate(() => "pageHeardEscape" in window)).toBe(false);
+
+  const agreed = await ask();
+  await expect(dialog.getByRole("button")).toHaveCount(1);
+  await page.getByRole("button", { name: "Switch anyway" }).click();
+  expect(await agreed.evaluate(({ answer }) => answer)).toBe(true);
+});
+
+test("an announcement is put into a live region and taken away again", async ({ context }) => {
+  const page = await openPlatformPage(context);
+  await page.evaluate(() => window.platformPage.announce("Check-in recorded"));
+  await expect(page.locator("[aria-live=polite]")).toHaveText("Check-in recorded");
+  await expect(page.locator("[aria-live=polite]")).toHaveText("");
+});
+
+test("the connection and its changes are told", async ({ context }) => {
+  const page = await openPlatformPage(context);
+  await page.evaluate(() => {
+    const heard: (boolean | null)[] = [];
+    const end = window.platformPage.subscribeNetworkState(({ connected }) => {
+      heard.push(connected);
+      if (heard.length === 2) end();
+    });
+    Object.assign(window, { heard });
+  });
+  await context.setOffline(true);
+  expect(await page.evaluate(() => window.platformPage.readNetworkState())).toEqual({ connected: false, internetReachable: null });
+  await context.setOffline(false);
+  await context.setOffline(true);
+  expect(await page.evaluate(() => (window as unknown as { heard: unknown }).heard)).toEqual([false, true]);
 });
 
 /** All that the page's storage holds, as one text. */

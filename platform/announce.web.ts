@@ -1,0 +1,21 @@
+/** A region that has only just appeared is not listened to yet, and one text must not swallow the next. */
+const SPEAK_AFTER_MS = 100;
+const FORGET_AFTER_MS = 2_000;
+
+const HIDDEN = "position:absolute;width:1px;height:1px;margin:-1px;overflow:hidden;clip-path:inset(50%);white-space:nowrap";
+
+let region: HTMLElement | undefined;
+
+/** Lets a screen reader speak a text that nothing else on the screen announces. */
+export function announce(text: string): void {
+  if (!region?.isConnected) {
+    region = document.createElement("div");
+    region.setAttribute("aria-live", "polite");
+    region.style.cssText = HIDDEN;
+    document.body.append(region);
+  }
+  const spoken = document.createElement("p");
+  spoken.textContent = text;
+  setTimeout(() => region?.append(spoken), SPEAK_AFTER_MS);
+  setTimeout(() => spoken.remove(), FORGET_AFTER_MS);
+}
