@@ -1,0 +1,21 @@
+import { CameraView, useCameraPermissions } from "expo-camera";
+import type { CameraPermission, QrCameraProps } from "./qr-camera-type";
+
+/** The live picture of the back camera, which reads QR codes only. */
+export function QrCamera({ torch, onRead, style }: QrCameraProps) {
+  return (
+    <CameraView
+      style={style}
+      facing="back"
+      enableTorch={torch}
+      barcodeScannerSettings={{ barcodeTypes: ["qr"] }}
+      onBarcodeScanned={({ data }) => onRead(data)}
+    />
+  );
+}
+
+/** The camera permission, null until it is known, and a function that asks for it. */
+export function useCameraPermission(): [CameraPermission | null, () => Promise<CameraPermission>] {
+  const [permission, ask] = useCameraPermissions();
+  return [permission, ask];
+}
