@@ -1,0 +1,178 @@
+import { isNetworkError } from "@/data/local/api-outcome";
+import { clearOnlineValidation, forgetSessionAccount, readLastOnlineValidatedAt, readSessionAccount } from "@/data/local/session-account";
+import { mapGoogleSocialError, signOutGoogleAccount } from "./google-signin";
+import { endStaffSession, establishStaffSession, getStaffSessionEpoch } from "./session-epoch";
+import { staffAuthClient } from "./staff-auth";
+import { decideOfflineSession, readCachedOfflineSession, type SessionProbe, type StaffSessionState } from "./staff-offline-session";
+
+/** The outcome of a sign-in or sign-out step, with a sentence for the person when it failed. */
+export type StaffActionResult = { ok: true } | { ok: false; message: string };
+
+/** `state` is what the screen shows from now on; without one it stays as it was. */
+export type SignInOutcome = { result: StaffActionResult; state?: StaffSessionState };
+
+const UNREACHABLE_COPY = "The API could not be reached from this device.";
+const UNREACHABLE: StaffActionResult = { ok: false, message: UNREACHABLE_COPY };
+
+let signOut: Promise<StaffActionResult> | null = null;
+let signedOut = false;
+let bindings: Promise<unknown> = Promise.resolve();
+
+/**
+ * True from before the first step of a sign-out until somebody is signed in again. Whatever is drawn meanwhile must
+ * start no sync: it would bring back the copy that the sign-out removes.
+ */
+export function hasSignedOut(): boolean {
+  return signedOut;
+}
+
+/** True from before the first step of a sign-out until its last one has ended, failed or not. */
+export function isSigningOut(): boolean {
+  return signOut !== null;
+}
+
+/**
+ * Asks the server who is signed in and binds the phone to that account. It waits for the end of a sign-out; an answer
+ * that a change of the session has overtaken is dropped and asked for again.
+ */
+export async function probeStaffSession(): Promise<SessionProbe> {
+  for (;;) {
+    while (signOut) await signOut;
+    const epoch = getStaffSessionEpoch();
+    const isCurrent = () => epoch === getStaffSessionEpoch();
+    const probe = await readSession(isCurrent);
+    if (!isCurrent()) continue;
+    if (probe.kind === "online" || probe.kind === "offline") signedOut = false;
+    return probe;
+  }
+}
+
+async function readSession(isCurrent: () => boolean): Promise<SessionProbe> {
+  if (!staffAuthClient) return { kind: "unavailable" };
+  const { data, error } = await staffAuthClient.getSession().catch((failure: unknown) => ({ data: null, error: failure ?? {} }));
+  if (error) return (await readOfflineSession(error)) ?? { kind: "unavailable" };
+  if (!data?.user) return { kind: "signed-out" };
+  if (isCurrent()) await bindAccount(data.user.id);
+  return { kind: "online", email: data.user.email ?? null, name: data.user.name ?? null };
+}
+
+/** Null unless the phone may go on without the server. */
+async function readOfflineSession(error: unknown): Promise<SessionProbe | null> {
+  if (!isNetworkError(error)) return null;
+  const [storedAccountId, cached, lastOnlineValidation] = await Promise.all([readSessionAccount(), readCachedOfflineSession(), readLastOnlineValidatedAt()]);
+  const { offline, accountId, email, name } = decideOfflineSession({ networkError: true, storedAccountId, cached, lastOnlineValidation, nowMs: Date.now() });
+  return offline ? { kind: "offline", accountId, email, name } : null;
+}
+
+/** The database engine behind it is loaded only once somebody is signed in. A sign-out waits for it, or it would come back after the wipe. */
+function bindAccount(accountId: unknown): Promise<unknown> {
+  if (typeof accountId !== "string") return Promise.resolve();
+  bindings = Promise.all([bindings, import("@/data/local/scope-wipes").then((engine) => engine.confirmOnlineSessionAccount(accountId)).catch(() => undefined)]);
+  return bindings;
+}
+
+export async function sendSignInCode(email: string): Promise<StaffActionResult> {
+  try {
+    if (!staffAuthClient) return UNREACHABLE;
+    const { error } = await staffAuthClient.emailOtp.sendVerificationOtp({ email, type: "sign-in" });
+    return error ? { ok: false, message: messageForError(error) } : { ok: true };
+  } catch {
+    return UNREACHABLE;
+  }
+}
+
+export async function signInWithCode(email: string, code: string): Promise<SignInOutcome> {
+  try {
+    if (!staffAuthClient) return { result: UNREACHABLE };
+    const { data, error } = await staffAuthClient.signIn.emailOtp({ email, otp: code });
+    if (error) return { result: { ok: false, message: messageForError(error) } };
+    return await confirmSignIn(CODE_COPY, data?.user);
+  } catch {
+    return { result: UNREACHABLE };
+  }
+}
+
+export async function signInWithGoogleToken(idToken: string): Promise<SignInOutcome> {
+  try {
+    if (!staffAuthClient) return { result: UNREACHABLE };
+    const { error } = await staffAuthClient.signIn.social({ provider: "google", idToken: { token: idToken } });
+    if (error) return { result: { ok: false, message: mapGoogleSocialError(error) } };
+    return await confirmSignIn(GOOGLE_COPY);
+  } catch {
+    return { result: UNREACHABLE };
+  }
+}
+
+type ConfirmationCopy = { unconfirmed: string; notSaved: string };
+
+const CODE_COPY: ConfirmationCopy = {
+  unconfirmed: "Your code was accepted, but the session could not be confirmed. Tap Try again before requesting another code.",
+  notSaved: "Your code was accepted, but no saved session was found. Request a new code and try again.",
+};
+const GOOGLE_COPY: ConfirmationCopy = {
+  unconfirmed: "Google verified your account, but the session could not be confirmed. Try again.",
+  notSaved: "Google verified your account, but no saved session was found. Try again.",
+};
+
+/** Only a session that can be read again counts as a sign-in. */
+async function confirmSignIn(copy: ConfirmationCopy, named?: { email?: string; name?: string }): Promise<SignInOutcome> {
+  establishStaffSession();
+  const { data, error } = await staffAuthClient!.getSession();
+  if (error) return { result: { ok: false, message: copy.unconfirmed }, state: { status: "unavailable" } };
+  if (!data?.user) return { result: { ok: false, message: copy.notSaved } };
+  await bindAccount(data.user.id);
+  signedOut = false;
+  const { email, name } = named ?? data.user;
+  return { result: { ok: true }, state: { status: "signed-in", email: email ?? null, name: name ?? null } };
+}
+
+/** The sentence for a refused code request or code. */
+export function messageForError(error: unknown): string {
+  const { status, code } = (typeof error === "object" && error !== null ? error : {}) as { status?: unknown; code?: unknown };
+  if (status === 429 || code === "TOO_MANY_ATTEMPTS") return "Too many attempts. Wait a few minutes before requesting another code.";
+  if (status === 401 || code === "INVALID_OTP" || code === "OTP_EXPIRED") return "That code is not valid, has expired, or was already used.";
+  if (typeof status !== "number" || status === 0) return UNREACHABLE_COPY;
+  return "Sign-in could not be completed. Try again.";
+}
+
+/** Ends the session on this phone, then on the server. A second call joins the sign-out under way. */
+export function signOutStaff(): Promise<StaffActionResult> {
+  if (!staffAuthClient) return Promise.resolve(UNREACHABLE);
+  if (signOut) return signOut;
+  signedOut = true;
+  // The first step comes a moment later, when whoever hears of it already finds the sign-out under way.
+  signOut = Promise.resolve()
+    .then(endSession)
+    .finally(() => {
+      signOut = null;
+    });
+  return signOut;
+}
+
+/**
+ * The order keeps the phone clean: nobody counts as signed in while the gym's copies go, and the server, which may be
+ * slow or out of reach, comes last. Every step runs, whatever became of the one before.
+ */
+async function endSession(): Promise<StaffActionResult> {
+  endStaffSession();
+  await signOutGoogleAccount();
+  await bindings;
+  await import("@/data/local/scope-wipes").then((engine) => engine.wipeScopesOnSignOut()).catch(() => undefined);
+  await forgetSessionAccount();
+  await clearOnlineValidation();
+  await import("@/data/live/photo-cache").then((photos) => photos.clearMemberPhotoCache()).catch(() => undefined);
+  const result = await endServerSession();
+  endStaffSession();
+  return result;
+}
+
+async function endServerSession(): Promise<StaffActionResult> {
+  try {
+    const { error } = await staffAuthClient!.signOut();
+    return error ? { ok: false, message: NOT_CONFIRMED } : { ok: true };
+  } catch {
+    return UNREACHABLE;
+  }
+}
+
+const NOT_CONFIRMED = "This device cleared its saved session, but the server could not confirm sign-out. The server session may remain valid until it expires.";

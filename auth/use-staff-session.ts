@@ -1,0 +1,74 @@
+import { useEffect, useRef, useState } from "react";
+import { subscribeForeground } from "@/platform/application-state";
+import { staffAuth } from "./staff-auth";
+import { decideQuietRevalidation, type StaffSessionState, sessionStateForProbe } from "./staff-offline-session";
+import {
+  probeStaffSession,
+  type SignInOutcome,
+  type StaffActionResult,
+  sendSignInCode,
+  signInWithCode,
+  signInWithGoogleToken,
+  signOutStaff,
+} from "./staff-session";
+
+export type StaffSession = {
+  state: StaffSessionState;
+  /** Shows "resolving" and reads the session anew. */
+  refresh: () => Promise<void>;
+  sendCode: (email: string) => Promise<StaffActionResult>;
+  verifyCode: (email: string, code: string) => Promise<StaffActionResult>;
+  signInWithGoogle: (idToken: string) => Promise<StaffActionResult>;
+  /** Goes on to its end when the screen has left. */
+  signOut: () => Promise<StaffActionResult>;
+};
+
+const START: StaffSessionState = staffAuth.enabled ? { status: "resolving" } : { status: "disabled", reason: staffAuth.reason };
+
+/**
+ * Who is signed in, read by each screen for itself when it opens. An offline session is read again whenever the
+ * application comes to the front. The actions are the same functions for the life of the screen.
+ */
+export function useStaffSession(): StaffSession {
+  const [state, setState] = useState(START);
+  const [actions] = useState(() => sessionActions(setState));
+  const latest = useRef(state);
+  useEffect(() => {
+    latest.current = state;
+  }, [state]);
+
+  useEffect(() => {
+    void actions.refresh();
+    return subscribeForeground(async (inForeground) => {
+      if (!inForeground || latest.current.status !== "signed-in-offline") return;
+      const probe = await probeStaffSession();
+      if (latest.current.status !== "signed-in-offline") return;
+      const changed = decideQuietRevalidation(latest.current, probe);
+      if (changed) setState(changed);
+    });
+  }, [actions]);
+
+  return { state, ...actions };
+}
+
+function sessionActions(show: (state: StaffSessionState) => void): Omit<StaffSession, "state"> {
+  const settle = ({ result, state }: SignInOutcome) => {
+    if (state) show(state);
+    return result;
+  };
+  return {
+    async refresh() {
+      if (!staffAuth.enabled) return;
+      show({ status: "resolving" });
+      show(sessionStateForProbe(await probeStaffSession()));
+    },
+    sendCode: sendSignInCode,
+    verifyCode: async (email, code) => settle(await signInWithCode(email, code)),
+    signInWithGoogle: async (idToken) => settle(await signInWithGoogleToken(idToken)),
+    async signOut() {
+      const result = await signOutStaff();
+      if (staffAuth.enabled) show({ status: "signed-out" });
+      return result;
+    },
+  };
+}
