@@ -1,0 +1,35 @@
+import { lastSyncedLabel } from "./last-synced-label";
+import { type SyncLineFacts, syncLine } from "./sync-line";
+
+const now = Date.parse("2031-03-07T06:30:00Z");
+const minutesAgo = (minutes: number) => now - minutes * 60_000;
+const copy = { hasSnapshot: true, cursor: "c", lastSyncedAtMs: minutesAgo(3), visitWindowStart: null, snapshotInProgress: false };
+const calm: SyncLineFacts = { status: "up-to-date", snapshot: copy, connected: true, nowMs: now };
+
+test.each<{ rule: string; facts: Partial<SyncLineFacts>; line: string }>([
+  { rule: "the age of the copy", facts: {}, line: "Last synced 3 min ago" },
+  { rule: "the engine's own offline status adds nothing", facts: { status: "offline", connected: null }, line: "Last synced 3 min ago" },
+  {
+    rule: "offline with waiting and refused saves",
+    facts: { connected: false, pending: 2, needsAttention: 1 },
+    line: "Offline · Last synced 3 min ago · 2 to send · 1 needs attention",
+  },
+  {
+    rule: "a gym that was never stored here",
+    facts: { snapshot: { ...copy, hasSnapshot: false, lastSyncedAtMs: null }, pending: 0, needsAttention: 2 },
+    line: "Last synced never synced · downloading… · 2 need attention",
+  },
+  { rule: "a reset with a known loss", facts: { resetLoss: 1 }, line: "Saved data was reset — 1 unsent save may be lost" },
+  { rule: "a reset with an unknown loss", facts: { status: "data-reset" }, line: "Saved data was reset — unsent saves may be lost" },
+  { rule: "a running sync outranks the reset", facts: { status: "syncing", resetLoss: 3 }, line: "Syncing…" },
+  { rule: "so does an ended session", facts: { status: "session-expired", resetLoss: 3 }, line: "Session expired — sign in again" },
+])("$rule: $line", ({ facts, line }) => expect(syncLine({ ...calm, ...facts })).toBe(line));
+
+test.each([
+  { at: now + 5000, label: "just now" },
+  { at: now - 59_999, label: "just now" },
+  { at: now - 60_000, label: "1 min ago" },
+  { at: minutesAgo(60), label: "1 h ago" },
+  { at: minutesAgo(24 * 60 - 1), label: "23 h ago" },
+  { at: minutesAgo(48 * 60), label: "5 Mar" },
+])("a copy of $at is of $label", ({ at, label }) => expect(lastSyncedLabel(at, now)).toBe(label));

@@ -1,0 +1,41 @@
+import { lastSyncedLabel } from "./last-synced-label";
+import type { SnapshotStatus, StaffSyncState } from "./staff-sync";
+
+export type SyncLineFacts = {
+  status: StaffSyncState["status"];
+  snapshot: SnapshotStatus;
+  /** Saves that wait to be sent, and those that the server refused; null while not counted. */
+  pending?: number | null;
+  needsAttention?: number | null;
+  resetLoss?: StaffSyncState["resetLoss"];
+  /** Null while not known, which reads like connected. */
+  connected: boolean | null;
+  nowMs: number;
+};
+
+/** The sync bar's one line: how fresh the phone's copy is, and which saves are still here. */
+export function syncLine({ status, snapshot, pending, needsAttention, resetLoss, connected, nowMs }: SyncLineFacts): string {
+  const sentence = statusSentence(status, resetLoss ?? null) ?? `Last synced ${lastSyncedLabel(snapshot.lastSyncedAtMs, nowMs)}`;
+  const parts = [
+    connected === false && "Offline",
+    sentence,
+    !snapshot.hasSnapshot && "downloading…",
+    isSome(pending) && `${pending} to send`,
+    isSome(needsAttention) && `${needsAttention} ${needsAttention === 1 ? "needs" : "need"} attention`,
+  ];
+  return parts.filter(Boolean).join(" · ");
+}
+
+export function isSome(count: number | null | undefined): count is number {
+  return typeof count === "number" && count > 0;
+}
+
+/** Null where the age of the copy says enough. */
+function statusSentence(status: StaffSyncState["status"], resetLoss: StaffSyncState["resetLoss"]): string | null {
+  if (status === "syncing") return "Syncing…";
+  if (status === "access-revoked") return "Access changed — sign in again";
+  if (status === "session-expired") return "Session expired — sign in again";
+  if (status !== "data-reset" && resetLoss === null) return null;
+  const lost = typeof resetLoss === "number" ? `${resetLoss} unsent ${resetLoss === 1 ? "save" : "saves"}` : "unsent saves";
+  return `Saved data was reset — ${lost} may be lost`;
+}

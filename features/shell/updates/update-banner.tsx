@@ -1,0 +1,53 @@
+import Ionicons from "@expo/vector-icons/Ionicons";
+import { StyleSheet, Text, View } from "react-native";
+import { useSafeAreaInsets } from "react-native-safe-area-context";
+import { FocusPressable } from "@/ui/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { spacingTokens } from "@/ui/tokens";
+import { useAppUpdates } from "./update-runtime";
+
+/** Floats above the tab bar of every live screen while a downloaded update waits for a restart. */
+export function UpdateBanner() {
+  const colors = useThemeColors();
+  const insets = useSafeAreaInsets();
+  const { bannerText, restart } = useAppUpdates();
+  if (bannerText === null) return null;
+  return (
+    <View pointerEvents="box-none" style={[styles.place, { bottom: insets.bottom + ABOVE_TAB_BAR }]}>
+      <FocusPressable
+        role="button"
+        aria-label={bannerText}
+        accessibilityHint="Applies the downloaded update now"
+        onPress={restart}
+        style={({ pressed }) => [styles.banner, { backgroundColor: colors.panel, borderColor: colors.line, opacity: pressed ? 0.85 : 1 }]}
+      >
+        <Ionicons name="cloud-download-outline" size={20} color={colors.accent} />
+        <Text style={[styles.text, { color: colors.text }]}>{bannerText}</Text>
+        <Text style={[styles.restart, { color: colors.accent }]}>Restart</Text>
+      </FocusPressable>
+    </View>
+  );
+}
+
+const ABOVE_TAB_BAR = 64;
+
+const styles = StyleSheet.create({
+  place: { position: "absolute", left: 12, right: 12 },
+  banner: {
+    minHeight: 48,
+    flexDirection: "row",
+    alignItems: "center",
+    gap: spacingTokens.sm,
+    borderWidth: 1,
+    borderRadius: 14,
+    paddingHorizontal: spacingTokens.md,
+    paddingVertical: spacingTokens.sm,
+    elevation: 6,
+    shadowColor: "#0a0f1c",
+    shadowOffset: { width: 0, height: 4 },
+    shadowOpacity: 0.16,
+    shadowRadius: 12,
+  },
+  text: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  restart: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
+});
