@@ -17,7 +17,7 @@ const storage = {
 
 /** Keeps the session cookie in secure storage, where a sign-out empties it before it asks the server. */
 export function createAuthClient({ baseURL, scheme }: AuthClientOptions): AuthClient {
-  return createClient({
+  const client = createClient({
     baseURL,
     disableDefaultFetchPlugins: true,
     fetchOptions: { customFetchImpl: sendHttp },
@@ -27,4 +27,13 @@ export function createAuthClient({ baseURL, scheme }: AuthClientOptions): AuthCl
       emailOTPClient(),
     ],
   });
+  // The client makes its operations up when they are asked for, so it cannot be copied.
+  const { getCookie, getSession, emailOtp, signIn, signOut } = client;
+  return {
+    getCookie,
+    getSession: () => getSession(),
+    emailOtp: { sendVerificationOtp: (input) => emailOtp.sendVerificationOtp(input) },
+    signIn: { emailOtp: (input) => signIn.emailOtp(input), social: (input) => signIn.social(input) },
+    signOut: () => signOut(),
+  };
 }

@@ -10,7 +10,9 @@ export async function openDriverDb(fileName: string): Promise<DriverDb> {
   // A shared connection would be given its key twice and closed under its other user.
   const db = await openDatabaseAsync(fileName, { useNewConnection: true });
   const order = new Turns();
-  const kept = new KeptStatements<SQLiteStatement>((statement) => statement.finalizeAsync());
+  // Finalizing reports a statement's last failure once more, long after its caller was told.
+  const finalize = (statement: SQLiteStatement) => statement.finalizeAsync().catch(() => undefined);
+  const kept = new KeptStatements<SQLiteStatement>(finalize);
 
   /** Runs on the kept statement of this text; only one run at a time may own its cursor. */
   function run<Result>(sql: string, work: (statement: SQLiteStatement) => Promise<Result>): Promise<Result> {
@@ -25,7 +27,7 @@ export async function openDriverDb(fileName: string): Promise<DriverDb> {
       try {
         return await work(statement);
       } finally {
-        await statement.finalizeAsync();
+        await finalize(statement);
       }
     });
   }
@@ -36,6 +38,8 @@ export async function openDriverDb(fileName: string): Promise<DriverDb> {
     });
   }
 
+  // Another connection to the same file may hold it for the length of one transaction.
+  await exec("PRAGMA busy_timeout = 15000");
   return {
     exec,
     queryFirst: <Row>(sql: string, params: readonly SqlValue[] = []) =>
