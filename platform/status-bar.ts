@@ -1,2 +1,2 @@
-/** The phone's status bar; `style` is that of its content. Draws nothing in a browser. */
+/** The phone's status bar; `style` is that of its content. */
 export { StatusBar } from "expo-status-bar";

@@ -1,5 +1,38 @@
-import { NotBuiltYet } from "@/ui/not-built-yet";
+import { router } from "expo-router";
+import { useEffect, useState } from "react";
+import { StyleSheet } from "react-native";
+import { SafeAreaView } from "react-native-safe-area-context";
+import { useStaffSession } from "@/auth/use-staff-session";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { readFirstLaunchSeen } from "./first-launch";
+import { decideRootRoute } from "./start-routes";
 
+/** The first screen: it only finds out where to go. */
 export function RootIndex() {
-  return <NotBuiltYet title="Start" />;
+  const colors = useThemeColors();
+  const { state } = useStaffSession();
+  const [firstLaunchSeen, setFirstLaunchSeen] = useState<boolean | null>(null);
+  useEffect(() => {
+    void readFirstLaunchSeen().then(setFirstLaunchSeen);
+  }, []);
+
+  const route = decideRootRoute(state, firstLaunchSeen);
+  useEffect(() => {
+    if (route) router.replace(route);
+  }, [route]);
+
+  return (
+    <SafeAreaView style={[styles.screen, { backgroundColor: colors.background }]}>
+      <ThemedText tone="muted" aria-live="polite" style={styles.line}>
+        Opening Tovrek Gym…
+      </ThemedText>
+    </SafeAreaView>
+  );
 }
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignItems: "center", justifyContent: "center", padding: spacingTokens.xl },
+  line: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, textAlign: "center" },
+});

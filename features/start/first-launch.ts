@@ -1,0 +1,13 @@
+import { secureStorage } from "@/platform/secure-storage";
+
+const FIRST_LAUNCH_KEY = "tovrek_gym_first_launch_seen";
+
+/** Any stored value counts, and no sign-out deletes it. */
+export async function readFirstLaunchSeen(): Promise<boolean> {
+  return (await secureStorage.getItem(FIRST_LAUNCH_KEY).catch(() => null)) !== null;
+}
+
+/** Never fails; what could not be stored is shown again at the next start. */
+export async function markFirstLaunchSeen(): Promise<void> {
+  await secureStorage.setItem(FIRST_LAUNCH_KEY, "1").catch(() => undefined);
+}
