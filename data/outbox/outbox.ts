@@ -1,15 +1,202 @@
+import { newRequestKey } from "@/data/live/request-key";
+import { businessDateOf, daysBetween, isKnownTimeZone } from "@/data/local/business-date";
 import type { PullStore } from "@/data/local/staff-db";
+import {
+  isLocalOptimisticId,
+  isOutboxKind,
+  type LocalRowRef,
+  localOptimisticId,
+  type OptimisticRow,
+  type OutboxEnqueue,
+  type OutboxItem,
+  type OutboxKind,
+  outboxIdOf,
+  toItem,
+} from "./outbox-item";
+
+/**
+ * The table of saves that wait on the phone. An item's way:
+ *   pending        queued with its local rows, or put back; sent oldest first
+ *   sending        taken by a replay; one that ended half-way leaves it so until the next replay puts it back
+ *   done           accepted: its local rows go in the same transaction, and it too once nothing refers to it
+ *   needsAttention refused, until staff retry it (pending again, under the same key) or discard it
+ * Enqueueing, accepting and discarding are one transaction each, so an item never stands without its rows or they without it.
+ */
 
 /** A scope's queued saves by state. */
 export type OutboxCounts = { pending: number; sending: number; needsAttention: number; done: number };
 
+export const OFFLINE_CHECKIN_HARD_OVERFLOW_DAYS = 7;
+export const RETROSPECTIVE_HARD_OVERFLOW_DAYS = 8;
+export const RETROSPECTIVE_WINDOW_DAYS = 7;
+export const DAY_MS = 86_400_000;
+
+export const OFFLINE_CHECKIN_REASON = "Recorded offline in the staff app";
+export const OFFLINE_SAVED_COPY = "Saved on this phone · will send when online";
+export const OFFLINE_SAVED_CASH_COPY = "Saved on this phone · will send when online. Cash stays pending until confirmed online in Payments.";
+export const signOutPendingUnknownCopy = "The unsent saves on this phone could not be checked. Signing out may discard saves that have not been sent yet.";
+
+export function signOutPendingCopy(unsent: number): string {
+  return `${unsent} unsent ${unsent === 1 ? "item" : "items"} will be lost. Send them before signing out, or they are discarded with this phone's copy.`;
+}
+
+export function newOutboxKey(kind: OutboxKind): string {
+  return newRequestKey(kind);
+}
+
+const COLUMNS = "id, kind, payload, occurred_at, created_at, attempts, state, last_error, server_ref";
+
+export async function enqueueOutbox(store: PullStore, entry: OutboxEnqueue): Promise<void> {
+  if (!isOutboxKind(entry.kind)) throw new Error("Unknown outbox kind.");
+  if (typeof entry.id !== "string" || !entry.id) throw new Error("Outbox entries need an idempotency key.");
+  await store.transaction(async () => {
+    await store.exec(`INSERT INTO outbox (${COLUMNS}) VALUES (?, ?, ?, ?, ?, 0, 'pending', '', '')`, [
+      entry.id,
+      entry.kind,
+      JSON.stringify(entry.payload),
+      entry.occurredAt,
+      entry.createdAt,
+    ]);
+    for (const row of entry.optimistic) await writeLocalRow(store, row);
+    for (const row of [...entry.optimistic, ...(entry.extraPending ?? [])]) await guardRow(store, row);
+  });
+}
+
+/** Table and column names come from code alone, never from input. */
+export function writeLocalRow(store: PullStore, { table, columns, values }: OptimisticRow): Promise<void> {
+  const marks = columns.map(() => "?").join(", ");
+  const assignments = columns.filter((column) => column !== "id").map((column) => `${column} = excluded.${column}`);
+  return store.exec(`INSERT INTO ${table} (${columns.join(", ")}) VALUES (${marks}) ON CONFLICT(id) DO UPDATE SET ${assignments.join(", ")}`, values);
+}
+
+/** Pulls leave a guarded row alone. */
+export function guardRow(store: PullStore, { table, id }: LocalRowRef): Promise<void> {
+  return store.exec("INSERT INTO pending_local_ids (table_name, row_id) VALUES (?, ?) ON CONFLICT(table_name, row_id) DO NOTHING", [table, id]);
+}
+
+export function releaseRow(store: PullStore, { table, id }: LocalRowRef): Promise<void> {
+  return store.exec("DELETE FROM pending_local_ids WHERE table_name = ? AND row_id = ?", [table, id]);
+}
+
+/** The oldest waiting items. Rows that this version cannot read take up the limit but are left out. */
+export async function listPendingOutbox(store: PullStore, limit = 100): Promise<OutboxItem[]> {
+  return readable(await store.queryAll(`SELECT ${COLUMNS} FROM outbox WHERE state = 'pending' ORDER BY created_at ASC, id ASC LIMIT ?`, [limit]));
+}
+
+/** The items that are not accepted yet, oldest first. */
+export async function listOutbox(store: PullStore, limit = 200): Promise<OutboxItem[]> {
+  return readable(await store.queryAll(`SELECT ${COLUMNS} FROM outbox WHERE state != 'done' ORDER BY created_at ASC, id ASC LIMIT ?`, [limit]));
+}
+
 export async function readOutboxCounts(store: PullStore): Promise<OutboxCounts> {
   const counts: OutboxCounts = { pending: 0, sending: 0, needsAttention: 0, done: 0 };
-  const rows = await store.queryAll<{ state: string; items: number }>("SELECT state, count(*) AS items FROM outbox GROUP BY state");
-  for (const { state, items } of rows) if (Object.hasOwn(counts, state)) counts[state as keyof OutboxCounts] = items;
+  for (const { state, count } of await store.queryAll("SELECT state, COUNT(*) AS count FROM outbox GROUP BY state")) {
+    if (Object.hasOwn(counts, String(state))) counts[state as keyof OutboxCounts] = typeof count === "number" ? count : 0;
+  }
   return counts;
 }
 
 export function unsentCount({ pending, sending, needsAttention }: OutboxCounts): number {
   return pending + sending + needsAttention;
+}
+
+/** For the start of a replay: nobody sends these any more. */
+export function requeueStuckSending(store: PullStore): Promise<void> {
+  return store.exec("UPDATE outbox SET state = 'pending' WHERE state = 'sending'");
+}
+
+export function markOutboxSending(store: PullStore, id: string): Promise<void> {
+  return store.exec("UPDATE outbox SET state = 'sending', attempts = attempts + 1 WHERE id = ?", [id]);
+}
+
+/** Accepts an item; the next pull brings the server's record in place of its rows. */
+export async function markOutboxDone(store: PullStore, id: string, serverRef: string, rows: readonly LocalRowRef[]): Promise<void> {
+  await store.transaction(async () => {
+    await store.exec("UPDATE outbox SET state = 'done', last_error = '', server_ref = ? WHERE id = ?", [serverRef, id]);
+    for (const row of rows) {
+      await store.exec(`DELETE FROM ${row.table} WHERE id = ?`, [row.id]);
+      await releaseRow(store, row);
+    }
+    await pruneDoneOutbox(store);
+  });
+}
+
+/**
+ * Deletes the accepted items whose local id no unfinished item names. Accepted new members stay for good: a screen that was
+ * open meanwhile may still save something under their local id. Opens no transaction, since accepting runs it inside its own.
+ */
+export async function pruneDoneOutbox(store: PullStore): Promise<void> {
+  const unfinished = readable(await store.queryAll(`SELECT ${COLUMNS} FROM outbox WHERE state != 'done'`));
+  const named = new Set(unfinished.flatMap(({ payload }) => [payload.memberId, payload.visitId]).filter(isLocalOptimisticId));
+  for (const { id, kind } of await store.queryAll("SELECT id, kind, server_ref FROM outbox WHERE state = 'done'")) {
+    if (typeof id !== "string" || !id || kind === "addMember" || named.has(localOptimisticId(id))) continue;
+    await store.exec("DELETE FROM outbox WHERE id = ?", [id]);
+  }
+}
+
+export function markOutboxNeedsAttention(store: PullStore, id: string, text: string): Promise<void> {
+  return store.exec("UPDATE outbox SET state = 'needsAttention', last_error = ? WHERE id = ?", [text, id]);
+}
+
+export function releaseOutboxToPending(store: PullStore, id: string): Promise<void> {
+  return store.exec("UPDATE outbox SET state = 'pending' WHERE id = ?", [id]);
+}
+
+export function retryOutboxItem(store: PullStore, id: string): Promise<void> {
+  return store.exec("UPDATE outbox SET state = 'pending', last_error = '' WHERE id = ? AND state = 'needsAttention'", [id]);
+}
+
+/** Deletes a refused item and its own rows; the server's rows are only released. An item in another state stays as it is. */
+export async function discardOutboxItem(store: PullStore, id: string, rows: readonly LocalRowRef[]): Promise<void> {
+  await store.transaction(async () => {
+    await store.exec("DELETE FROM outbox WHERE id = ? AND state = 'needsAttention'", [id]);
+    const removed = await store.queryFirst("SELECT changes() AS count");
+    if (!removed?.count) return;
+    for (const row of rows) {
+      if (isLocalOptimisticId(row.id)) await store.exec(`DELETE FROM ${row.table} WHERE id = ?`, [row.id]);
+      await releaseRow(store, row);
+    }
+  });
+}
+
+export async function resolveServerRef(store: PullStore, id: string): Promise<string | null> {
+  const row = await store.queryFirst("SELECT server_ref FROM outbox WHERE id = ?", [id]);
+  return typeof row?.server_ref === "string" && row.server_ref ? row.server_ref : null;
+}
+
+/** The queued new member that a local member id stands for. */
+export async function findAddMemberItemForLocalId(store: PullStore, localId: string): Promise<OutboxItem | null> {
+  if (!isLocalOptimisticId(localId)) return null;
+  const row = await store.queryFirst(`SELECT ${COLUMNS} FROM outbox WHERE id = ?`, [outboxIdOf(localId)]);
+  const item = row && toItem(row);
+  return item?.kind === "addMember" ? item : null;
+}
+
+/** Positive when the second date is the later one. */
+export function businessDaysBetween(fromDate: string, toDate: string): number {
+  return daysBetween(fromDate, toDate);
+}
+
+/** Without a known time zone nothing is too old: the server decides. */
+export function isCheckInWindowOverflow(tapMs: number, nowMs: number, timeZone: string | null | undefined): boolean {
+  if (!Number.isFinite(tapMs) || !Number.isFinite(nowMs) || !timeZone || !isKnownTimeZone(timeZone)) return false;
+  try {
+    return businessDaysBetween(businessDateOf(tapMs, timeZone), businessDateOf(nowMs, timeZone)) > OFFLINE_CHECKIN_HARD_OVERFLOW_DAYS;
+  } catch {
+    return false;
+  }
+}
+
+export function isHardWindowOverflow(arrivalMs: number, nowMs: number): boolean {
+  return Number.isFinite(arrivalMs) && Number.isFinite(nowMs) && nowMs - arrivalMs > RETROSPECTIVE_HARD_OVERFLOW_DAYS * DAY_MS;
+}
+
+export function windowOverflowMessage(kind: OutboxKind): string {
+  return kind === "checkIn"
+    ? "This check-in was recorded offline more than 7 days ago, so the server can no longer accept it. It may already be recorded — check the member’s visits online before recording again."
+    : "This was recorded offline more than 7 days ago, so the server can no longer accept it. Record it again with today as the date.";
+}
+
+function readable(rows: Record<string, unknown>[]): OutboxItem[] {
+  return rows.map(toItem).filter((item) => item !== null);
 }

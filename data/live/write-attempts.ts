@@ -1,0 +1,106 @@
+/**
+ * Writes whose outcome nobody knows, so that exactly the same request can be sent again: the server answers a repeated key
+ * with its first outcome. An attempt lives for ten minutes from its first arming, in memory alone; retries never extend it.
+ */
+export type WriteAttempt<Payload = unknown> = {
+  readonly requestKey: string;
+  /** Frozen throughout. */
+  readonly payload: Payload;
+  readonly armedAt: number;
+};
+
+export const attemptTtlMs = 600_000;
+export const writeTimeoutMs = 30_000;
+
+export const ambiguousSaveCopy = "May have been saved — check before retrying. Retry sends the same request.";
+export const ambiguousSendCopy = "May have been sent — check the list before retrying. Retry sends the same request.";
+
+const attempts = new Map<string, WriteAttempt>();
+
+type AttemptSubject = {
+  accountId: string;
+  businessId: string;
+  command: string;
+  /** What is written to; with a fingerprint of the draft where a changed draft counts as another write. */
+  entity: string;
+};
+
+export function attemptScope({ accountId, businessId, command, entity }: AttemptSubject): string {
+  return [accountId, businessId, command, entity].join(":");
+}
+
+type Arming<Payload> = { scope: string; mint: () => string; build: (requestKey: string) => Payload; now?: number };
+
+/** The held attempt as it was first built, whatever the draft says now; else a new one. */
+export function armAttempt<Payload>({ scope, mint, build, now = Date.now() }: Arming<Payload>): WriteAttempt<Payload> {
+  const held = peekAttempt(scope, now);
+  if (held) return held as WriteAttempt<Payload>;
+  const requestKey = mint();
+  const attempt = Object.freeze({ requestKey, payload: freezeDeep(build(requestKey)), armedAt: now });
+  attempts.set(scope, attempt);
+  return attempt;
+}
+
+export function peekAttempt(scope: string, now: number = Date.now()): WriteAttempt | null {
+  const held = attempts.get(scope);
+  if (held && now - held.armedAt <= attemptTtlMs) return held;
+  attempts.delete(scope);
+  return null;
+}
+
+export function clearAttempt(scope: string): void {
+  attempts.delete(scope);
+}
+
+export class WriteTimeoutError extends Error {
+  readonly timedOut = true;
+
+  constructor(message = "Tovrek did not answer in time.") {
+    super(message);
+    this.name = "WriteTimeoutError";
+  }
+}
+
+/** Stops waiting, not the call: a late answer changes nothing on the phone. */
+export async function withTimeout<Result>(call: Promise<Result>, limitMs: number = writeTimeoutMs): Promise<Result> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const timeout = new Promise<never>((_resolve, reject) => {
+    timer = setTimeout(() => reject(new WriteTimeoutError()), limitMs);
+  });
+  try {
+    return await Promise.race([call, timeout]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+export type WriteFailureClass = "definite" | "ambiguous";
+
+/** "definite" when the server refused the write, so that nothing was applied. */
+export function classifyWriteFailure(failure: unknown): WriteFailureClass {
+  const status = writeFailureStatus(failure);
+  return status !== null && status >= 400 && status <= 499 && status !== 408 ? "definite" : "ambiguous";
+}
+
+const STATUS_OF_CODE = new Map<unknown, number>([
+  ["UNAUTHORIZED", 401],
+  ["FORBIDDEN", 403],
+  ["CONFLICT", 409],
+  ["BAD_REQUEST", 400],
+  ["NOT_FOUND", 404],
+]);
+
+export function writeFailureStatus(failure: unknown): number | null {
+  if (typeof failure !== "object" || failure === null) return null;
+  const { status, statusCode, code } = failure as Partial<Record<"status" | "statusCode" | "code", unknown>>;
+  if (Number.isInteger(status)) return status as number;
+  if (Number.isInteger(statusCode)) return statusCode as number;
+  return STATUS_OF_CODE.get(code) ?? null;
+}
+
+function freezeDeep<Value>(value: Value): Value {
+  if (typeof value !== "object" || value === null || Object.isFrozen(value)) return value;
+  Object.freeze(value);
+  for (const inner of Object.values(value)) freezeDeep(inner);
+  return value;
+}

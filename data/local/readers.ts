@@ -1,0 +1,179 @@
+import type { InferOutput } from "valibot";
+import type { attendanceDayVisitOutput, visitOutput } from "@/contracts/attendance-visits";
+import type { memberListItemOutput } from "@/contracts/members";
+import type { membershipPeriodOutput } from "@/contracts/membership-periods";
+import type { staffSyncBranch, staffSyncChanges } from "@/contracts/staff-sync";
+import { currentWipeGeneration, withEngineDb } from "./engine-db";
+import { type MemberStatus, type SearchCandidate, searchMembersLocal } from "./member-search";
+import { businessDateOfArrival } from "./pull-apply";
+import { type EntityTable, SYNC_STATE_KEYS } from "./schema";
+import { readDbKeyHex } from "./scope-store";
+import { asPullStore, openStaffDb, type PullStore } from "./staff-db";
+
+/** A record of the copy: one that waits to be sent lacks what only the server knows. */
+type Queued<Record, Known extends keyof Record> = Pick<Record, Known> & Partial<Omit<Record, Known>> & { _offline?: boolean };
+
+type VisitRecord = InferOutput<typeof visitOutput>;
+type MemberRecord = InferOutput<typeof memberListItemOutput>;
+
+export type LocalBranch = InferOutput<typeof staffSyncBranch>;
+export type LocalMember = Queued<MemberRecord, "id" | "memberNumber" | "displayName" | "phone" | "email" | "homeBranchId" | "status">;
+export type LocalVisit = Queued<VisitRecord, "id" | "memberId" | "branchId" | "arrivedAt" | "source" | "checkedOutAt" | "invalid">;
+export type LocalPeriod = InferOutput<typeof membershipPeriodOutput>;
+export type LocalApproval = InferOutput<typeof staffSyncChanges>["accessApprovals"][number];
+
+/**
+ * Reads a scope's copy. Gives null without a copy on this phone, after a wipe, and on any failure; it never makes a key or a file.
+ * Inside `read`, use the store alone: another read or save of the same scope would wait for this one for ever.
+ */
+export async function withScopeReader<Result>(
+  accountId: string,
+  businessId: string,
+  read: (store: PullStore) => Result | Promise<Result>,
+): Promise<Result | null> {
+  try {
+    const scope = { accountId, businessId };
+    const generation = currentWipeGeneration(scope);
+    const keyHex = await readDbKeyHex(accountId, businessId);
+    if (!keyHex) return null;
+    const open = () => openStaffDb(accountId, businessId, { keyHex });
+    return await withEngineDb(scope, open, async (db) => read(asPullStore(db)), generation);
+  } catch {
+    return null;
+  }
+}
+
+export async function readLocalBranches(store: PullStore): Promise<LocalBranch[]> {
+  return payloadsOf(await store.queryAll("SELECT payload FROM branches ORDER BY name"));
+}
+
+/** The one record of a table such as the business profile ("profile"). */
+export async function readLocalSingleton<Record>(store: PullStore, table: EntityTable, id: string): Promise<Record | null> {
+  return payloadOf(await store.queryFirst(`SELECT payload FROM ${table} WHERE id = ?`, [id]));
+}
+
+type MemberPage = { status?: MemberStatus; limit: number; offset?: number };
+
+export async function listLocalMembers(store: PullStore, { status, limit, offset = 0 }: MemberPage): Promise<LocalMember[]> {
+  const rows = status
+    ? await store.queryAll("SELECT payload FROM members WHERE status = ? ORDER BY member_number, id LIMIT ? OFFSET ?", [status, limit, offset])
+    : await store.queryAll("SELECT payload FROM members ORDER BY member_number, id LIMIT ? OFFSET ?", [limit, offset]);
+  return payloadsOf(rows);
+}
+
+/** `visits` has the newest first. */
+export type LocalMemberDetail = { member: LocalMember | null; periods: LocalPeriod[]; approvals: LocalApproval[]; visits: LocalVisit[] };
+
+export async function readLocalMemberDetail(store: PullStore, memberId: string, visitLimit = 10): Promise<LocalMemberDetail> {
+  const [member, periods, approvals, visits] = await Promise.all([
+    store.queryFirst("SELECT payload FROM members WHERE id = ?", [memberId]),
+    store.queryAll("SELECT payload FROM membership_periods WHERE member_id = ?", [memberId]),
+    store.queryAll("SELECT payload FROM access_approvals WHERE member_id = ?", [memberId]),
+    store.queryAll("SELECT payload FROM visits WHERE member_id = ? ORDER BY arrived_at DESC LIMIT ?", [memberId, visitLimit]),
+  ]);
+  return { member: payloadOf(member), periods: payloadsOf(periods), approvals: payloadsOf(approvals), visits: payloadsOf(visits) };
+}
+
+/** A branch's visits of one business date, in the order of arrival. */
+export async function readLocalBranchDay(store: PullStore, branchId: string, date: string, timeZone = "UTC"): Promise<LocalVisit[]> {
+  const rows = await store.queryAll("SELECT payload, arrived_at FROM visits WHERE branch_id = ? ORDER BY arrived_at", [branchId]);
+  return payloadsOf(rows.filter((row) => typeof row.arrived_at === "string" && businessDateOfArrival(row.arrived_at, timeZone) === date));
+}
+
+type MemberRow = { id: string; display_name: string; member_number: string; phone: string; email: string; status: string; payload: string };
+
+/** Any other status than "archived", an empty one too, counts as active. */
+export async function searchLocalMembers(store: PullStore, query: string, status?: MemberStatus): Promise<LocalMember[]> {
+  if (!query.trim()) return [];
+  const rows = await store.queryAll<MemberRow>("SELECT id, display_name, member_number, phone, email, status, payload FROM members");
+  const filter = status && { wanted: status, statusOf: (candidate: SearchCandidate) => (candidate.status === "archived" ? "archived" : "active") };
+  return payloadsOf(searchMembersLocal(rows.map(candidateOf), query, filter));
+}
+
+function candidateOf(row: MemberRow): SearchCandidate & { payload: string } {
+  return {
+    id: row.id,
+    displayName: row.display_name,
+    memberNumber: row.member_number,
+    phone: row.phone || null,
+    email: row.email || null,
+    status: row.status,
+    payload: row.payload,
+  };
+}
+
+/** How complete and how old a scope's copy is. */
+export type SnapshotStatus = {
+  hasSnapshot: boolean;
+  cursor: string | null;
+  lastSyncedAtMs: number | null;
+  visitWindowStart: string | null;
+  snapshotInProgress: boolean;
+};
+
+export const EMPTY_SNAPSHOT: SnapshotStatus = { hasSnapshot: false, cursor: null, lastSyncedAtMs: null, visitWindowStart: null, snapshotInProgress: false };
+
+/** Never fails. */
+export async function readSnapshotStatus(store: PullStore): Promise<SnapshotStatus> {
+  try {
+    const rows = await store.queryAll("SELECT key, value FROM sync_state");
+    const facts = new Map(rows.filter(({ key, value }) => typeof key === "string" && typeof value === "string").map(({ key, value }) => [key, String(value)]));
+    const lastSyncedAt = facts.get(SYNC_STATE_KEYS.lastSyncedAt);
+    const lastSyncedAtMs = lastSyncedAt ? Number(lastSyncedAt) : Number.NaN;
+    return {
+      hasSnapshot: facts.has(SYNC_STATE_KEYS.cursor),
+      cursor: facts.get(SYNC_STATE_KEYS.cursor) ?? null,
+      lastSyncedAtMs: Number.isNaN(lastSyncedAtMs) ? null : lastSyncedAtMs,
+      visitWindowStart: facts.get(SYNC_STATE_KEYS.visitWindowStart) ?? null,
+      snapshotInProgress: facts.has(SYNC_STATE_KEYS.snapshotInProgress),
+    };
+  } catch {
+    return { ...EMPTY_SNAPSHOT };
+  }
+}
+
+export function filterByHomeBranch<Member extends { homeBranchId?: string | null }>(members: readonly Member[], branchId?: string | null): Member[] {
+  return members.filter((member) => !branchId || member.homeBranchId === branchId);
+}
+
+type DayVisitFields = "id" | "memberId" | "memberName" | "memberNumber" | "branchId" | "branchName" | "arrivedAt" | "source" | "confirmedAt";
+type DayVisitFacts = "confirmingStaffDisplayName" | "admissionBasis" | "checkedOutAt" | "durationSeconds" | "invalid" | "corrected";
+
+export type DayVisit = Pick<InferOutput<typeof attendanceDayVisitOutput>, DayVisitFields | DayVisitFacts>;
+
+type SyncedVisit = { visit: LocalVisit; member?: Partial<Pick<LocalMember, "displayName" | "memberNumber">> | null; branchName?: string | null };
+
+/** A visit of the copy as the day view draws it. */
+export function mapSyncedVisitToDayVisit({ visit, member, branchName }: SyncedVisit): DayVisit {
+  const { id, memberId, branchId, arrivedAt, source, checkedOutAt, invalid } = visit;
+  return {
+    id,
+    memberId,
+    memberName: member?.displayName || "Member unavailable",
+    memberNumber: member?.memberNumber ?? "",
+    branchId,
+    branchName: branchName ?? "Branch unavailable",
+    arrivedAt,
+    source,
+    confirmedAt: visit.confirmedAt ?? null,
+    confirmingStaffDisplayName: visit.confirmingStaffDisplayName ?? null,
+    admissionBasis: visit.admissionBasis ?? "not_evaluated",
+    checkedOutAt,
+    durationSeconds: visit.durationSeconds ?? null,
+    invalid,
+    corrected: false,
+  };
+}
+
+/** The records of the rows, without those whose text is no JSON. */
+function payloadsOf<Record>(rows: readonly { payload?: unknown }[]): Record[] {
+  return rows.map((row) => payloadOf<Record>(row)).filter((record) => record !== null);
+}
+
+function payloadOf<Record>(row: { payload?: unknown } | null): Record | null {
+  try {
+    return typeof row?.payload === "string" ? JSON.parse(row.payload) : null;
+  } catch {
+    return null;
+  }
+}

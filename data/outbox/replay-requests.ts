@@ -1,0 +1,213 @@
+import { businessDateOf, isKnownTimeZone } from "@/data/local/business-date";
+import { visitUpsert } from "@/data/local/pulled-rows";
+import type { PullStore } from "@/data/local/staff-db";
+import {
+  findAddMemberItemForLocalId,
+  guardRow,
+  isCheckInWindowOverflow,
+  isHardWindowOverflow,
+  markOutboxDone,
+  OFFLINE_CHECKIN_REASON,
+  releaseRow,
+  windowOverflowMessage,
+} from "./outbox";
+import { guardIdsFor, isLocalOptimisticId, localOptimisticId, type OutboxItem, optimisticIdsFor, outboxIdOf, parsePayload } from "./outbox-item";
+import type { ReplayApi } from "./replay";
+import { UNSENDABLE } from "./replay-refusals";
+
+/** What is to be done with an item: its request, with the server's ids in place of local ones, or why there is none. */
+export type PreparedRequest =
+  | {
+      kind: "request";
+      send: (api: ReplayApi) => Promise<unknown>;
+      /** The id of the record that an answer names; null for whatever is no answer of the server. */
+      serverRefOf: (answer: unknown) => string | null;
+      /** Stores the acceptance. */
+      accept: (store: PullStore, serverRef: string, answer: unknown) => Promise<void>;
+    }
+  /** It needs a new member or a visit that is not accepted yet. */
+  | { kind: "deferred" }
+  | { kind: "unsendable"; reason: string };
+
+const DEFERRED = { kind: "deferred" } as const;
+
+export async function prepareRequest(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
+  switch (item.kind) {
+    case "checkIn":
+      return prepareCheckIn(store, item, nowMs);
+    case "missedVisit":
+      return prepareMissedVisit(store, item, nowMs);
+    case "checkOut":
+      return prepareCheckOut(store, item, nowMs);
+    case "addMember":
+      return prepareNewMember(item);
+    case "cashReport":
+      return prepareCashReport(store, item);
+  }
+}
+
+async function prepareCheckIn(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
+  const zone = await readGymTimeZone(store);
+  if (isCheckInWindowOverflow(Date.parse(item.occurredAt), nowMs, zone && isKnownTimeZone(zone) ? zone : null))
+    return unsendable(windowOverflowMessage(item.kind));
+  const memberId = await resolveMember(store, item);
+  if (memberId === "deferred") return DEFERRED;
+  if (memberId === "refused") return unsendable(UNSENDABLE.checkIn.member);
+  const branchId = text(item, "branchId");
+  const expectedAssignmentId = text(item, "expectedAssignmentId");
+  if (!memberId || !branchId || !expectedAssignmentId) return unsendable(UNSENDABLE.checkIn.incomplete);
+  const input = { memberId, branchId, expectedAssignmentId, arrivedAt: item.occurredAt, requestKey: item.id };
+  return request(
+    (api) => api.recordOffline(input),
+    (accepting, id, visit) => acceptVisit(accepting, item, id, visit),
+  );
+}
+
+async function prepareMissedVisit(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
+  const arrivedAt = text(item, "arrivedAt");
+  if (isHardWindowOverflow(Date.parse(arrivedAt || item.occurredAt), nowMs)) return unsendable(windowOverflowMessage(item.kind));
+  const memberId = await resolveMember(store, item);
+  if (memberId === "deferred") return DEFERRED;
+  if (memberId === "refused") return unsendable(UNSENDABLE.missedVisit.member);
+  const branchId = text(item, "branchId");
+  const expectedAssignmentId = text(item, "expectedAssignmentId");
+  if (!memberId || !branchId || !expectedAssignmentId || !arrivedAt) return unsendable(UNSENDABLE.missedVisit.incomplete);
+  const reason = text(item, "reason") || OFFLINE_CHECKIN_REASON;
+  const input = { memberId, branchId, expectedAssignmentId, arrivedAt, reason, requestKey: item.id };
+  return request(
+    (api) => api.recordRetrospective(input),
+    (accepting, id, visit) => acceptVisit(accepting, item, id, visit),
+  );
+}
+
+/** Carries no time: the server takes its own, so a visit of another day is not checked out any more. */
+async function prepareCheckOut(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
+  const memberId = await resolveMember(store, item);
+  if (memberId === "deferred") return DEFERRED;
+  if (memberId === "refused") return unsendable(UNSENDABLE.checkOut.member);
+  const visit = await resolveVisit(store, text(item, "visitId"));
+  if (visit === "deferred") return DEFERRED;
+  if (visit === "missing") return unsendable(UNSENDABLE.checkOut.visitGone);
+  if (visit === "refused") return unsendable(UNSENDABLE.checkOut.visitRefused);
+  const { visitId } = visit;
+  if (!memberId || !visitId) return unsendable(UNSENDABLE.checkOut.incomplete);
+  if (await isOfAnotherDay(store, item, visitId, nowMs)) return unsendable(UNSENDABLE.checkOut.anotherDay);
+  return request(
+    (api) => api.checkOut({ memberId, visitId, requestKey: item.id }),
+    async (accepting, id) => {
+      await markOutboxDone(accepting, item.id, id, optimisticIdsFor(item.kind, item.id, item.payload));
+      for (const row of guardIdsFor(item.kind, item.id, item.payload)) await releaseRow(accepting, row);
+      await releaseRow(accepting, { table: "visits", id: visitId });
+    },
+  );
+}
+
+function prepareNewMember(item: OutboxItem): PreparedRequest {
+  const displayName = text(item, "displayName");
+  if (!displayName) return unsendable(UNSENDABLE.addMember.incomplete);
+  const given = ["memberNumber", "phone", "email", "homeBranchId"].map((field) => [field, text(item, field)]).filter(([, value]) => value);
+  return request((api) => api.createMember({ displayName, ...Object.fromEntries(given), requestKey: item.id }), acceptRecord(item));
+}
+
+async function prepareCashReport(store: PullStore, item: OutboxItem): Promise<PreparedRequest> {
+  const memberId = await resolveMember(store, item);
+  if (memberId === "deferred") return DEFERRED;
+  if (memberId === "refused") return unsendable(UNSENDABLE.cashReport.member);
+  const receivingBranchId = text(item, "receivingBranchId");
+  const { amountMinor } = item.payload;
+  if (!memberId || !receivingBranchId || !Number.isInteger(amountMinor) || Number(amountMinor) <= 0) return unsendable(UNSENDABLE.cashReport.incomplete);
+  const input = {
+    memberId,
+    receivingBranchId,
+    amountMinor,
+    currency: text(item, "currency") || "INR",
+    method: text(item, "method") || "cash",
+    reportedMoneyAt: text(item, "reportedMoneyAt") || null,
+    reportedExternalReference: text(item, "reportedExternalReference") || null,
+    requestKey: item.id,
+  };
+  return request((api) => api.reportCash(input as Parameters<ReplayApi["reportCash"]>[0]), acceptRecord(item));
+}
+
+type Accept = Extract<PreparedRequest, { kind: "request" }>["accept"];
+
+function request(send: (api: ReplayApi) => Promise<unknown>, accept: Accept): PreparedRequest {
+  return { kind: "request", send, serverRefOf, accept };
+}
+
+function serverRefOf(answer: unknown): string | null {
+  const { id, report } = (answer ?? {}) as { id?: unknown; report?: { id?: unknown } | null };
+  const named = report?.id ?? id;
+  return typeof named === "string" && named ? named : null;
+}
+
+function unsendable(reason: string): PreparedRequest {
+  return { kind: "unsendable", reason };
+}
+
+function acceptRecord(item: OutboxItem): Accept {
+  return (store, serverRef) => markOutboxDone(store, item.id, serverRef, optimisticIdsFor(item.kind, item.id, item.payload));
+}
+
+/** A check-out that still waits for this visit keeps the server's record from changing, so the record has to be there by then. */
+async function acceptVisit(store: PullStore, item: OutboxItem, visitId: string, visit: unknown): Promise<void> {
+  await markOutboxDone(store, item.id, visitId, optimisticIdsFor(item.kind, item.id, item.payload));
+  const checkOuts = await store.queryAll("SELECT payload, state FROM outbox WHERE kind = 'checkOut'");
+  const localId = localOptimisticId(item.id);
+  if (!checkOuts.some(({ payload, state }) => state !== "done" && parsePayload(payload)?.visitId === localId)) return;
+  const row = visitUpsert(visit);
+  if (row) {
+    const names = Object.keys(row.columns);
+    // A pull may have brought a newer one already.
+    await store.exec(`INSERT INTO visits (id, ${names.join(", ")}) VALUES (?${", ?".repeat(names.length)}) ON CONFLICT(id) DO NOTHING`, [
+      row.id,
+      ...Object.values(row.columns),
+    ]);
+  }
+  await guardRow(store, { table: "visits", id: visitId });
+}
+
+/** The server's id of the item's member; empty when it names none. */
+async function resolveMember(store: PullStore, item: OutboxItem): Promise<string | "deferred" | "refused"> {
+  const memberId = text(item, "memberId");
+  if (!isLocalOptimisticId(memberId)) return memberId;
+  const newMember = await findAddMemberItemForLocalId(store, memberId);
+  if (!newMember || newMember.state === "needsAttention") return "refused";
+  return newMember.state === "done" && newMember.serverRef ? newMember.serverRef : "deferred";
+}
+
+async function resolveVisit(store: PullStore, visitId: string): Promise<{ visitId: string } | "missing" | "refused" | "deferred"> {
+  if (!isLocalOptimisticId(visitId)) return { visitId };
+  const row = await store.queryFirst("SELECT server_ref, state FROM outbox WHERE id = ?", [outboxIdOf(visitId)]);
+  if (!row) return "missing";
+  if (typeof row.server_ref === "string" && row.server_ref) return { visitId: row.server_ref };
+  return row.state === "needsAttention" ? "refused" : "deferred";
+}
+
+/** Whether the visit's business date has passed. What cannot be told is left to the server. */
+async function isOfAnotherDay(store: PullStore, item: OutboxItem, visitId: string, nowMs: number): Promise<boolean> {
+  const arrivalMs = Date.parse(await readArrival(store, item, visitId));
+  const zone = (await readGymTimeZone(store)) || "UTC";
+  if (Number.isNaN(arrivalMs) || !isKnownTimeZone(zone)) return false;
+  return businessDateOf(arrivalMs, zone) !== businessDateOf(nowMs, zone);
+}
+
+async function readArrival(store: PullStore, item: OutboxItem, visitId: string): Promise<string> {
+  const visit = await store.queryFirst("SELECT arrived_at FROM visits WHERE id = ?", [visitId]);
+  if (visit?.arrived_at) return String(visit.arrived_at);
+  const named = text(item, "visitId");
+  const queued = isLocalOptimisticId(named) ? await store.queryFirst("SELECT occurred_at FROM outbox WHERE id = ?", [outboxIdOf(named)]) : null;
+  return String(queued?.occurred_at ?? "");
+}
+
+/** The zone that the gym's profile names; empty without one. */
+async function readGymTimeZone(store: PullStore): Promise<string> {
+  const row = await store.queryFirst("SELECT payload FROM business_profile WHERE id = ?", ["profile"]);
+  const zone = parsePayload(row?.payload)?.timezone;
+  return typeof zone === "string" ? zone : "";
+}
+
+function text({ payload }: OutboxItem, field: string): string {
+  const value = payload[field];
+  return typeof value === "string" ? value : "";
+}
