@@ -48,6 +48,9 @@ async function answerWrongly(fault: Fault, answer: () => Promise<Response>, refu
   switch (fault.kind) {
     case "status":
       return whole(refusal());
+    case "late-status":
+      await answer();
+      return whole(refusal());
     case "no-answer":
       return { response: new Response(), sent: "nothing" };
     case "page":

@@ -1,5 +1,6 @@
 /**
  * - status: refused with a status, before anything happens
+ * - late-status: the same, after the write has landed
  * - no-answer: the connection is cut before anything happens
  * - lost-answer: the connection is cut after the write has landed
  * - cut-answer: the same, in the middle of the answer
@@ -7,7 +8,7 @@
  * - twice: the request arrives twice, as over a bad network
  * - page: a sign-in page of the network stands in place of the answer
  */
-export const FAULT_KINDS = ["status", "no-answer", "lost-answer", "cut-answer", "delay", "twice", "page"] as const;
+export const FAULT_KINDS = ["status", "late-status", "no-answer", "lost-answer", "cut-answer", "delay", "twice", "page"] as const;
 
 export type Fault = {
   /** A procedure, "*" for every one, or another call by its path below /api/v1 ("legal-acceptance", "auth/sign-out"). */
