@@ -53,6 +53,22 @@ test("a code signs staff in, calls and the session read know them, and a sign-ou
   expect(await failureOf(road.staffApi!.base.me())).toMatchObject({ code: "UNAUTHORIZED", status: 401 });
 });
 
+test("a sign-out that the server did not hear of counts here, and is repeated before anybody else comes in", async () => {
+  await signIn("owner@tovrek.test");
+  const network = jest.spyOn(globalThis, "fetch").mockRejectedValue(Object.assign(new Error("connect ECONNREFUSED"), { code: "ECONNREFUSED" }));
+  expect((await failureOf(road.staffAuthClient!.signOut())).code).toBeUndefined();
+  expect(await road.staffAuthClient!.getSession()).toEqual({ data: null, error: null });
+
+  network.mockRestore();
+  // The browser still holds the cookie, so the calls would be the owner's.
+  expect((await road.staffApi!.base.me()).account.email).toBe("owner@tovrek.test");
+  expect(await road.staffAuthClient!.getSession()).toEqual({ data: null, error: null });
+  expect(await failureOf(road.staffApi!.base.me())).toMatchObject({ status: 401 });
+
+  await signIn("reception@tovrek.test");
+  expect((await road.staffAuthClient!.getSession()).data?.user.email).toBe("reception@tovrek.test");
+});
+
 test("a wrong code is a refusal with its code, not a failure", async () => {
   await road.staffAuthClient!.emailOtp.sendVerificationOtp({ email: "admin@tovrek.test", type: "sign-in" });
   expect(await road.staffAuthClient!.signIn.emailOtp({ email: "admin@tovrek.test", otp: "000000" })).toMatchObject({
