@@ -122,6 +122,12 @@ export function isSyncRunning(scope: Scope): boolean {
   return gateOf(scope).isRunning;
 }
 
+/** Completes once no pull of the scope is in flight; it never fails. */
+export async function whenSyncEnded(scope: Scope): Promise<void> {
+  const gate = gateOf(scope);
+  while (gate.isRunning) await gate.run(async () => undefined).catch(() => undefined);
+}
+
 /**
  * Starts a run of the scope, or waits for the one in flight. Only when the scope was wiped under that one does the first
  * caller to wake start another.
