@@ -1,0 +1,254 @@
+import { staffApi } from "@/auth/staff-api";
+import { readOutboxCounts, unsentCount } from "@/data/outbox/outbox";
+import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "./engine-db";
+import { applyPullPage, readSyncState } from "./pull-apply";
+import { toPullPage } from "./pull-page";
+import { SYNC_STATE_KEYS } from "./schema";
+import { ensureScopeReady } from "./scope-decisions";
+import { ioOrDefault, type ScopeIo } from "./scope-io";
+import type { Scope } from "./scope-store";
+import { recordAccessRevokedLoss, recordDataResetLoss, wipeScope } from "./scope-wipes";
+import { isBindingUnconfirmed, readSessionAccount } from "./session-account";
+import { asPullStore, isNonRetryableError, isNotADatabaseError, openStaffDb, type PullStore } from "./staff-db";
+import { backoffDelayMs, isAccessRemovedError, isSessionExpiredError, MAX_PAGES_PER_SYNC, shouldFullRefill } from "./sync-policy";
+import {
+  admitRun,
+  clearFailures,
+  clearWipedDuringRun,
+  countFailure,
+  hydrateActiveScope,
+  isEngineSignedOut,
+  isScopeActive,
+  markWipedDuringRun,
+  type SyncStatusEvent,
+  sendSyncStatus,
+} from "./sync-state";
+
+/**
+ * A pull run fills one gym's copy; a scope has at most one at a time. Its states, in order:
+ *   checked    somebody is signed in, the scope is the active one and belongs to the remembered account; else it ends in silence
+ *   readied    the other gyms' copies are settled; a failure here ends it "offline"
+ *   pulling    "syncing" once, then "up-to-date" after each applied page, until none follows or 50 were applied
+ *   waiting    after a failed attempt, longer each time; then pulling again. The third failure ends it "offline"
+ *   resetting  once a run: a copy that no key opens is wiped, "data-reset", then pulling from the beginning
+ *   ended      also by "session-expired", "access-revoked" (the copy is wiped), "failed", or in silence: by a sign-out, a wipe from
+ *              elsewhere, or another account
+ * No status closes a run: screens ask `isSyncRunning`. Only a wipe that fails makes a run fail.
+ */
+type Run = {
+  scope: Scope;
+  io: ScopeIo;
+  source: PullSource;
+  attemptsLeft: number;
+  generation: number;
+  /** Made when the database is first opened. */
+  key: string | null;
+  wasProbed: boolean;
+};
+
+/** Gives the server's answer as it came. */
+export type PullSource = { pull: (input: { cursor?: string; limit: number }) => Promise<unknown> };
+
+export type PullOptions = { io?: ScopeIo; api?: PullSource; singleAttempt?: boolean };
+
+const PAGE_SIZE = 500;
+const ATTEMPTS = 3;
+
+/** Starts a run or joins the one in flight. What came of it reaches the listeners. */
+export async function pullNow(scope: Scope, options: PullOptions = {}): Promise<void> {
+  if (options.api || staffApi) await admitRun(scope, () => runPull(scope, options));
+}
+
+/** Brings the server's view of a write that it has just accepted. */
+export function notifyWriteSucceeded(scope: Scope): void {
+  void pullNow(scope).catch(() => undefined);
+}
+
+/** For the time that the system grants in the background: the first failure ends it. */
+export function pullNowBackground(scope: Scope, io?: ScopeIo, api?: PullSource): Promise<void> {
+  return pullNow(scope, { io, api, singleAttempt: true });
+}
+
+export type ScopeSyncMeta = { cursor: string | null; lastSyncedAtMs: number | null };
+
+/** How far a scope's copy is; both null without a key or on any failure. */
+export async function readScopeSyncMeta(scope: Scope, io?: ScopeIo): Promise<ScopeSyncMeta> {
+  try {
+    const generation = currentWipeGeneration(scope);
+    const keyHex = await ioOrDefault(io).readKey(scope);
+    if (!keyHex) return NEVER_SYNCED;
+    const open = () => openStaffDb(scope.accountId, scope.businessId, { keyHex });
+    return await withEngineDb(scope, open, (db) => readSyncMeta(asPullStore(db)), generation);
+  } catch {
+    return NEVER_SYNCED;
+  }
+}
+
+const NEVER_SYNCED: ScopeSyncMeta = { cursor: null, lastSyncedAtMs: null };
+
+async function readSyncMeta(store: PullStore): Promise<ScopeSyncMeta> {
+  const [cursor, lastSyncedAt] = await Promise.all([readSyncState(store, SYNC_STATE_KEYS.cursor), readSyncState(store, SYNC_STATE_KEYS.lastSyncedAt)]);
+  const lastSyncedAtMs = lastSyncedAt ? Number(lastSyncedAt) : Number.NaN;
+  return { cursor, lastSyncedAtMs: Number.isNaN(lastSyncedAtMs) ? null : lastSyncedAtMs };
+}
+
+async function runPull(scope: Scope, options: PullOptions): Promise<void> {
+  clearWipedDuringRun(scope);
+  if (isEngineSignedOut()) return;
+  const io = ioOrDefault(options.io);
+  await hydrateActiveScope(io);
+  if (!(await mayPull(scope, io))) return;
+  try {
+    await ensureScopeReady(scope, io);
+  } catch {
+    return sendSyncStatus({ scope, status: "offline", lastSyncedAtMs: null });
+  }
+  sendSyncStatus({ scope, status: "syncing", lastSyncedAtMs: null });
+  if (!(await mayPull(scope, io))) return;
+  const source = options.api ?? serverSource(scope);
+  if (!source) return;
+
+  const attemptsLeft = options.singleAttempt ? 1 : ATTEMPTS;
+  const run: Run = { scope, io, source, attemptsLeft, generation: currentWipeGeneration(scope), key: null, wasProbed: false };
+  while ((await attempt(run)) === "again");
+}
+
+function attempt(run: Run): Promise<"again" | "end"> {
+  return pullPages(run).then(
+    () => "end",
+    (error: unknown) => settleFailure(run, error),
+  );
+}
+
+function serverSource(scope: Scope): PullSource | null {
+  const client = staffApi?.forBusiness(scope.businessId);
+  return client ? { pull: (input) => client.staffSync.pull(input) } : null;
+}
+
+async function mayPull(scope: Scope, io: ScopeIo): Promise<boolean> {
+  const isBound = await isBoundToSession(scope, io);
+  return isBound && !isEngineSignedOut() && isScopeActive(scope);
+}
+
+/** On a phone that remembers no account yet, any scope may be pulled. */
+async function isBoundToSession(scope: Scope, io: ScopeIo): Promise<boolean> {
+  const accountId = await readSessionAccount(io.knownScopes);
+  return !isBindingUnconfirmed() && (accountId === null || accountId === scope.accountId);
+}
+
+async function pullPages(run: Run): Promise<void> {
+  const { scope, io, source } = run;
+  const meta = await inRunDb(run, readSyncMeta);
+  let cursor = shouldFullRefill(meta.lastSyncedAtMs, Date.now()) ? null : meta.cursor;
+  for (let pages = 0; pages < MAX_PAGES_PER_SYNC; pages += 1) {
+    // Another account may have signed in during a wait: its cookie must not ask for this scope, nor its refusal wipe it.
+    if (!(await isBoundToSession(scope, io))) return;
+    refuseAfterWipe(run);
+    const page = toPullPage(await source.pull({ ...(cursor !== null && { cursor }), limit: PAGE_SIZE }));
+    const applied = await inRunDb(run, async (store) => {
+      await applyPullPage(store, page);
+      return readSyncMeta(store);
+    });
+    clearFailures(scope);
+    sendSyncStatus({ scope, status: "up-to-date", lastSyncedAtMs: applied.lastSyncedAtMs ?? Date.now() });
+    if (!page.hasMore) return;
+    cursor = page.cursor;
+  }
+}
+
+function refuseAfterWipe({ scope, generation }: Run): void {
+  if (currentWipeGeneration(scope) !== generation) throw new ScopeWipedError(scope);
+}
+
+function inRunDb<Result>(run: Run, work: (store: PullStore) => Promise<Result>): Promise<Result> {
+  return withEngineDb(
+    run.scope,
+    () => openRunDb(run),
+    (db) => work(asPullStore(db)),
+    run.generation,
+  );
+}
+
+/** The key store did not give a key; the copy itself may be sound. */
+class KeyUnavailableError extends Error {}
+
+async function openRunDb(run: Run) {
+  const { scope, io } = run;
+  if (isEngineSignedOut() || !isScopeActive(scope)) throw new ScopeWipedError(scope);
+  run.key ??= await io.getOrCreateKey(scope).then(
+    ({ key }) => key,
+    (cause: unknown) => {
+      throw new KeyUnavailableError("The key store gave no database key.", { cause });
+    },
+  );
+  return openStaffDb(scope.accountId, scope.businessId, { keyHex: run.key });
+}
+
+/** Decides what a failed attempt means; the first case that fits holds. */
+async function settleFailure(run: Run, error: unknown): Promise<"again" | "end"> {
+  const { scope, io } = run;
+  const endWith = async (status: SyncStatusEvent["status"]) => {
+    sendSyncStatus({ scope, status, lastSyncedAtMs: (await readScopeSyncMeta(scope, io)).lastSyncedAtMs });
+    return "end" as const;
+  };
+
+  if (error instanceof KeyUnavailableError) return endWith("offline");
+  if (isScopeWipedError(error)) {
+    markWipedDuringRun(scope);
+    return "end";
+  }
+  if (isSessionExpiredError(error)) return endWith("session-expired");
+  if (isAccessRemovedError(error)) return removeAccess(run);
+  if (isEngineSignedOut()) return "end";
+  if (!run.wasProbed && isUnreadableDatabase(error)) return resetUnreadable(run, () => endWith("failed"));
+  if (isNonRetryableError(error)) {
+    sendSyncStatus({ scope, status: "failed", lastSyncedAtMs: null });
+    return "end";
+  }
+  const failures = countFailure(scope);
+  run.attemptsLeft -= 1;
+  if (run.attemptsLeft === 0) return endWith("offline");
+  await new Promise((resolve) => setTimeout(resolve, backoffDelayMs(failures)));
+  return "again";
+}
+
+function isUnreadableDatabase(error: unknown): boolean {
+  return isNotADatabaseError(error) || (isNonRetryableError(error) && String((error as Error).message).includes("unexpected shape"));
+}
+
+/** The right to see the gym is gone, and its copy with it. What was not sent yet is counted first. */
+async function removeAccess(run: Run): Promise<"end"> {
+  const { scope, io } = run;
+  const discardedUnsent = await inRunDb(run, readOutboxCounts).then(unsentCount, () => "unknown" as const);
+  const tell = () => sendSyncStatus({ scope, status: "access-revoked", lastSyncedAtMs: null, discardedUnsent });
+  try {
+    await wipeScope(scope, io);
+  } catch (error) {
+    tell();
+    throw error;
+  }
+  void recordAccessRevokedLoss(scope, discardedUnsent, io);
+  tell();
+  return "end";
+}
+
+/** Wipes a copy that really cannot be read, and only that; the run then fills a new one under a new key. */
+async function resetUnreadable(run: Run, endAsFailed: () => Promise<"end">): Promise<"again" | "end"> {
+  const { scope, io } = run;
+  run.wasProbed = true;
+  const probe = await inRunDb(run, readOutboxCounts).then(
+    () => null,
+    (error: unknown) => ({ error }),
+  );
+  if (!probe) return endAsFailed();
+  if (isScopeWipedError(probe.error)) return "end";
+  if (!isUnreadableDatabase(probe.error) || isEngineSignedOut() || !isScopeActive(scope)) return endAsFailed();
+  if (currentWipeGeneration(scope) !== run.generation) return "end";
+
+  await wipeScope(scope, io);
+  void recordDataResetLoss(scope, "unknown", io);
+  sendSyncStatus({ scope, status: "data-reset", lastSyncedAtMs: null, resetLoss: "unknown" });
+  run.key = null;
+  run.generation = currentWipeGeneration(scope);
+  return isEngineSignedOut() || !isScopeActive(scope) ? "end" : "again";
+}
