@@ -1,3 +1,5 @@
+import { createElement } from "react";
+import { AppRegistry } from "react-native";
 import { announce } from "@/platform/announce";
 import { isInForeground, subscribeForeground } from "@/platform/application-state";
 import { showColorScheme } from "@/platform/color-scheme";
@@ -5,8 +7,22 @@ import { confirmDialog } from "@/platform/confirm-dialog";
 import * as database from "@/platform/database";
 import { databaseSuite, encryptionSuite, GYM_FILE, openFilledGym } from "@/platform/database-suite";
 import { readNetworkState, subscribeNetworkState } from "@/platform/network-state";
+import { pickSquarePhoto } from "@/platform/photo-picker";
+import { printHtml, printToPdf } from "@/platform/print";
+import { QrCamera } from "@/platform/qr-camera";
 import { randomBytes, randomUuid } from "@/platform/random";
 import { secureStorage } from "@/platform/secure-storage";
+import { shareFile, writeCacheFile } from "@/platform/share-file";
+
+/** Shows the camera until it has read a code. */
+function readFirstQrCode(): Promise<string> {
+  return new Promise((onRead) => {
+    const rootTag = document.createElement("div");
+    document.body.append(rootTag);
+    AppRegistry.registerComponent("camera", () => () => createElement(QrCamera, { torch: false, onRead, style: { height: 260 } }));
+    AppRegistry.runApplication("camera", { rootTag: rootTag as never });
+  });
+}
 
 /** What the journeys of this folder call in the page. */
 const platformPage = {
@@ -27,6 +43,12 @@ const platformPage = {
   subscribeNetworkState,
   randomBytes,
   randomUuid,
+  readFirstQrCode,
+  pickSquarePhoto,
+  printHtml,
+  printToPdf,
+  shareFile,
+  writeCacheFile,
 };
 
 export type PlatformPage = typeof platformPage;

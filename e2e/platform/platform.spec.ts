@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import AxeBuilder from "@axe-core/playwright";
 import { expect, test } from "@playwright/test";
 import type { PlatformPage } from "./page-script";
@@ -108,6 +109,60 @@ test("the connection and its changes are told", async ({ context }) => {
   await context.setOffline(false);
   await context.setOffline(true);
   expect(await page.evaluate(() => (window as unknown as { heard: unknown }).heard)).toEqual([false, true]);
+});
+
+test("a shared text file is saved under its name, and a report is printed as a page of its own that runs no script", async ({ context }) => {
+  const page = await openPlatformPage(context);
+  const saved = page.waitForEvent("download");
+  await page.evaluate(async () => {
+    const { writeCacheFile, shareFile } = window.platformPage;
+    await shareFile(await writeCacheFile("report.csv", "\uFEFFa,b\r\n"), { mimeType: "text/csv", dialogTitle: "report.csv" });
+  });
+  const download = await saved;
+  expect(download.suggestedFilename()).toBe("report.csv");
+  expect(readFileSync(await download.path(), "utf8")).toBe("\uFEFFa,b\r\n");
+
+  const printed = await page.evaluate(async () => {
+    // The frame goes once its page was printed.
+    const gone = new Promise<string[]>((resolve) => {
+      HTMLIFrameElement.prototype.remove = function () {
+        resolve([this.contentDocument?.title ?? "", this.contentDocument?.querySelector("p")?.textContent ?? ""]);
+      };
+    });
+    const { printToPdf, shareFile } = window.platformPage;
+    const html = "<title>x</title><p>Collected</p><script>parent.scriptRan = true</script>";
+    await shareFile(await printToPdf(html), { mimeType: "application/pdf", dialogTitle: "report-1.pdf" });
+    return gone;
+  });
+  expect(printed).toEqual(["report-1", "Collected"]);
+  expect(await page.evaluate(() => "scriptRan" in window)).toBe(false);
+});
+
+test("a chosen photo comes back as the JPEG of its middle square", async ({ context }) => {
+  const page = await openPlatformPage(context);
+  const chooser = page.waitForEvent("filechooser");
+  const picked = page.evaluate(() => window.platformPage.pickSquarePhoto());
+  const drawn = await page.evaluate(() => {
+    const canvas = document.createElement("canvas");
+    [canvas.width, canvas.height] = [300, 100];
+    canvas.getContext("2d")?.fillRect(100, 0, 100, 100);
+    return canvas.toDataURL("image/png").split(",")[1]!;
+  });
+  await (await chooser).setFiles({ name: "member.png", mimeType: "image/png", buffer: Buffer.from(drawn, "base64") });
+  const size = await page.evaluate(
+    async (base64) => {
+      const image = new Image();
+      image.src = `data:image/jpeg;base64,${base64}`;
+      await image.decode();
+      const canvas = document.createElement("canvas");
+      [canvas.width, canvas.height] = [image.width, image.height];
+      const context = canvas.getContext("2d")!;
+      context.drawImage(image, 0, 0);
+      return [image.width, image.height, context.getImageData(2, 50, 1, 1).data[0]! < 20];
+    },
+    await picked,
+  );
+  expect(size).toEqual([100, 100, true]);
 });
 
 /** All that the page's storage holds, as one text. */
