@@ -20,7 +20,7 @@ function readFirstQrCode(): Promise<string> {
     const rootTag = document.createElement("div");
     document.body.append(rootTag);
     AppRegistry.registerComponent("camera", () => () => createElement(QrCamera, { torch: false, onRead, style: { height: 260 } }));
-    AppRegistry.runApplication("camera", { rootTag: rootTag as never });
+    AppRegistry.runApplication("camera", { initialProps: {}, rootTag: rootTag as never });
   });
 }
 
