@@ -18,7 +18,7 @@ export type AnsweredCall = {
 export function answerCall({ path, declaration, procedure, call, input }: AnsweredCall): unknown {
   const checked = checkInput(declaration, input) as never;
   const run = () => procedure.run(call as never, checked);
-  if (procedure.allow && !procedure.allow(call as never, checked)) refuse(403, "your role does not allow this");
+  if (procedure.allow && !procedure.allow(call as never, checked)) refuse(403, "you do not have the right to do this");
   if (!procedure.key) return run();
   const family = path.split(".")[0] as string;
   return onceByKey(procedure.key, { records: call.records, path, family, now: call.now }, { call: call as never, input: checked, run });

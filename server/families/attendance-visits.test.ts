@@ -48,7 +48,7 @@ test("a check-in whose answer was lost is the same visit when it comes again as 
 });
 
 test.each([
-  { rule: "a role that does not work at the desk", email: people.trainer, change: () => ({}), status: 403, error: "your role does not allow this" },
+  { rule: "a role that does not work at the desk", email: people.trainer, change: () => ({}), status: 403, error: "you do not have the right to do this" },
   {
     rule: "an assignment that has ended",
     email: people.admin,
@@ -124,6 +124,8 @@ test("a visit is checked out once", async () => {
   const out = await api.attendanceVisits.checkOut(checkOut);
   expect(out.durationSeconds).toBeGreaterThanOrEqual(3599);
   await expect(api.attendanceVisits.checkOut(checkOut)).resolves.toEqual(out);
+  // Kavya checks visits out at the other branch only.
+  await expect(signIn("both@tovrek.test").api.attendanceVisits.checkOut(checkOut)).rejects.toMatchObject({ status: 403 });
   await expect(api.attendanceVisits.checkOut({ ...checkOut, requestKey: randomUUID() })).rejects.toMatchObject({
     status: 409,
     data: { error: "visit already checked out" },

@@ -10,8 +10,9 @@ import { type Visit, visits } from "../records/visits";
 import { activeBranches } from "./branches";
 import { resolveScan, scanKey, scanPass } from "./pass-scans";
 import { dayVisitAnswer, homeBranchNotice, visitAnswer } from "./visit-answers";
-import { correctVisit, previewCorrection } from "./visit-corrections";
+import { correctVisit, mayCorrect, previewCorrection } from "./visit-corrections";
 import { attestation, checkInKey, recordLater, recordNow, repeatVisit } from "./visit-recording";
+import { mayAtVisit } from "./visit-rights";
 
 const DAY_VISITS_MAX = 200;
 
@@ -54,14 +55,16 @@ export const attendanceVisitsFamily = family("attendanceVisits", {
   },
 
   checkOut: {
+    allow: (call, { visitId }) => mayAtVisit(call, "attendance.check_out", visitId),
     key: { field: "requestKey", repeat: repeatVisit },
-    run: ({ records, now, can }, { memberId, visitId }) => {
+    run: ({ records, now }, { memberId, visitId }) => {
       const visit = records.need(visits, visitId, "visit not found");
       if (visit.memberId !== memberId) refuse(404, "visit not found");
-      if (!can("attendance.check_out", visit.branchId)) refuse(403, "you may not check visits out at this branch");
       if (visit.checkedOutAt !== null) refuse(409, "visit already checked out");
       if (visit.invalid) refuse(400, "an invalidated visit cannot be checked out");
-      return visitAnswer(records.put(visits, { ...visit, checkedOutAt: now }));
+      // A phone whose clock runs ahead may have sent an arrival that is still to come.
+      const isAhead = visit.arrivedAt > now;
+      return visitAnswer(records.put(visits, { ...visit, checkedOutAt: isAhead ? visit.arrivedAt : now }));
     },
   },
 
@@ -98,9 +101,9 @@ export const attendanceVisitsFamily = family("attendanceVisits", {
     },
   },
 
-  previewCorrection: { run: previewCorrection },
+  previewCorrection: { allow: mayCorrect, run: previewCorrection },
 
-  correct: { key: { field: "requestKey" }, run: correctVisit },
+  correct: { allow: mayCorrect, key: { field: "requestKey" }, run: correctVisit },
 
   scanPass: { allow: isDeskStaff, key: scanKey, run: scanPass },
 

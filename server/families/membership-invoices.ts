@@ -9,7 +9,7 @@ import { membershipPeriods } from "../records/membership-periods";
 import { confirmedAmount } from "../records/payments";
 import type { Records } from "../records/records";
 import { issueInvoice, voidInvoice } from "./invoice-issuing";
-import { holdsAnywhere, refuseUnless } from "./payment-rights";
+import { holdsAnywhere } from "./payment-rights";
 
 export const membershipInvoicesFamily = family("membershipInvoices", {
   list: {
@@ -28,12 +28,11 @@ export const membershipInvoicesFamily = family("membershipInvoices", {
   },
 
   issue: {
-    allow: (call) => holdsAnywhere(call, "membership_invoices.issue"),
+    allow: mayIssue,
     key: { field: "requestKey", space: "membershipInvoices.issue" },
     run: (call, { membershipPeriodId, replacesInvoiceId, endedPeriodExceptionReason }) => {
       const { records, today } = call;
       const period = records.need(membershipPeriods, membershipPeriodId, "membership period not found");
-      refuseUnless(call.holds("membership_invoices.issue", records.get(members, period.memberId)?.homeBranchId ?? null));
       const replaces = replacesInvoiceId === undefined ? undefined : records.need(invoices, replacesInvoiceId, "the replaced invoice was not found");
       if (replaces && replaces.membershipPeriodId !== period.id) refuse(400, "the replaced invoice belongs to another membership period");
       if (replaces && (replaces.status === "active" || replaces.replacementInvoiceId !== null))
@@ -58,16 +57,25 @@ export const membershipInvoicesFamily = family("membershipInvoices", {
   },
 
   void: {
-    allow: (call) => holdsAnywhere(call, "membership_invoices.void"),
+    allow: (call, { invoiceId }) => {
+      const invoice = call.records.get(invoices, invoiceId);
+      return invoice ? call.holds("membership_invoices.void", invoice.branchId) : holdsAnywhere(call, "membership_invoices.void");
+    },
     key: { field: "requestKey", space: "membershipInvoices.void" },
     run: (call, { invoiceId, reason }) => {
       const invoice = call.records.need(invoices, invoiceId, "invoice not found");
-      refuseUnless(call.holds("membership_invoices.void", invoice.branchId));
       if (!canVoid(call, invoice)) refuse(409, "the invoice is voided already or has confirmed payments");
       return { invoice: invoiceAnswer(call.records, voidInvoice(call, invoice, reason)), replayed: false };
     },
   },
 });
+
+/** At the branch that will bill. A member without a home branch is refused for that, not for a missing right. */
+function mayIssue(call: GymCall, { membershipPeriodId }: { membershipPeriodId: string }): boolean {
+  const memberId = call.records.get(membershipPeriods, membershipPeriodId)?.memberId;
+  const branchId = call.records.get(members, memberId)?.homeBranchId ?? null;
+  return branchId === null ? holdsAnywhere(call, "membership_invoices.issue") : call.holds("membership_invoices.issue", branchId);
+}
 
 function canVoid({ holds, records }: GymCall, invoice: Invoice): boolean {
   return invoice.status === "active" && holds("membership_invoices.void", invoice.branchId) && confirmedAmount(records, invoice.id) === 0;

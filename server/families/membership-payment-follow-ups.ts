@@ -5,24 +5,24 @@ import { family } from "../calls/family";
 import { refuse } from "../calls/refusal";
 import { isOpenReport, type PaymentReport, paymentFollowUps, paymentReports } from "../records/payments";
 import { openReports, reportAnswer } from "./payment-answers";
-import { refuseUnless, seesAnyPayments, seesPayments } from "./payment-rights";
+import { seesAnyPayments, seesReport } from "./payment-rights";
 
 export const membershipPaymentFollowUpsFamily = family("membershipPaymentFollowUps", {
   add: {
-    allow: seesAnyPayments,
+    allow: seesReport,
     key: { field: "requestKey" },
     run: (call, { reportId, note, nextFollowUpOn = null }) => {
       const { records, now, assignment } = call;
-      if (!isOpenReport(visibleReport(call, reportId))) refuse(409, "the payment report is not open any more");
+      if (!isOpenReport(neededReport(call, reportId))) refuse(409, "the payment report is not open any more");
       const event = { id: crypto.randomUUID(), reportId, note, nextFollowUpOn, recordedByAssignmentId: assignment.id, recordedAt: now };
       return { followUp: records.put(paymentFollowUps, event), replayed: false };
     },
   },
 
   timeline: {
-    allow: seesAnyPayments,
+    allow: seesReport,
     run: (call, { reportId }) => {
-      const { events, ...next } = followUpsOf(call, visibleReport(call, reportId));
+      const { events, ...next } = followUpsOf(call, neededReport(call, reportId));
       return { reportId, ...next, events: events.slice(0, FOLLOW_UP_TIMELINE_LIMIT), truncated: events.length > FOLLOW_UP_TIMELINE_LIMIT };
     },
   },
@@ -37,10 +37,8 @@ export const membershipPaymentFollowUpsFamily = family("membershipPaymentFollowU
   },
 });
 
-function visibleReport(call: GymCall, reportId: string): PaymentReport {
-  const report = call.records.need(paymentReports, reportId, "payment report not found");
-  refuseUnless(seesPayments(call, report.receivingBranchId));
-  return report;
+function neededReport({ records }: GymCall, reportId: string): PaymentReport {
+  return records.need(paymentReports, reportId, "payment report not found");
 }
 
 /** The newest follow-up alone says when the next one is due. */

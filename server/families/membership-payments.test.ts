@@ -49,6 +49,8 @@ test("a report is recorded once, waits in the queue and leaves it when its money
   const confirmed = await owner.api.membershipPayments.confirm(last);
   expect(await queuedIds(owner)).not.toContain(report.id);
   expect(await owner.api.membershipPayments.confirm(last)).toEqual({ ...confirmed, replayed: true });
+  // Whoever may not confirm is not told either what a confirmation answered.
+  await expect(reception.api.membershipPayments.confirm(last)).rejects.toMatchObject(refused(403));
   await expect(owner.api.membershipPayments.confirm(confirmationOf(report.id))).rejects.toMatchObject(refused(409));
 });
 

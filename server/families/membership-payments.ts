@@ -9,7 +9,7 @@ import { confirmationAnswer, openReports, reportAnswer, reportQueueEntry } from 
 import { seedPaymentEndpoints } from "./payment-endpoint-seeds";
 import { paymentHistoryProcedures } from "./payment-history";
 import { notifyOfPayment, recordPayment, recordReport } from "./payment-recording";
-import { mayConfirm, refuseUnless, seesAnyPayments, seesPayments } from "./payment-rights";
+import { atReport, mayConfirm, seesAnyPayments, seesReport } from "./payment-rights";
 import { seedSamplePayments } from "./payment-seeds";
 
 const ENDPOINTS_MAX = 100;
@@ -43,12 +43,11 @@ export const membershipPaymentsFamily = family(
     },
 
     confirm: {
-      allow: seesAnyPayments,
+      allow: atReport(mayConfirm),
       key: { field: "requestKey", space: "membershipPayments.confirm" },
       run: (call, { reportId, requestKey: _, paymentAmountMinor, ...money }) => {
         const { records } = call;
         const report = records.need(paymentReports, reportId, "payment report not found");
-        refuseUnless(mayConfirm(call, report));
         if (!isOpenReport(report)) refuse(409, "the payment report is not open any more");
         if (money.reportedPortionMinor > report.amountMinor - report.confirmedAmountMinor) refuse(400, "the report has less left to confirm");
         checkEvidence(records, report, money);
@@ -59,11 +58,10 @@ export const membershipPaymentsFamily = family(
     },
 
     eligibleInvoices: {
-      allow: seesAnyPayments,
+      allow: seesReport,
       run: (call, { reportId }) => {
         const { records } = call;
         const report = records.need(paymentReports, reportId, "payment report not found");
-        refuseUnless(seesPayments(call, report.receivingBranchId));
         const owing = records.where(invoices, { memberId: report.memberId, status: "active" }).flatMap((invoice) => {
           const outstandingAmountMinor = outstandingAmount(records, invoice);
           if (outstandingAmountMinor === 0) return [];
@@ -84,11 +82,10 @@ export const membershipPaymentsFamily = family(
 
     endpoints: {
       available: {
-        allow: seesAnyPayments,
+        allow: seesReport,
         run: (call, { reportId }) => {
           const { records } = call;
           const { receivingBranchId } = records.need(paymentReports, reportId, "payment report not found");
-          refuseUnless(seesPayments(call, receivingBranchId));
           const serving = records.all(paymentEndpoints).filter((endpoint) => serves(endpoint, receivingBranchId));
           return {
             endpoints: serving

@@ -4,7 +4,6 @@ import { refuse } from "../calls/refusal";
 import { branches } from "../records/gyms";
 import { paymentCollection, paymentCollections, type ReceivingAccount, receivingAccounts } from "../records/payment-settings";
 import type { SampleGymSeed } from "../seeds/gym-seed";
-import { refuseUnless } from "./payment-rights";
 
 export const paymentCollectionFamily = family("paymentCollection", {
   get: { run: collectionAnswer },
@@ -52,13 +51,16 @@ export const receivingAccountsFamily = family(
     },
 
     update: {
+      // Whoever moves an account must manage both the branch that it leaves and the one that it comes to.
+      allow: (call, { id, branchId }) => {
+        const account = call.records.get(receivingAccounts, id);
+        return !account || (mayManage(call, account.branchId) && (branchId === undefined || mayManage(call, branchId)));
+      },
       key: { field: "requestKey", space: "receivingAccounts.update" },
       run: (call, { id, expectedVersion, branchId, kind, label, active }) => {
         const { records, now, assignment } = call;
         const account = records.need(receivingAccounts, id, "receiving account not found");
         const scope = branchId === undefined ? account.branchId : branchId;
-        // Whoever moves an account must manage both the branch that it leaves and the one that it comes to.
-        refuseUnless(mayManage(call, account.branchId) && mayManage(call, scope));
         if (scope !== null) records.need(branches, scope, "branch not found");
         if (expectedVersion !== account.version) refuse(409, "the receiving account was changed since it was read");
         if (label !== undefined) refuseTakenLabel(call, label, id);

@@ -7,7 +7,7 @@ import { isOpenReport, type Payment, type PaymentReport, type PaymentResolution,
 import type { Records } from "../records/records";
 import { confirmationAnswer, reportAnswer } from "./payment-answers";
 import { notifyOfPayment } from "./payment-recording";
-import { mayResolve, refuseUnless, seesAnyPayments, seesPayments } from "./payment-rights";
+import { atReport, mayResolve, seesAnyPayments, seesPayments, seesReport } from "./payment-rights";
 
 const RESOLVED_MAX = 100;
 const DUPLICATES_MAX = 100;
@@ -18,12 +18,11 @@ type Procedures = Parameters<typeof family<"membershipPayments">>[1];
 /** How a report ends without a payment, and what is known of reports afterwards. */
 export const paymentHistoryProcedures = {
   resolve: {
-    allow: seesAnyPayments,
+    allow: atReport(mayResolve),
     key: { field: "requestKey", space: "membershipPayments.resolve" },
     run: (call, input) => {
       const { records, now, assignment } = call;
       const report = records.need(paymentReports, input.reportId, "payment report not found");
-      refuseUnless(mayResolve(call, report));
       if (input.assignmentId !== assignment.id) refuse(409, "staff assignment changed");
       if (!isOpenReport(report)) refuse(409, "the payment report is not open any more");
       if (input.outcome === "duplicate") checkDuplicate(records, report, input.duplicateOfReportId);
@@ -46,11 +45,10 @@ export const paymentHistoryProcedures = {
   },
 
   history: {
-    allow: seesAnyPayments,
+    allow: seesReport,
     run: (call, { reportId }) => {
       const { records, assignment } = call;
       const report = records.need(paymentReports, reportId, "payment report not found");
-      refuseUnless(seesPayments(call, report.receivingBranchId));
       const [resolution] = records.where(paymentResolutions, { reportId });
       const duplicates = records.where(paymentResolutions, { duplicateOfReportId: reportId }).toReversed();
       const confirmations = records.where(payments, { reportId }).toReversed();

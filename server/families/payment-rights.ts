@@ -1,8 +1,7 @@
 import { FINANCE_CAPABILITY_KEYS } from "@/contracts/finance-capability-keys";
 import type { GymCall } from "../calls/call";
-import { refuse } from "../calls/refusal";
 import { branches } from "../records/gyms";
-import type { PaymentReport } from "../records/payments";
+import { type PaymentReport, paymentReports } from "../records/payments";
 
 const PAYMENT_RIGHTS = FINANCE_CAPABILITY_KEYS.filter((key) => key.startsWith("finance.payment."));
 
@@ -22,6 +21,16 @@ export function holdsAnywhere({ holds, records }: Rights, right: string): boolea
   return holds(right, null) || records.all(branches).some(({ id }) => holds(right, id));
 }
 
+/** For `allow`: a right at the branch of a report. An unknown report lets whoever sees payments pass, to end with "not found". */
+export function atReport(test: (call: Rights, report: PaymentReport) => boolean) {
+  return (call: Rights, { reportId }: { reportId: string }): boolean => {
+    const report = call.records.get(paymentReports, reportId);
+    return report ? test(call, report) : seesAnyPayments(call);
+  };
+}
+
+export const seesReport = atReport((call, { receivingBranchId }) => seesPayments(call, receivingBranchId));
+
 /** Money other than cash also needs somebody who may judge its evidence. */
 export function mayConfirm({ holds }: Pick<Rights, "holds">, { method, receivingBranchId }: Pick<PaymentReport, "method" | "receivingBranchId">): boolean {
   return holds("finance.payment.confirm", receivingBranchId) && (method === "cash" || holds("finance.payment.verify_noncash", receivingBranchId));
@@ -29,8 +38,4 @@ export function mayConfirm({ holds }: Pick<Rights, "holds">, { method, receiving
 
 export function mayResolve({ holds }: Pick<Rights, "holds">, { receivingBranchId }: Pick<PaymentReport, "receivingBranchId">): boolean {
   return holds("finance.payment.confirm", receivingBranchId);
-}
-
-export function refuseUnless(allowed: boolean): void {
-  if (!allowed) refuse(403, "you do not have the finance right that this needs");
 }

@@ -7,8 +7,14 @@ import { refuse } from "../calls/refusal";
 import { durationOf, type Visit, type VisitCorrection, visitCorrections, visits } from "../records/visits";
 import { refuseOtherAssignment } from "./assignment-fence";
 import { visitAnswer } from "./visit-answers";
+import { mayAtVisit } from "./visit-rights";
 
 type Request = InferOutput<typeof visitCorrectionInput>;
+
+/** Whoever moves an arrival also needs the right to record missed visits there. */
+export function mayCorrect(call: GymCall, { kind, visitId }: Request): boolean {
+  return mayAtVisit(call, "attendance.correct", visitId) && (kind !== "arrival" || mayAtVisit(call, "attendance.retrospective", visitId));
+}
 
 /** What a correction would do. Writes nothing, so the same request can follow as the correction itself. */
 export function previewCorrection(call: GymCall, request: Request) {
@@ -45,8 +51,6 @@ export function correctVisit(call: GymCall, request: Request): VisitCorrection {
 function decideCorrection(call: GymCall, request: Request): { original: Visit; effective: Visit } {
   const original = call.records.need(visits, request.visitId, "visit not found");
   if (original.memberId !== request.memberId) refuse(404, "visit not found");
-  if (!call.can("attendance.correct", original.branchId)) refuse(403, "you may not correct visits at this branch");
-  if (request.kind === "arrival" && !call.can("attendance.retrospective", original.branchId)) refuse(403, "you may not change arrivals at this branch");
   refuseOtherAssignment(call, request.expectedAssignmentId);
   if (original.latestCorrectionId !== request.expectedRevisionId) refuse(409, "the visit was corrected by somebody else");
   if (original.invalid) refuse(400, "an invalidated visit cannot be corrected");
