@@ -28,16 +28,15 @@ test("the same seed gives the same people, and every date makes sense with the o
   const all = records.all(members);
   expect(all.map(({ memberNumber }) => memberNumber)).toEqual(all.map((_, index) => String(index + 1).padStart(4, "0")));
   expect(all.toSorted((a, b) => (a.createdAt < b.createdAt ? -1 : 1)).at(0)?.memberNumber).toBe("0001");
-  for (const { id, createdAt } of all) {
-    expect(id).toMatch(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/);
+  const wrong = all.filter(({ id, createdAt }) => {
     const periods = records.where(membershipPeriods, { memberId: id });
-    for (const [index, { startDate, lastValidDate }] of periods.entries()) {
-      expect(startDate <= lastValidDate && startDate > (periods[index - 1]?.lastValidDate ?? "")).toBe(true);
-    }
-    for (const { arrivedAt, checkedOutAt } of records.where(visits, { memberId: id })) {
-      expect(createdAt <= arrivedAt && (checkedOutAt ?? "2031-03-01T10:00") <= "2031-03-01T10:00:01").toBe(true);
-    }
-  }
+    const inOrder = periods.every(({ startDate, lastValidDate }, index) => startDate <= lastValidDate && startDate > (periods[index - 1]?.lastValidDate ?? ""));
+    const possible = records
+      .where(visits, { memberId: id })
+      .every(({ arrivedAt, checkedOutAt }) => createdAt <= arrivedAt && (checkedOutAt ?? "2031-03-01T10:00") <= "2031-03-01T10:00:01");
+    return !inOrder || !possible || !/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/.test(id);
+  });
+  expect(wrong).toEqual([]);
   for (const { store: made } of [again, { store }]) made.close();
 });
 
