@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { isRealCalendarDate } from "./calendar-date";
 import { CURRENCY_CODES } from "./currency-codes";
 import { TIME_ZONES } from "./time-zones";
 
@@ -43,20 +44,6 @@ export const atMostDecimals = (digits: number, message?: string) =>
     const scaled = value * 10 ** digits;
     return Math.abs(scaled - Math.round(scaled)) < 0.000001;
   }, message);
-
-/** A "YYYY-MM-DD" text of the proleptic Gregorian calendar, from year 1 on. */
-export function isRealCalendarDate(value: string): boolean {
-  const match = /^(\d{4})-(\d{2})-(\d{2})$/.exec(value);
-  if (!match) return false;
-  const [year, month, day] = [Number(match[1]), Number(match[2]), Number(match[3])];
-  if (year < 1 || month < 1 || month > 12 || day < 1) return false;
-  return day <= daysOfMonth(year, month);
-}
-
-function daysOfMonth(year: number, month: number): number {
-  if (month === 2) return (year % 4 === 0 && year % 100 !== 0) || year % 400 === 0 ? 29 : 28;
-  return month === 4 || month === 6 || month === 9 || month === 11 ? 30 : 31;
-}
 
 const TIME_OF_DAY = "(?:[01]\\d|2[0-3]):[0-5]\\d:[0-5]\\d";
 

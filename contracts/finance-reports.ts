@@ -1,6 +1,7 @@
 import * as v from "valibot";
+import { isRealCalendarDate } from "./calendar-date";
 import { declare } from "./declare";
-import { currencySchema, instant, integerFrom, isRealCalendarDate, text, uuidText } from "./fields";
+import { currencySchema, instant, integerFrom, text, uuidText } from "./fields";
 import { FINANCE_REPORT_METRICS, financeCollectedByDayMaxDays } from "./finance-report-metrics";
 import { planKindSchema } from "./membership-plans";
 import { totalFromZero } from "./payment-fields";

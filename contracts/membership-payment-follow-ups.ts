@@ -1,6 +1,7 @@
 import * as v from "valibot";
+import { isRealCalendarDate } from "./calendar-date";
 import { declare } from "./declare";
-import { currencySchema, instant, isRealCalendarDate, nonNegativeInteger, positiveInteger, text, uuidText } from "./fields";
+import { currencySchema, instant, nonNegativeInteger, positiveInteger, text, uuidText } from "./fields";
 import { requestKeyWithoutNul, trimmedTextWithoutNul } from "./payment-fields";
 import { FOLLOW_UP_NOTE_MAX, FOLLOW_UP_QUEUE_LIMIT, FOLLOW_UP_TIMELINE_LIMIT } from "./payment-follow-up-limits";
 import { REPORTED_PAYMENT_METHODS } from "./payment-methods";

@@ -35,12 +35,14 @@ export const setAuthChannelsInput = v.strictObject({
   whatsapp: v.boolean(),
 });
 
+export const platformOverviewContract = {
+  overview: declare({ method: "GET", path: "/platform/overview", summary: "Read scoped platform overview counts", output: platformOverviewOutput }),
+};
+
 /** The console of the service's operator. */
 export const platformContract = {
   gyms: platformGymsContract,
-  overview: {
-    overview: declare({ method: "GET", path: "/platform/overview", summary: "Read scoped platform overview counts", output: platformOverviewOutput }),
-  },
+  overview: platformOverviewContract,
   ownerInvites: platformOwnerInvitesContract,
   recovery: resolverRecoveryContract,
   auth: platformAuthContract,
