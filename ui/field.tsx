@@ -22,6 +22,8 @@ type FieldProps = {
   /** The Enter key of a single line. */
   onSubmitEditing?: () => void;
   returnKeyType?: TextInputProps["returnKeyType"];
+  /** What the phone may fill in by itself. */
+  autoComplete?: TextInputProps["autoComplete"];
   maxLength?: number;
   autoFocus?: boolean;
 };
