@@ -1,0 +1,203 @@
+import { type ApiClient, staffApi } from "@/auth/staff-api";
+import { currentWipeGeneration, isScopeWipedError, withEngineDb } from "@/data/local/engine-db";
+import { readSessionBoundLastScope, type UnsentOutboxSummary } from "@/data/local/scope-decisions";
+import {
+  copyScope,
+  getOrCreateDbKeyHex,
+  isSameScope,
+  readDbKeyHex,
+  readKnownScopes,
+  registerKnownScope,
+  type Scope,
+  scopeKeyOf,
+} from "@/data/local/scope-store";
+import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/session-account";
+import { asPullStore, openStaffDb, type PullStore, type StaffDb } from "@/data/local/staff-db";
+import { notifyWriteSucceeded, pullNow } from "@/data/local/sync-engine";
+import { backoffDelayMs } from "@/data/local/sync-policy";
+import { getActiveScope, isScopeActive, readActiveScope } from "@/data/local/sync-state";
+import { readNetworkState } from "@/platform/network-state";
+import { OfflineGateError } from "./offline-access";
+import { discardOutboxItem, enqueueOutbox, listOutbox, type OutboxCounts, readOutboxCounts, resolveServerRef, retryOutboxItem, unsentCount } from "./outbox";
+import { guardIdsFor, isLocalOptimisticId, type LocalRowRef, type OutboxEnqueue, type OutboxItem, optimisticIdsFor, outboxIdOf } from "./outbox-item";
+import { type ReplayApi, type ReplayResult, type ReplaySeams, replayOutbox } from "./replay";
+
+/** Queues a save with its local rows; resolves once it is stored. A refusal (`OfflineGateError`) writes nothing and makes no key. */
+export async function enqueueOfflineWrite(scope: Scope, entry: OutboxEnqueue): Promise<void> {
+  await refuseUnlessOpen(scope);
+  await registerKnownScope(scope).catch(() => undefined);
+  const generation = currentWipeGeneration(scope);
+  const open = async () => openWith(scope, await getOrCreateDbKeyHex(scope.accountId, scope.businessId));
+  await withEngineDb(scope, open, (db) => enqueueOutbox(asPullStore(db), entry), generation);
+  // A wipe of other gyms may have rewritten the list meanwhile.
+  await registerKnownScope(scope).catch(() => undefined);
+}
+
+/** A save is queued only for the gym that is open on this phone, under the account that was last confirmed online. */
+async function refuseUnlessOpen(scope: Scope): Promise<void> {
+  const active = getActiveScope() ?? (await readActiveScope());
+  if (!active) {
+    throw new OfflineGateError(
+      "No gym is open on this phone yet. Go to the live staff home, open a gym, then save again — a save is never queued before a gym is picked.",
+    );
+  }
+  if (!isSameScope(active, scope)) {
+    throw new OfflineGateError(
+      "This phone is showing a different gym now. Go back to the live staff home, open this gym, then save again — a save is never queued for a gym that is not open.",
+    );
+  }
+  if (isBindingUnconfirmed()) {
+    throw new OfflineGateError("This phone could not confirm the signed-in account. Open the live staff home online once, open a gym, then save again.");
+  }
+  const accountId = await readSessionAccount();
+  if (!accountId) {
+    throw new OfflineGateError("This phone has no confirmed staff session yet. Open the live staff home online once, open a gym, then save again.");
+  }
+  if (accountId !== scope.accountId) {
+    throw new OfflineGateError("This save belongs to a different signed-in account. Sign in again from the live staff home, open this gym, then save again.");
+  }
+}
+
+/** All zero for a scope without a copy, and on any failure. */
+export async function readOutboxCountsForScope(scope: Scope): Promise<OutboxCounts> {
+  return (await withOutbox(scope, readOutboxCounts).catch(() => null)) ?? { pending: 0, sending: 0, needsAttention: 0, done: 0 };
+}
+
+/** The saves that are not accepted yet, oldest first; empty for a scope without a copy, and on any failure. */
+export function readOutboxForScope(scope: Scope): Promise<OutboxItem[]> {
+  return readOutboxOrFail(scope).catch(() => []);
+}
+
+/** The same for who must tell an empty outbox from one that cannot be read. */
+export async function readOutboxOrFail(scope: Scope): Promise<OutboxItem[]> {
+  return (await withOutbox(scope, (store) => listOutbox(store))) ?? [];
+}
+
+/** Puts a refused save back in line; resolves when the replay that follows has ended, whatever came of it. */
+export async function retryOutboxEntry(scope: Scope, itemId: string): Promise<void> {
+  await withOutbox(scope, (store) => retryOutboxItem(store, itemId));
+  await triggerOutboxReplay(scope).catch(() => undefined);
+}
+
+/** Deletes a refused save with its local rows. */
+export async function discardOutboxEntry(scope: Scope, item: OutboxItem): Promise<void> {
+  await withOutbox(scope, async (store) => discardOutboxItem(store, item.id, await rowsToDiscard(store, item)));
+}
+
+async function rowsToDiscard(store: PullStore, { id, kind, payload }: OutboxItem): Promise<LocalRowRef[]> {
+  const rows = [...optimisticIdsFor(kind, id, payload), ...guardIdsFor(kind, id, payload)];
+  const { visitId } = payload;
+  if (kind !== "checkOut" || !isLocalOptimisticId(visitId)) return rows;
+  const checkInId = outboxIdOf(visitId);
+  // The visit's row belongs to its check-in for as long as that one waits; without the row the desk would check in again.
+  const owner = await store.queryFirst("SELECT state FROM outbox WHERE id = ?", [checkInId]);
+  if (owner && owner.state !== "done") return rows.filter((row) => row.id !== visitId);
+  const serverRef = await resolveServerRef(store, checkInId);
+  return serverRef ? [...rows, { table: "visits", id: serverRef }] : rows;
+}
+
+/** The unsent saves of every scope on this phone; null when a single one of them cannot be read. */
+export async function readUnsentOutboxSummary(): Promise<UnsentOutboxSummary | null> {
+  const summary: UnsentOutboxSummary = { total: 0, scopes: [] };
+  try {
+    for (const scope of await readKnownScopes()) {
+      const counts = await withOutbox(scope, readOutboxCounts);
+      const unsent = counts ? unsentCount(counts) : 0;
+      if (unsent === 0) continue;
+      summary.total += unsent;
+      summary.scopes.push(copyScope(scope));
+    }
+    return summary;
+  } catch {
+    return null;
+  }
+}
+
+export async function readTotalUnsentOutbox(): Promise<number | null> {
+  return (await readUnsentOutboxSummary())?.total ?? null;
+}
+
+/** The scope that a gym's screens may use while the server cannot be asked. */
+export async function readScopeForBusiness(businessId: string): Promise<Scope | null> {
+  const last = await readSessionBoundLastScope().catch(() => null);
+  return last?.businessId === businessId ? last : null;
+}
+
+const runs = new Map<string, Promise<ReplayResult>>();
+
+/** Starts a replay, or gives the one in flight for this scope to every caller. */
+export function triggerOutboxReplay(scope: Scope): Promise<ReplayResult> {
+  const key = scopeKeyOf(scope);
+  const running = runs.get(key);
+  if (running) return running;
+  const run = runReplay(scope).finally(() => {
+    if (runs.get(key) === run) runs.delete(key);
+  });
+  runs.set(key, run);
+  return run;
+}
+
+async function runReplay(scope: Scope): Promise<ReplayResult> {
+  if (!staffApi) return { status: "inactive", sent: 0, needsAttention: 0 };
+  const client = staffApi.forBusiness(scope.businessId);
+  const generation = currentWipeGeneration(scope);
+  const keyHex = await readDbKeyHex(scope.accountId, scope.businessId).catch(() => null);
+  if (!keyHex) return { status: "done", sent: 0, needsAttention: 0 };
+  try {
+    const result = await replayOutbox(buildReplaySeams(scope, () => openWith(scope, keyHex), generation, replayApiOf(client)));
+    // The pull meets the same ended session and tells the screens.
+    if (result.status === "auth-expired") await pullNow(scope).catch(() => undefined);
+    return result;
+  } catch (error) {
+    if (isScopeWipedError(error)) return { status: "inactive", sent: 0, needsAttention: 0 };
+    throw error;
+  }
+}
+
+export function buildReplaySeams(scope: Scope, openDb: () => Promise<StaffDb>, generation: number, api: ReplayApi): ReplaySeams {
+  return {
+    runInDb: (work) => withEngineDb(scope, openDb, (db) => work(asPullStore(db)), generation),
+    api,
+    isOnline: () =>
+      readNetworkState().then(
+        ({ connected }) => connected !== false,
+        () => true,
+      ),
+    nowMs: () => Date.now(),
+    sleep: (ms) => new Promise((resolve) => setTimeout(resolve, ms)),
+    backoffAttempt: backoffDelayMs,
+    maySend: async () =>
+      isScopeActive(scope) &&
+      currentWipeGeneration(scope) === generation &&
+      !isBindingUnconfirmed() &&
+      (await readSessionAccount().catch(() => null)) === scope.accountId,
+    notifyPulled: () => notifyWriteSucceeded(scope),
+  };
+}
+
+function replayApiOf({ attendanceVisits, members, membershipPayments }: ApiClient): ReplayApi {
+  return {
+    recordOffline: (input) => attendanceVisits.recordOffline(input),
+    recordRetrospective: (input) => attendanceVisits.recordRetrospective(input),
+    checkOut: (input) => attendanceVisits.checkOut(input),
+    createMember: (input) => members.create(input),
+    reportCash: (input) => membershipPayments.report(input),
+  };
+}
+
+/** Works on a scope's outbox; gives null for a scope without a copy. The generation is noted before the key is read, see `engine-db`. */
+async function withOutbox<Result>(scope: Scope, work: (store: PullStore) => Promise<Result>): Promise<Result | null> {
+  const generation = currentWipeGeneration(scope);
+  const keyHex = await readDbKeyHex(scope.accountId, scope.businessId);
+  if (!keyHex) return null;
+  return withEngineDb(
+    scope,
+    () => openWith(scope, keyHex),
+    (db) => work(asPullStore(db)),
+    generation,
+  );
+}
+
+function openWith({ accountId, businessId }: Scope, keyHex: string): Promise<StaffDb> {
+  return openStaffDb(accountId, businessId, { keyHex });
+}

@@ -1,0 +1,103 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { join } from "node:path";
+import { PROJECT_ROOT } from "../../scripts/project-root";
+
+/** A fault that the server's trial controls make; see `server/trial/faults.ts`. */
+export type ServerFault = { path: string; kind: string; times?: number; status?: number; error?: string; ms?: number };
+
+/** Every time of a trial counts from here, so that no real midnight falls into one. */
+const START = "2031-03-05T06:30:00.000Z";
+
+/** The local server in a process of its own, with its trial controls. */
+export class GymServer {
+  private startedAt = 0;
+
+  private constructor(
+    private readonly process: ChildProcess,
+    readonly origin: string,
+  ) {}
+
+  static async start(): Promise<GymServer> {
+    const args = ["--import", "tsx", join(PROJECT_ROOT, "server/main.ts"), "--port", "0", "--data", ":memory:", "--controls"];
+    const child = spawn(process.execPath, args, { cwd: PROJECT_ROOT, stdio: ["ignore", "pipe", "inherit"] });
+    const origin = await new Promise<string>((resolve, reject) => {
+      let printed = "";
+      child.once("exit", (code) => reject(new Error(`The local server ended with ${code}.`)));
+      child.stdout.on("data", (text) => {
+        printed += text;
+        const [found] = printed.match(/http:\/\/localhost:\d+/) ?? [];
+        if (found) resolve(found);
+      });
+    });
+    return new GymServer(child, origin);
+  }
+
+  stop(): void {
+    this.process.removeAllListeners("exit");
+    this.process.kill();
+  }
+
+  /** The server's present time in milliseconds. */
+  now(): number {
+    return Date.parse(START) + Date.now() - this.startedAt;
+  }
+
+  /** The sample gym anew; who is signed in stays so. */
+  async reset(members: number): Promise<void> {
+    await this.post("clock", { now: START });
+    this.startedAt = Date.now();
+    await this.post("reset", { members });
+  }
+
+  /** Signs in by the code that the server sent, and gives the session cookie. */
+  async signIn(email: string): Promise<string> {
+    const send = (path: string, body: object) =>
+      fetch(`${this.origin}/api/v1/auth/${path}`, {
+        method: "POST",
+        headers: { "content-type": "application/json", "expo-origin": "tovrek://" },
+        body: JSON.stringify(body),
+      });
+    await send("email-otp/send-verification-otp", { email, type: "sign-in" });
+    const { code } = (await this.get(`code?email=${email}`)) as { code: string };
+    const answer = await send("sign-in/email-otp", { email, otp: code });
+    const cookie = answer.headers
+      .getSetCookie()
+      .map((line) => line.split(";")[0])
+      .join("; ");
+    if (!answer.ok || !cookie) throw new Error(`Signing in answered ${answer.status}: ${await answer.text()}`);
+    return cookie;
+  }
+
+  fail(fault: ServerFault): Promise<unknown> {
+    return this.post("faults", fault);
+  }
+
+  clearFaults(): Promise<unknown> {
+    return this.post("faults", {});
+  }
+
+  setAccess(email: string, ended: boolean): Promise<unknown> {
+    return this.post("access", { email, ended });
+  }
+
+  records<Record>(kind: string): Promise<Record[]> {
+    return this.get(`records?kind=${kind}`) as Promise<Record[]>;
+  }
+
+  calls(): Promise<{ path: string; requestKey: string | null; status: number | null }[]> {
+    return this.get("calls") as ReturnType<GymServer["calls"]>;
+  }
+
+  private async get(control: string): Promise<unknown> {
+    return read(await fetch(`${this.origin}/trial/${control}`));
+  }
+
+  private async post(control: string, body: object): Promise<unknown> {
+    return read(await fetch(`${this.origin}/trial/${control}`, { method: "POST", body: JSON.stringify(body) }));
+  }
+}
+
+async function read(answer: Response): Promise<unknown> {
+  if (!answer.ok) throw new Error(`${answer.url} answered ${answer.status}: ${await answer.text()}`);
+  return answer.json();
+}
