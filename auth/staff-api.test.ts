@@ -82,10 +82,13 @@ test("a refused call carries the server's reason; one without an answer neither 
   await server.trial("faults", { path: "me", kind: "status", status: 409, error: "gym is being moved", times: 1 });
   expect(await failureOf(road.staffApi!.base.me())).toMatchObject({ status: 409, data: { error: "gym is being moved" } });
 
-  await server.trial("faults", { path: "me", kind: "no-answer", times: 1 });
-  const failure = await failureOf(road.staffApi!.base.me());
-  expect(failure).toBeInstanceOf(Error);
-  expect([failure.code, failure.status, failure.statusCode]).toEqual([undefined, undefined, undefined]);
+  // The sign-in page of a network is no answer of the server either, whatever its status.
+  for (const kind of ["no-answer", "page"]) {
+    await server.trial("faults", { path: "me", kind, times: 1 });
+    const failure = await failureOf(road.staffApi!.base.me());
+    expect(failure).toBeInstanceOf(Error);
+    expect([failure.code, failure.status, failure.statusCode]).toEqual([undefined, undefined, undefined]);
+  }
 });
 
 test("a GET procedure stays a GET with an input as long as a pull's cursor", async () => {
@@ -101,7 +104,7 @@ test("a GET procedure stays a GET with an input as long as a pull's cursor", asy
 });
 
 describe("every request", () => {
-  const answers = { ok: new Response("{}"), refused: new Response("{}", { status: 401 }), forbidden: new Response("{}", { status: 403 }) };
+  const answers = { ok: Response.json({}), refused: new Response("{}", { status: 401 }), forbidden: new Response("{}", { status: 403 }) };
   const readCookie = jest.fn(async (): Promise<string | null> => "tovrek_session.token=abc");
   const send = jest.fn(async (_request: unknown, _init?: RequestInit) => answers.ok.clone());
   const sentHeaders = () => Object.fromEntries(new Headers(send.mock.lastCall?.[1]?.headers));

@@ -48,7 +48,12 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
     headers: () => headers?.() ?? {},
     method: (_options, path) => contractMethod(path),
     maxUrlLength: LONGEST_ADDRESS,
-    fetch: (request, init) => transport(request, init),
+    async fetch(request, init) {
+      const response = await transport(request, init);
+      // The sign-in page of a network comes with 200 as well, and would pass for an answer that says nothing.
+      if (response.ok && !response.headers.get("content-type")?.startsWith("application/json")) throw new NoAnswerError("The answer is not the server's");
+      return response;
+    },
   });
   return createORPCClient({
     call: (path, input, options) =>
