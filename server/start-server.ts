@@ -4,6 +4,7 @@ import { answerRequest } from "./answer-request";
 import { Clock } from "./clock";
 import { readRequest, sendAnswer } from "./http-messages";
 import { Store } from "./records/store";
+import { continueSampleVisits } from "./seeds/continue-sample";
 import { seedSample } from "./seeds/seed-sample";
 import type { Service } from "./service";
 import { SentCodes } from "./sign-in/sent-codes";
@@ -47,6 +48,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
       service.store.clear();
       seedSample(service, options.members ?? 300);
     });
+  } else {
+    continueSampleVisits(service);
   }
 
   let origin = "";

@@ -1,4 +1,4 @@
-import { addDays } from "../business-dates";
+import { addDays, type BusinessDate, businessDateAt, startOfDay } from "../business-dates";
 import type { Branch } from "../records/gyms";
 import { type Member, members, wasArchivedAt } from "../records/members";
 import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
@@ -17,34 +17,66 @@ const FIRST_HOUR = 5;
 /** How likely a member comes, from Sunday to Saturday. */
 const DAYS = [0.12, 0.46, 0.42, 0.44, 0.38, 0.34, 0.26];
 
-type VisitSeeds = { branches: readonly Branch[]; recordedBy: readonly string[] };
+/** So many are training whenever somebody looks at the gym, also in the middle of the night. */
+const GUESTS = 6;
+const GUEST_MS = 80 * 60_000;
 
-/** The visits of the last two months, with busy and quiet hours; whoever came lately is still there. */
-export function seedSampleVisits(seed: GymSeed, { branches, recordedBy }: VisitSeeds): void {
-  const { records, random, today, now } = seed;
+type Place = { branches: readonly Branch[]; recordedBy: readonly string[] };
+type Person = { member: Member; periods: readonly MembershipPeriod[] };
+type Arrival = Place & Person & { arrivedAt: string };
+
+type Seed = Pick<GymSeed, "records" | "gym" | "now" | "today" | "random">;
+
+export const startOfSampleVisits = ({ today, gym }: Seed) => instantOn(addDays(today, -DAYS_BACK), 0, gym.timezone);
+
+/** The visits since an instant, with busy and quiet hours; whoever came lately is still there. */
+export function seedSampleVisits(seed: Seed, { after, ...place }: Place & { after: string }): void {
+  const { records, random, today, now, gym } = seed;
   const people = records.all(members).map((member) => ({ member, periods: records.where(membershipPeriods, { memberId: member.id }) }));
   // In a very large gym only some of the visits are made, so that it is there quickly.
   const share = Math.min(1, VISITS_AT_MOST / (people.length * DAYS_BACK * 0.2));
-  for (let date = addDays(today, -DAYS_BACK); date <= today; date = addDays(date, 1)) {
+  for (let date = businessDateAt(after, gym.timezone); date <= today; date = addDays(date, 1)) {
     const chance = (DAYS[new Date(date).getUTCDay()] ?? 0) * share;
-    const arrivals = people.flatMap(({ member, periods }) => {
-      const period = periods.find(({ startDate, lastValidDate }) => startDate <= date && date <= lastValidDate);
-      if (!random.chance(period ? chance : chance * 0.02)) return [];
-      const arrivedAt = instantOn(date, minuteOfArrival(random), seed.gym.timezone);
-      const wasThere = member.createdAt <= arrivedAt && arrivedAt < now && !wasArchivedAt(member, arrivedAt);
-      return wasThere ? [newVisit(seed, { member, period, arrivedAt, branches, recordedBy })] : [];
+    const arrivals = people.flatMap((person) => {
+      if (!random.chance(periodOn(person, date) ? chance : chance * 0.02)) return [];
+      const arrivedAt = instantOn(date, minuteOfArrival(random), gym.timezone);
+      return after < arrivedAt && arrivedAt < now && couldCome(person, arrivedAt) ? [newVisit(seed, { ...place, ...person, arrivedAt })] : [];
     });
     for (const visit of arrivals.sort((a, b) => (a.arrivedAt < b.arrivedAt ? -1 : 1))) records.put(visits, visit);
   }
+  seedGuests(seed, place, people);
 }
 
-type Arrival = VisitSeeds & { member: Member; period: MembershipPeriod | undefined; arrivedAt: string };
+/** Members who came within the last hour or so. */
+function seedGuests(seed: Seed, place: Place, people: readonly Person[]): void {
+  const { records, random, today, now, gym } = seed;
+  const midnight = startOfDay(today, gym.timezone);
+  const [from, to] = [Math.max(midnight, Date.parse(now) - GUEST_MS), Date.parse(now)];
+  const isNew = ({ member }: Person) => records.where(visits, { memberId: member.id }).every(({ arrivedAt }) => Date.parse(arrivedAt) < midnight);
+  const expected = people.filter((person) => periodOn(person, today) && couldCome(person, new Date(from).toISOString()) && isNew(person));
+  const step = Math.max(1, Math.floor(expected.length / GUESTS));
+  for (let index = 0; index < Math.min(GUESTS, expected.length); index++) {
+    const arrivedAt = new Date(from + ((to - from) * (index + random.next())) / GUESTS).toISOString();
+    records.put(visits, newVisit(seed, { ...place, ...(expected[index * step] as Person), arrivedAt }));
+  }
+}
 
-function newVisit({ random, now }: GymSeed, { member, period, arrivedAt, branches, recordedBy }: Arrival): Visit {
+function periodOn({ periods }: Person, date: BusinessDate): MembershipPeriod | undefined {
+  return periods.find(({ startDate, lastValidDate }) => startDate <= date && date <= lastValidDate);
+}
+
+function couldCome({ member }: Person, arrivedAt: string): boolean {
+  return member.createdAt <= arrivedAt && !wasArchivedAt(member, arrivedAt);
+}
+
+function newVisit({ random, now, gym }: Seed, { arrivedAt, branches, recordedBy, ...person }: Arrival): Visit {
+  const { member } = person;
+  const period = periodOn(person, businessDateAt(arrivedAt, gym.timezone));
   const home = branches.find(({ id }) => id === member.homeBranchId);
   const branch = home && random.chance(0.9) ? home : random.pick(branches);
   const leftAt = new Date(Date.parse(arrivedAt) + random.between(35, 110) * 60_000).toISOString();
-  const syncedAt = random.chance(0.01) ? new Date(Date.parse(arrivedAt) + 20 * 60_000).toISOString() : null;
+  const laterSynced = new Date(Date.parse(arrivedAt) + 20 * 60_000).toISOString();
+  const syncedAt = random.chance(0.01) && laterSynced < now ? laterSynced : null;
   const outside = period?.branchScope === "home" && period.scopeHomeBranchId !== branch.id;
   return {
     id: random.id(),

@@ -5,6 +5,7 @@ import { membershipPeriods } from "../records/membership-periods";
 import { Records } from "../records/records";
 import { Store } from "../records/store";
 import { visits } from "../records/visits";
+import { continueSampleVisits } from "./continue-sample";
 import { seedSample } from "./seed-sample";
 
 function sample(memberCount: number, now = "2031-03-01T10:00:00.000Z") {
@@ -14,7 +15,7 @@ function sample(memberCount: number, now = "2031-03-01T10:00:00.000Z") {
   seedSample({ store, clock }, memberCount);
   const [gym] = new Records(store, null).all(gyms);
   if (!gym) throw new Error("No gym was made.");
-  return { store, gym, records: new Records(store, gym.id) };
+  return { store, clock, gym, records: new Records(store, gym.id) };
 }
 
 test("the same seed gives the same people, and every date makes sense with the others", () => {
@@ -38,6 +39,21 @@ test("the same seed gives the same people, and every date makes sense with the o
   });
   expect(wrong).toEqual([]);
   for (const { store: made } of [again, { store }]) made.close();
+});
+
+test("people come on a later day too, and the visits that are there stay as they are", () => {
+  const { store, clock, records } = sample(100);
+  const before = records.all(visits);
+  const since = (instant: string) => records.all(visits).filter(({ arrivedAt }) => arrivedAt >= instant);
+  clock.set("2031-03-03T18:40:00.000Z"); // ten minutes after midnight in Kolkata
+  continueSampleVisits({ store, clock });
+  expect(records.all(visits).slice(0, before.length)).toEqual(before);
+  expect(since("2031-03-02T18:30:00.000Z").length).toBeGreaterThan(20);
+  const today = since("2031-03-03T18:30:00.000Z").length;
+  expect(today).toBeGreaterThan(3);
+  continueSampleVisits({ store, clock });
+  expect(since("2031-03-03T18:30:00.000Z")).toHaveLength(today);
+  store.close();
 });
 
 test("a gym of 10,000 members is there at once and answers quickly", () => {
