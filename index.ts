@@ -1,1 +1,2 @@
+import "./data/local/start-sync";
 import "expo-router/entry";

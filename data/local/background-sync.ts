@@ -1,0 +1,56 @@
+import { readCachedOfflineSession } from "@/auth/staff-offline-session";
+import { defineBackgroundTask, mayRunInBackground, registerBackgroundTask } from "@/platform/background-task";
+import { readSessionBoundLastScope } from "./scope-decisions";
+import { isSameScope, type Scope } from "./scope-store";
+import { cleanupOrphanScopeFiles } from "./scope-wipes";
+import { isBindingUnconfirmed, readSessionAccount } from "./session-account";
+import { pullNowBackground } from "./sync-engine";
+import { readActiveScope } from "./sync-state";
+
+export const STAFF_SYNC_TASK_NAME = "tovrek-staff-sync";
+const MINIMUM_INTERVAL_MINUTES = 15;
+
+// Loading this module defines the task: the system may start the application for it alone, without any screen.
+defineBackgroundTask(STAFF_SYNC_TASK_NAME, runBackgroundSync);
+
+/** Pulls one gym once, from stored state alone; it never sends a save. Only a wipe that fails is a failure. */
+export async function runBackgroundSync(): Promise<"success" | "failure"> {
+  try {
+    const scope = await resolveBackgroundScope();
+    if (scope) await pullNowBackground(scope);
+    return "success";
+  } catch {
+    return "failure";
+  }
+}
+
+/** Called by every gym screen that mounts a sync header. Never fails. */
+export async function registerBackgroundSync(): Promise<void> {
+  await cleanupOrphanScopeFiles().catch(() => undefined);
+  const mayRun = await mayRunInBackground().catch(() => true);
+  if (mayRun) await registerBackgroundTask(STAFF_SYNC_TASK_NAME, MINIMUM_INTERVAL_MINUTES).catch(() => undefined);
+}
+
+export async function resolveBackgroundScope(): Promise<Scope | null> {
+  if (isBindingUnconfirmed()) return null;
+  const scope = await readSessionBoundLastScope();
+  if (!scope) return null;
+  const [active, sessionAccountId, cached] = await Promise.all([readActiveScope(), readSessionAccount(), readCachedOfflineSession().catch(() => null)]);
+  return resolveBackgroundScopeFromParts({ scope, active, sessionAccountId, cachedAccountId: cached?.accountId ?? null, bindingUnconfirmed: false });
+}
+
+type BackgroundScopeParts = {
+  scope: Scope | null;
+  active: Scope | null;
+  sessionAccountId: string | null;
+  cachedAccountId: string | null;
+  bindingUnconfirmed: boolean;
+};
+
+/** The last gym, when nothing on the phone says that another account or another gym is in use. */
+export function resolveBackgroundScopeFromParts(parts: BackgroundScopeParts): Scope | null {
+  const { scope, active, sessionAccountId, cachedAccountId, bindingUnconfirmed } = parts;
+  if (!scope || bindingUnconfirmed || !sessionAccountId) return null;
+  if (sessionAccountId !== scope.accountId || cachedAccountId !== sessionAccountId) return null;
+  return active && !isSameScope(active, scope) ? null : scope;
+}
