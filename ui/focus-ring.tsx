@@ -3,7 +3,7 @@ import { Pressable, type PressableProps, type PressableStateCallbackType, type V
 import { useThemeColors } from "./theme";
 
 type FocusRing = {
-  focusProps: { onFocus: () => void; onBlur: () => void };
+  focusProps: { onFocus: (event: FocusEvent) => void; onBlur: () => void };
   focusStyle: ViewStyle | undefined;
 };
 
@@ -14,12 +14,20 @@ type FocusRing = {
 export function useFocusRing(): FocusRing {
   const { accent } = useThemeColors();
   const [focused, setFocused] = useState(false);
-  const focusProps = useMemo(() => ({ onFocus: () => setFocused(true), onBlur: () => setFocused(false) }), []);
+  const focusProps = useMemo(() => ({ onFocus: (event: FocusEvent) => setFocused(wantsRing(event)), onBlur: () => setFocused(false) }), []);
   const focusStyle = useMemo(
     () => (focused ? ({ outlineWidth: 2, outlineStyle: "solid", outlineColor: accent, outlineOffset: -2 } as const) : undefined),
     [focused, accent],
   );
   return { focusProps, focusStyle };
+}
+
+type FocusEvent = { target?: unknown } | undefined;
+
+/** A browser also focuses what a finger touches, where a ring would only look like a mistake. */
+function wantsRing(event: FocusEvent): boolean {
+  const target = event?.target as { matches?: (selector: string) => boolean } | undefined;
+  return target?.matches?.(":focus-visible") ?? true;
 }
 
 /** Around a control filled in the ring's own colour the ring stands outside, where it can be seen. */

@@ -1,5 +1,21 @@
 import { Stack } from "expo-router";
+import { useEffect, useState, useSyncExternalStore } from "react";
+import { StyleSheet, View } from "react-native";
+import { getStaffSessionEpoch, subscribeStaffSessionEpoch } from "@/auth/session-epoch";
+import { UpdateBanner } from "./updates/update-banner";
 
+/** Everything that a signed-in staff member works in. Each change of the session discards all of its screens and starts anew. */
 export function LiveStaffLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
+  const epoch = useSyncExternalStore(subscribeStaffSessionEpoch, getStaffSessionEpoch, getStaffSessionEpoch);
+  const [builtFor, setBuiltFor] = useState(epoch);
+  // The router forgets where the old screens stood only once they are gone: a new key alone would open the same ones again.
+  useEffect(() => setBuiltFor(epoch), [epoch]);
+  return (
+    <View style={styles.area}>
+      {epoch === builtFor ? <Stack key={epoch} screenOptions={{ headerShown: false }} /> : null}
+      <UpdateBanner />
+    </View>
+  );
 }
+
+const styles = StyleSheet.create({ area: { flex: 1 } });

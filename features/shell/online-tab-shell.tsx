@@ -1,17 +1,22 @@
-import { useLocalSearchParams } from "expo-router";
-import { type ReactNode, useEffect } from "react";
+import { useLocalSearchParams, useRouter } from "expo-router";
+import type { ReactNode } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
-import { staffApi } from "@/auth/staff-api";
-import { resolveBusinessId, setSelectedBusinessId } from "@/data/live/selected-gym";
-import { OnlineGate } from "@/ui/online-gate";
-import { useOnlineQuery } from "@/ui/online-query";
-import { ScreenRefreshProvider } from "@/ui/screen-refresh";
+import { staffAuthDisabledMessage } from "@/auth/staff-auth";
+import { useStaffSession } from "@/auth/use-staff-session";
+import { useScreenBusinessId } from "@/data/live/selected-gym";
+import { ActionButton } from "@/ui/action-button";
+import { LoadingBlock } from "@/ui/loading-block";
+import { PullRefreshControl } from "@/ui/pull-refresh-control";
+import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/screen-refresh";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
+import { NotificationBell } from "./notifications/notification-bell";
 import type { StaffRole } from "./role-tables";
-import { RouteScopeGuard } from "./sync/route-scope-guard";
+import { useSelectedStaffRole } from "./selected-staff-role";
+import { SignedInBody } from "./signed-in-body";
+import { TextPanel } from "./text-panel";
 
 export type OnlineTabContext = {
   businessId: string;
@@ -30,58 +35,87 @@ type OnlineTabShellProps = {
 /** The frame of every screen that needs the network and works for one gym. */
 export function OnlineTabShell({ title, intro, children }: OnlineTabShellProps) {
   const colors = useThemeColors();
-  const account = useOnlineQuery(async () => {
-    if (!staffApi) throw new Error("Live staff sign-in is unavailable in this build.");
-    return staffApi.base.me();
-  }, []);
+  const { businessId } = useLocalSearchParams();
+  const routeBusinessId = typeof businessId === "string" ? businessId : null;
   return (
     <SafeAreaView edges={["top", "bottom"]} style={[styles.screen, { backgroundColor: colors.background }]}>
       <ScreenRefreshProvider>
-        <ScrollView contentContainerStyle={styles.column}>
-          <ThemedText role="heading" style={styles.title}>
-            {title}
-          </ThemedText>
+        <RefreshingColumn>
+          <Heading title={title} routeBusinessId={routeBusinessId} />
           <ThemedText tone="muted" style={styles.intro}>
             {intro}
           </ThemedText>
-          <OnlineGate state={account} what="your gym access" section={title}>
-            {(me) => (
-              <GymBody accountId={me.account.id} memberships={me.memberships}>
-                {children}
-              </GymBody>
-            )}
-          </OnlineGate>
-        </ScrollView>
+          <SessionBody title={title} routeBusinessId={routeBusinessId}>
+            {children}
+          </SessionBody>
+        </RefreshingColumn>
       </ScreenRefreshProvider>
     </SafeAreaView>
   );
 }
 
-type Membership = { business_id: string; business_name: string; role: StaffRole };
-
-function GymBody({ accountId, memberships, children }: { accountId: string; memberships: readonly Membership[]; children: OnlineTabShellProps["children"] }) {
-  const { businessId: routeBusinessId } = useLocalSearchParams<{ businessId?: string }>();
-  const gymIds = memberships.map((held) => held.business_id);
-  const businessId = resolveBusinessId(routeBusinessId, gymIds) ?? gymIds[0];
-  const membership = memberships.find((held) => held.business_id === businessId);
-  useEffect(() => {
-    if (businessId) setSelectedBusinessId(businessId);
-  }, [businessId]);
+/** One pull reloads every section that offers it. */
+function RefreshingColumn({ children }: { children: ReactNode }) {
+  const { active, refreshing, onRefresh } = useScreenRefreshState();
   return (
-    <View style={styles.body}>
-      {membership ? (
-        <RouteScopeGuard key={`${accountId}:${membership.business_id}`} accountId={accountId} businessId={membership.business_id}>
-          {children({ accountId, businessId: membership.business_id, businessName: membership.business_name, role: membership.role })}
-        </RouteScopeGuard>
-      ) : null}
+    <ScrollView
+      keyboardShouldPersistTaps="handled"
+      refreshControl={<PullRefreshControl enabled={active} refreshing={refreshing} onRefresh={onRefresh} />}
+      contentContainerStyle={styles.column}
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
+function Heading({ title, routeBusinessId }: { title: string; routeBusinessId: string | null }) {
+  const businessId = useScreenBusinessId(routeBusinessId);
+  const role = useSelectedStaffRole(businessId);
+  return (
+    <View style={styles.heading}>
+      <ThemedText role="heading" aria-level={1} style={styles.title}>
+        {title}
+      </ThemedText>
+      <NotificationBell businessId={businessId} role={role} />
     </View>
   );
+}
+
+type SessionBodyProps = Pick<OnlineTabShellProps, "title" | "children"> & { routeBusinessId: string | null };
+
+function SessionBody({ title, routeBusinessId, children }: SessionBodyProps) {
+  const router = useRouter();
+  const { state, refresh } = useStaffSession();
+  switch (state.status) {
+    case "disabled":
+      return <TextPanel title="Live staff unavailable" text={staffAuthDisabledMessage(state.reason) ?? ""} />;
+    case "resolving":
+      return <LoadingBlock what="your staff session" />;
+    case "signed-out":
+      return (
+        <TextPanel title="Session ended" text="This device has no usable staff session. Sign in with a staff email code to continue.">
+          <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+        </TextPanel>
+      );
+    case "unavailable":
+      return (
+        <TextPanel title="API unavailable" text="The staff API could not be reached from this device.">
+          <ActionButton label="Try again" onPress={refresh} />
+        </TextPanel>
+      );
+    default:
+      return (
+        <SignedInBody title={title} routeBusinessId={routeBusinessId}>
+          {children}
+        </SignedInBody>
+      );
+  }
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   column: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg, gap: spacingTokens.md },
-  title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
+  heading: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.md },
+  title: { flex: 1, fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
   intro: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
-  body: { gap: spacingTokens.md },
 });

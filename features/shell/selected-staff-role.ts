@@ -1,7 +1,6 @@
 import { useEffect, useState } from "react";
 import { getStaffSessionEpoch } from "@/auth/session-epoch";
-import { staffApi } from "@/auth/staff-api";
-import { readApiOutcome } from "@/data/local/api-outcome";
+import { readMe } from "./read-me";
 import type { StaffRole } from "./role-tables";
 
 type RoleRead<Result> = { key: string; role: Result };
@@ -40,9 +39,6 @@ export async function readStaffRole(businessId: string): Promise<StaffRole | nul
 }
 
 async function askForRole(businessId: string): Promise<StaffRole | null> {
-  const api = staffApi;
-  if (!api) return null;
-  const outcome = await readApiOutcome(() => api.base.me());
-  if (!outcome.ok) return null;
-  return outcome.data.memberships.find((membership) => membership.business_id === businessId)?.role ?? null;
+  const me = await readMe();
+  return (me.ok && me.data.memberships.find((membership) => membership.business_id === businessId)?.role) || null;
 }

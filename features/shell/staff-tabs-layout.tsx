@@ -1,5 +1,47 @@
-import { Tabs } from "expo-router";
+import { Tabs } from "expo-router/js-tabs";
+import { useEffect, useSyncExternalStore } from "react";
+import { useStaffSession } from "@/auth/use-staff-session";
+import { getSelectedBusinessId, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/data/live/selected-gym";
+import { useAsync } from "@/ui/use-async";
+import { decideOnlyGym } from "./decide-only-gym";
+import { type Membership, readMe } from "./read-me";
+import { type TabVisibility, tabVisibility } from "./role-tables";
+import { TabBar, type TabButton } from "./tab-bar";
 
+const TABS: readonly (TabButton & { flag: keyof TabVisibility })[] = [
+  { route: "index", flag: "today", title: "Today", icon: "home-outline" },
+  { route: "members", flag: "members", title: "Members", icon: "people-outline" },
+  { route: "attendance", flag: "attendance", title: "Attendance", icon: "checkmark-circle-outline" },
+  { route: "finance", flag: "finance", title: "Finance", icon: "wallet-outline" },
+  { route: "more", flag: "more", title: "More", icon: "menu-outline" },
+];
+
+/** The tab bar. A tab that the role may not see loses its button, while links still reach its screens. */
 export function StaffTabsLayout() {
-  return <Tabs screenOptions={{ headerShown: false }} />;
+  const selectedId = useSyncExternalStore(subscribeSelectedBusinessId, getSelectedBusinessId, getSelectedBusinessId);
+  const memberships = useMemberships();
+  const onlyGym = decideOnlyGym(memberships, Date.now());
+  useEffect(() => {
+    if (onlyGym !== null && getSelectedBusinessId() === null) setSelectedBusinessId(onlyGym);
+  }, [onlyGym]);
+
+  const visible = tabVisibility(memberships.find((membership) => membership.business_id === selectedId)?.role);
+  const buttons = TABS.filter(({ flag }) => visible[flag]);
+  return (
+    <Tabs screenOptions={{ headerShown: false }} tabBar={(bar) => <TabBar {...bar} buttons={buttons} />}>
+      {TABS.map(({ route, title }) => (
+        <Tabs.Screen key={route} name={route} options={{ title }} />
+      ))}
+    </Tabs>
+  );
+}
+
+const NONE: readonly Membership[] = [];
+
+/** Empty until the server has named them, and when it can't be asked. Read again only when signed in changes. */
+function useMemberships(): readonly Membership[] {
+  const { status } = useStaffSession().state;
+  const signedIn = status === "signed-in" || status === "signed-in-offline";
+  const me = useAsync(async () => (signedIn ? readMe() : null), [signedIn]);
+  return me.status === "ready" && me.data?.ok ? me.data.data.memberships : NONE;
 }

@@ -1,4 +1,8 @@
-import type { StaffSyncState } from "./staff-sync";
+import { useRouter } from "expo-router";
+import { useEffect } from "react";
+import { useOutboxCounts } from "@/data/outbox/hooks";
+import { type StaffSyncState, useStaffSync } from "./staff-sync";
+import { SyncBar } from "./sync-bar";
 
 type LiveSyncHeaderProps = {
   accountId: string | null | undefined;
@@ -8,6 +12,29 @@ type LiveSyncHeaderProps = {
 };
 
 /** Keeps the gym's copy on this phone in step while it is shown, and says how it stands. */
-export function LiveSyncHeader(_props: LiveSyncHeaderProps) {
-  return null;
+export function LiveSyncHeader({ accountId, businessId, onSync }: LiveSyncHeaderProps) {
+  const router = useRouter();
+  const sync = useStaffSync(accountId, businessId);
+  const counts = useOutboxCounts(accountId, businessId);
+  useEffect(() => onSync?.(sync), [sync, onSync]);
+
+  const { status } = sync;
+  useEffect(() => {
+    if (status === "access-revoked" || status === "session-expired") router.replace("/staff/login");
+  }, [status, router]);
+
+  if (!accountId || !businessId) return null;
+  const openNeedsAttention = () => router.push({ pathname: "/staff/live/needs-attention", params: { businessId } });
+  return (
+    <SyncBar
+      status={status}
+      snapshot={sync.snapshot}
+      pending={counts?.pending}
+      needsAttention={counts?.needsAttention}
+      resetLoss={sync.resetLoss}
+      onSync={sync.refresh}
+      syncing={sync.syncing}
+      onNeedsAttention={counts && counts.needsAttention > 0 ? openNeedsAttention : undefined}
+    />
+  );
 }

@@ -1,13 +1,8 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from "react";
+import { hasSignedOut } from "@/auth/staff-session";
+import type { SnapshotStatus } from "@/data/local/readers";
 import type { SyncStatus } from "@/data/local/sync-state";
-
-/** What the phone holds of a gym. */
-export type SnapshotStatus = {
-  hasSnapshot: boolean;
-  cursor: string | null;
-  lastSyncedAtMs: number | null;
-  visitWindowStart: string | null;
-  snapshotInProgress: boolean;
-};
+import { type SyncView, type SyncWatch, watchSync } from "./watch-sync";
 
 export type StaffSyncState = {
   /** "idle" until the gym's first sync event. */
@@ -22,3 +17,35 @@ export type StaffSyncState = {
   /** Unsent saves that went with a copy that had to be reset. */
   resetLoss: number | "unknown" | null;
 };
+
+const START: SyncView = { settled: "idle", isPulling: false, isRunning: false, snapshot: null, resetLoss: null };
+
+/** Keeps the gym's copy in step while the screen is there. Both ids are needed, and somebody signed in, before anything starts. */
+export function useStaffSync(accountId: string | null | undefined, businessId: string | null | undefined): StaffSyncState {
+  const [view, setView] = useState(START);
+  const watch = useRef<SyncWatch | null>(null);
+
+  useEffect(() => {
+    if (!accountId || !businessId || hasSignedOut()) return;
+    setView((previous) => ({ ...previous, isPulling: false, isRunning: false, resetLoss: null }));
+    const started = watchSync({ accountId, businessId }, (change) => setView((previous) => ({ ...previous, ...change })));
+    watch.current = started;
+    return () => {
+      watch.current = null;
+      started.stop();
+    };
+  }, [accountId, businessId]);
+
+  const refreshAsync = useCallback(async () => watch.current?.runCycle(), []);
+  return useMemo(
+    () => ({
+      status: view.isPulling ? "syncing" : view.settled,
+      syncing: view.isPulling || view.isRunning,
+      snapshot: view.snapshot,
+      refresh: () => void refreshAsync(),
+      refreshAsync,
+      resetLoss: view.resetLoss,
+    }),
+    [view, refreshAsync],
+  );
+}

@@ -1,5 +1,6 @@
+import type { SnapshotStatus } from "@/data/local/readers";
 import { lastSyncedLabel } from "./last-synced-label";
-import type { SnapshotStatus, StaffSyncState } from "./staff-sync";
+import type { StaffSyncState } from "./staff-sync";
 
 export type SyncLineFacts = {
   status: StaffSyncState["status"];

@@ -1,0 +1,85 @@
+import { useRouter } from "expo-router";
+import type { ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
+import { getStaffSessionEpoch } from "@/auth/session-epoch";
+import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
+import { ActionButton } from "@/ui/action-button";
+import { GymSelector } from "@/ui/gym-selector";
+import { LoadingBlock } from "@/ui/loading-block";
+import { NoAccessState, OfflineState, ServerState, SessionExpiredState } from "@/ui/state-panels";
+import { spacingTokens } from "@/ui/tokens";
+import { useAsync } from "@/ui/use-async";
+import type { OnlineTabContext } from "./online-tab-shell";
+import { type Membership, readMe } from "./read-me";
+import { useShellGym } from "./shell-gym";
+import { RouteScopeGuard } from "./sync/route-scope-guard";
+import { TextPanel } from "./text-panel";
+
+type SignedInBodyProps = {
+  /** Of the screen, for the sentence about missing access. */
+  title: string;
+  routeBusinessId: string | null;
+  children: (context: OnlineTabContext) => ReactNode;
+};
+
+/** Asks the server for the account and its gyms; the content follows once one of them is chosen. */
+export function SignedInBody({ title, routeBusinessId, children }: SignedInBodyProps) {
+  const me = useAsync(readAccount, []);
+  if (me.status === "loading") return <LoadingBlock what="your gym access" />;
+  const outcome = me.status === "ready" ? me.data : ({ ok: false, kind: "unavailable" } as const);
+  if (outcome.ok) {
+    const { account, memberships } = outcome.data;
+    return (
+      <GymBody accountId={account.id} memberships={memberships} routeBusinessId={routeBusinessId}>
+        {children}
+      </GymBody>
+    );
+  }
+  switch (outcome.kind) {
+    case "unauthorized":
+      return <SessionExpiredState />;
+    case "forbidden":
+      return <NoAccessState section={title} />;
+    case "unavailable":
+      return <OfflineState onRetry={me.reload} />;
+    case "server":
+      return <ServerState onRetry={me.reload} />;
+  }
+}
+
+/** Also binds this phone to the account, unless the session has changed meanwhile: a late answer names whoever was signed in before. */
+async function readAccount() {
+  const epoch = getStaffSessionEpoch();
+  const me = await readMe();
+  if (me.ok && epoch === getStaffSessionEpoch()) void confirmOnlineSessionAccount(me.data.account.id).catch(() => undefined);
+  return me;
+}
+
+type GymBodyProps = Omit<SignedInBodyProps, "title"> & { accountId: string; memberships: readonly Membership[] };
+
+function GymBody({ accountId, memberships, routeBusinessId, children }: GymBodyProps) {
+  const router = useRouter();
+  const membership = useShellGym(memberships, routeBusinessId);
+  const gyms = memberships.map(({ business_id, business_name }) => ({ id: business_id, name: business_name }));
+  if (!accountId) {
+    return (
+      <TextPanel title="Session unavailable" text="Your staff session could not be confirmed on this device.">
+        <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+      </TextPanel>
+    );
+  }
+  if (!membership) return <GymSelector memberships={gyms} emptyCopy={NO_GYM_COPY} />;
+  const { business_id: businessId, business_name: businessName, role } = membership;
+  return (
+    <View style={styles.body}>
+      <GymSelector memberships={gyms} emptyCopy="This account has no gym membership yet." />
+      <RouteScopeGuard key={`${accountId}:${businessId}`} accountId={accountId} businessId={businessId}>
+        {children({ businessId, businessName, role, accountId })}
+      </RouteScopeGuard>
+    </View>
+  );
+}
+
+const NO_GYM_COPY = "This account has no gym membership yet. A gym owner or manager has to invite it before any dashboard section can load.";
+
+const styles = StyleSheet.create({ body: { gap: spacingTokens.md } });

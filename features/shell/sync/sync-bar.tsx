@@ -1,0 +1,123 @@
+import Ionicons from "@expo/vector-icons/Ionicons";
+import { type ComponentProps, useEffect, useState } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import type { SnapshotStatus } from "@/data/local/readers";
+import { readNetworkState, subscribeNetworkState } from "@/platform/network-state";
+import { FocusPressable } from "@/ui/focus-ring";
+import { fontFamilies, type ThemeColors, typographyTokens, useThemeColors } from "@/ui/theme";
+import { spacingTokens } from "@/ui/tokens";
+import type { StaffSyncState } from "./staff-sync";
+import { isSome, type SyncLineFacts, syncLine } from "./sync-line";
+
+type SyncBarProps = {
+  status: StaffSyncState["status"];
+  snapshot: SnapshotStatus | null;
+  /** Saves that wait to be sent, and those that the server refused. */
+  pending?: number | null;
+  needsAttention?: number | null;
+  resetLoss?: StaffSyncState["resetLoss"];
+  /** Opens the list of refused saves. */
+  onNeedsAttention?: () => void;
+  onSync?: () => void;
+  syncing?: boolean;
+};
+
+/** One calm line: how fresh the phone's copy is and what waits on this phone. Nothing until the copy has been looked at. */
+export function SyncBar({ snapshot, ...props }: SyncBarProps) {
+  return snapshot ? <Strip snapshot={snapshot} {...props} /> : null;
+}
+
+function Strip({ onNeedsAttention, onSync, syncing = false, ...sync }: SyncBarProps & { snapshot: SnapshotStatus }) {
+  const colors = useThemeColors();
+  const facts: SyncLineFacts = { ...sync, connected: useConnected(), nowMs: useClock() };
+  const line = syncLine(facts);
+  const { icon, color } = syncSign(facts, colors);
+  const status = (text: string) => (
+    <>
+      <Ionicons name={icon} size={18} color={color} />
+      <Text style={[styles.line, { color: colors.muted }]}>{text}</Text>
+    </>
+  );
+  return (
+    <View style={[styles.strip, { backgroundColor: colors.panel, borderColor: colors.line }]}>
+      {isSome(sync.needsAttention) && onNeedsAttention ? (
+        <FocusPressable
+          role="button"
+          aria-label={`${sync.needsAttention} saves need attention. Open Needs attention.`}
+          accessibilityHint="Opens the list of refused offline saves"
+          onPress={onNeedsAttention}
+          style={({ pressed }) => [styles.status, { opacity: pressed ? 0.75 : 1 }]}
+        >
+          {status(`${line} · view`)}
+        </FocusPressable>
+      ) : (
+        <View style={styles.status}>{status(line)}</View>
+      )}
+      {onSync ? <SyncButton syncing={syncing} onPress={onSync} /> : null}
+    </View>
+  );
+}
+
+function SyncButton({ syncing, onPress }: { syncing: boolean; onPress: () => void }) {
+  const colors = useThemeColors();
+  return (
+    <FocusPressable
+      role="button"
+      aria-label={syncing ? "Syncing" : "Sync now"}
+      aria-disabled={syncing}
+      accessibilityHint="Fetches the latest gym data now"
+      disabled={syncing}
+      onPress={onPress}
+      style={({ pressed }) => [styles.sync, { opacity: syncing ? 0.5 : pressed ? 0.75 : 1 }]}
+    >
+      <Text style={[styles.syncLabel, { color: colors.accent }]}>{syncing ? "Syncing…" : "Sync"}</Text>
+    </FocusPressable>
+  );
+}
+
+type Sign = { icon: ComponentProps<typeof Ionicons>["name"]; color: string };
+
+/** The line says it in words too. A missing network is no alarm. */
+function syncSign({ status, resetLoss, needsAttention, connected }: SyncLineFacts, colors: ThemeColors): Sign {
+  if (status === "access-revoked" || status === "session-expired") return { icon: "lock-closed-outline", color: colors.danger };
+  if (isSome(needsAttention) || status === "data-reset" || (resetLoss ?? null) !== null) return { icon: "alert-circle-outline", color: colors.warning };
+  if (connected === false) return { icon: "cloud-offline-outline", color: colors.muted };
+  return status === "syncing" ? { icon: "sync-outline", color: colors.accent } : { icon: "cloud-done-outline", color: colors.muted };
+}
+
+/** Null until it is known, and where it cannot be read. */
+function useConnected(): boolean | null {
+  const [connected, setConnected] = useState<boolean | null>(null);
+  useEffect(() => {
+    let current = true;
+    const show = (state: { connected: boolean | null }) => {
+      if (current) setConnected(state.connected !== false);
+    };
+    readNetworkState().then(show, () => undefined);
+    const stop = subscribeNetworkState(show);
+    return () => {
+      current = false;
+      stop();
+    };
+  }, []);
+  return connected;
+}
+
+const CLOCK_INTERVAL_MS = 30_000;
+
+function useClock(): number {
+  const [nowMs, setNowMs] = useState(Date.now);
+  useEffect(() => {
+    const timer = setInterval(() => setNowMs(Date.now()), CLOCK_INTERVAL_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return nowMs;
+}
+
+const styles = StyleSheet.create({
+  strip: { minHeight: 44, flexDirection: "row", alignItems: "center", borderWidth: 1, borderRadius: 12, paddingLeft: spacingTokens.md },
+  status: { flex: 1, minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingVertical: spacingTokens.xs },
+  line: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label, lineHeight: 18 },
+  sync: { minHeight: 44, minWidth: 44, justifyContent: "center", alignItems: "center", paddingHorizontal: spacingTokens.md },
+  syncLabel: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
+});

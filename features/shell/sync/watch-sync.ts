@@ -1,0 +1,111 @@
+import { hasSignedOut } from "@/auth/staff-session";
+import { endConfirmedSwitch } from "@/data/live/selected-gym";
+import { registerBackgroundSync } from "@/data/local/background-sync";
+import type { SnapshotStatus } from "@/data/local/readers";
+import { isSameScope, type Scope } from "@/data/local/scope-store";
+import { consumeDataResetLoss, restoreDataResetLosses } from "@/data/local/scope-wipes";
+import { SYNC_INTERVAL_MS } from "@/data/local/sync-policy";
+import {
+  addSyncListener,
+  isSyncRunning,
+  markEngineSignedIn,
+  type SyncStatus,
+  type SyncStatusEvent,
+  setActiveScope,
+  whenSyncEnded,
+} from "@/data/local/sync-state";
+import { subscribeForeground } from "@/platform/application-state";
+import { readSnapshot } from "./read-snapshot";
+import { runSyncCycle } from "./sync-cycle";
+
+/** What a sync header knows of its gym. */
+export type SyncView = {
+  /** The last status that was not "syncing". */
+  settled: "idle" | Exclude<SyncStatus, "syncing">;
+  /** The newest status is "syncing". A run may end without a further one. */
+  isPulling: boolean;
+  /** A cycle or a pull is under way, whatever its last status. */
+  isRunning: boolean;
+  snapshot: SnapshotStatus | null;
+  resetLoss: number | "unknown" | null;
+};
+
+export type SyncWatch = { runCycle: () => Promise<void>; stop: () => void };
+
+const RELOADS_SNAPSHOT: readonly SyncStatus[] = ["up-to-date", "access-revoked", "session-expired", "data-reset"];
+
+/**
+ * Makes the gym the active one and keeps its copy in step until it is stopped: a cycle at once, every 15 minutes and on
+ * each return to the front. Cycles under way at the stop still finish.
+ */
+export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => void): SyncWatch {
+  let stopped = false;
+  const update = (change: Partial<SyncView>) => {
+    if (!stopped) show(change);
+  };
+
+  let snapshotReads = 0;
+  let newestShown = 0;
+  const showSnapshot = async () => {
+    snapshotReads += 1;
+    const read = snapshotReads;
+    const snapshot = await readSnapshot(scope);
+    if (read < newestShown) return;
+    newestShown = read;
+    update({ snapshot });
+  };
+
+  const showEnd = async () => {
+    await whenSyncEnded(scope);
+    update({ isPulling: false, isRunning: false });
+  };
+
+  const hear = ({ scope: from, status, resetLoss }: SyncStatusEvent) => {
+    if (!isSameScope(from, scope)) return;
+    if (status === "syncing") update({ isPulling: true, isRunning: true });
+    else update({ settled: status, isPulling: false, isRunning: isSyncRunning(scope) });
+    if (status === "data-reset" && resetLoss !== undefined) {
+      // Shown now, so no later header may show it again.
+      consumeDataResetLoss(scope, scope.accountId);
+      update({ resetLoss });
+    }
+    if (RELOADS_SNAPSHOT.includes(status)) void showSnapshot();
+    void showEnd();
+  };
+
+  const runCycle = async () => {
+    if (hasSignedOut()) return;
+    update({ isRunning: true });
+    await runSyncCycle(scope);
+    await Promise.all([showEnd(), showSnapshot()]);
+  };
+
+  const showEarlierLoss = async () => {
+    await restoreDataResetLosses();
+    const resetLoss = stopped ? null : consumeDataResetLoss(scope, scope.accountId);
+    if (resetLoss !== null) update({ resetLoss });
+  };
+
+  markEngineSignedIn(scope);
+  void setActiveScope(scope);
+  void registerBackgroundSync();
+  endConfirmedSwitch(scope.businessId);
+  const stopListening = addSyncListener(hear);
+  void showEarlierLoss();
+  void runCycle();
+  void showSnapshot();
+  const stopWatchingFront = subscribeForeground((inForeground) => {
+    if (inForeground) void runCycle();
+  });
+  const timer = setInterval(runCycle, SYNC_INTERVAL_MS);
+
+  return {
+    runCycle,
+    stop() {
+      stopped = true;
+      stopListening();
+      stopWatchingFront();
+      clearInterval(timer);
+    },
+  };
+}

@@ -1,0 +1,43 @@
+import Ionicons from "@expo/vector-icons/Ionicons";
+import type { Tabs } from "expo-router/js-tabs";
+import type { ComponentProps } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import { FocusPressable } from "@/ui/focus-ring";
+import { fontFamilies, useThemeColors } from "@/ui/theme";
+
+export type TabButton = { route: string; title: string; icon: ComponentProps<typeof Ionicons>["name"] };
+
+type RouterTabBar = Parameters<NonNullable<ComponentProps<typeof Tabs>["tabBar"]>>[0];
+
+/** One button for each given tab. With large text they wrap into a second row: the router's own bar would cut their labels. */
+export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { buttons: readonly TabButton[] } & RouterTabBar) {
+  const colors = useThemeColors();
+  const frontKey = state.routes[state.index]?.key;
+  const open = (key: string) => {
+    // The tab's own stack hears of the press too: a second one brings it back to its first screen.
+    const press = emitter.emit({ type: "tabPress", target: key, canPreventDefault: true });
+    if (key !== frontKey && !press.defaultPrevented) navigateToTab(key);
+  };
+  return (
+    <View role="tablist" style={[styles.bar, { backgroundColor: colors.panel, borderTopColor: colors.line, paddingBottom: insets.bottom }]}>
+      {buttons.map(({ route, title, icon }) => {
+        const key = state.routes.find((tab) => tab.name === route)?.key;
+        if (key === undefined) return null;
+        const color = key === frontKey ? colors.accent : colors.muted;
+        return (
+          <FocusPressable key={route} role="tab" aria-label={title} aria-selected={key === frontKey} onPress={() => open(key)} style={styles.tab}>
+            <Ionicons name={icon} size={24} color={color} />
+            <Text style={[styles.label, { color }]}>{title}</Text>
+          </FocusPressable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: "row", flexWrap: "wrap", borderTopWidth: 1 },
+  tab: { flexGrow: 1, minHeight: 56, alignItems: "center", justifyContent: "center", gap: 2, paddingVertical: 6 },
+  // Five of them share the narrowest screen evenly.
+  label: { minWidth: 62, textAlign: "center", fontFamily: fontFamilies.medium, fontSize: 11, lineHeight: 14 },
+});
