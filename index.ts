@@ -1,2 +1,2 @@
-import "./data/local/start-sync";
+import "./features/start/background-sync-task";
 import "expo-router/entry";

@@ -1,3 +1,4 @@
+import { clearSelectedBusinessId } from "@/data/live/selected-gym";
 import { isNetworkError } from "@/data/local/api-outcome";
 import { clearOnlineValidation, forgetSessionAccount, readLastOnlineValidatedAt, readSessionAccount } from "@/data/local/session-account";
 import { mapGoogleSocialError, signOutGoogleAccount } from "./google-signin";
@@ -162,6 +163,8 @@ async function endSession(): Promise<StaffActionResult> {
   await clearOnlineValidation();
   await import("@/data/live/photo-cache").then((photos) => photos.clearMemberPhotoCache()).catch(() => undefined);
   const result = await endServerSession();
+  // The next account starts with a gym of its own.
+  clearSelectedBusinessId();
   endStaffSession();
   return result;
 }

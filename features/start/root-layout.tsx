@@ -1,3 +1,4 @@
+import "./background-sync-task";
 import { Stack } from "expo-router";
 import { useEffect } from "react";
 import { useFonts } from "@/platform/fonts";

@@ -59,3 +59,7 @@ export function applyTermsGate({ destination, termsAccepted, signedInOffline }: 
   if (signedInOffline) return "/staff/live";
   return destination === "/staff/live" && !termsAccepted ? "/terms" : destination;
 }
+
+export function isSignedIn({ status }: StaffSessionState): boolean {
+  return status === "signed-in" || status === "signed-in-offline";
+}

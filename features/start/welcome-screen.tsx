@@ -1,5 +1,90 @@
-import { NotBuiltYet } from "@/ui/not-built-yet";
+import { router } from "expo-router";
+import { useRef, useState } from "react";
+import { Pressable, ScrollView, type ScrollViewInstance, StyleSheet, useWindowDimensions, View } from "react-native";
+import { SafeAreaView } from "react-native-safe-area-context";
+import { ActionButton } from "@/ui/action-button";
+import { Panel } from "@/ui/panel";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { markFirstLaunchSeen } from "./first-launch";
+import { StartText } from "./start-shell";
 
+const PAGES = [
+  { title: "Check members in, fast", body: "Look up any member and record their arrival in seconds. Tovrek Gym is built for the front desk." },
+  { title: "Take payments on the spot", body: "Record cash payments and follow up what is still pending, all from your phone." },
+  { title: "Keeps working offline", body: "Your gym downloads after sign-in. When the network drops, saves queue on this phone and send later." },
+] as const;
+
+/** Shown until "Get started" was pressed once on this phone. */
 export function WelcomeScreen() {
-  return <NotBuiltYet title="Welcome" />;
+  const colors = useThemeColors();
+  const { width } = useWindowDimensions();
+  const [page, setPage] = useState(0);
+  const [opening, setOpening] = useState(false);
+  const pager = useRef<ScrollViewInstance>(null);
+
+  async function getStarted(): Promise<void> {
+    setOpening(true);
+    await markFirstLaunchSeen();
+    router.replace("/staff/login");
+  }
+
+  return (
+    <SafeAreaView role="main" style={[styles.screen, { backgroundColor: colors.background }]}>
+      <ThemedText role="heading" aria-level={1} style={styles.title}>
+        Tovrek Gym
+      </ThemedText>
+      <ScrollView
+        ref={pager}
+        horizontal
+        pagingEnabled
+        showsHorizontalScrollIndicator={false}
+        // Browsers do not tell when a swipe comes to rest.
+        onScroll={({ nativeEvent }) => setPage(pageAt(nativeEvent.contentOffset.x, width))}
+        scrollEventThrottle={50}
+        style={styles.pager}
+      >
+        {PAGES.map(({ title, body }) => (
+          <View key={title} style={[styles.page, { width }]}>
+            <Panel title={title}>
+              <StartText text={body} />
+            </Panel>
+          </View>
+        ))}
+      </ScrollView>
+      <View role="tablist" aria-label="Welcome pages" style={styles.dots}>
+        {PAGES.map(({ title }, index) => (
+          <Pressable
+            key={title}
+            role="tab"
+            aria-label={title}
+            aria-selected={index === page}
+            onPress={() => pager.current?.scrollTo({ x: index * width })}
+            style={styles.dotTarget}
+          >
+            <View style={[styles.dot, { backgroundColor: index === page ? colors.primary : colors.track }]} />
+          </Pressable>
+        ))}
+      </View>
+      <View style={styles.action}>
+        <ActionButton label={opening ? "Opening sign-in…" : "Get started"} disabled={opening} onPress={getStarted} />
+      </View>
+    </SafeAreaView>
+  );
 }
+
+export function pageAt(offset: number, width: number): number {
+  return Math.min(Math.max(Math.round(offset / width) || 0, 0), PAGES.length - 1);
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, justifyContent: "center", paddingVertical: spacingTokens.xl, gap: spacingTokens.lg },
+  title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.headline, textAlign: "center", paddingHorizontal: spacingTokens.lg },
+  pager: { flexGrow: 0 },
+  page: { paddingHorizontal: spacingTokens.lg },
+  dots: { flexDirection: "row", justifyContent: "center" },
+  dotTarget: { width: 44, height: 44, alignItems: "center", justifyContent: "center" },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+  action: { width: "100%", maxWidth: 520, alignSelf: "center", paddingHorizontal: spacingTokens.lg },
+});

@@ -1,5 +1,55 @@
-import { NotBuiltYet } from "@/ui/not-built-yet";
+import { router } from "expo-router";
+import type { ReactNode } from "react";
+import { ActionButton } from "@/ui/action-button";
+import { LoadingBlock } from "@/ui/loading-block";
+import { Panel } from "@/ui/panel";
+import { StartShell, StartText } from "../start-shell";
+import { useGate } from "./use-gate";
 
+/** Between sign-in and gym. It is seen only while the server is asked, or when it gave no usable answer. */
 export function GateScreen() {
-  return <NotBuiltYet title="Gate" />;
+  const view = useGate();
+  switch (view.kind) {
+    case "not-configured":
+      return (
+        <GateShell title="Live staff unavailable">
+          <Panel title="Sign-in is not configured">
+            <StartText text="This build cannot reach the staff API. Reinstall a build with a configured API origin and sign in again." />
+          </Panel>
+        </GateShell>
+      );
+    case "unreachable":
+      return (
+        <GateShell title="Tovrek not reachable">
+          <Panel title="Could not load your gym access">
+            <StartText text="The staff API could not be reached from this device. Your sign-in is kept — try again when the network returns." />
+            <ActionButton label="Try again" onPress={view.retry} />
+            {view.canContinueOffline ? <ActionButton variant="quiet" label="Continue offline" onPress={() => router.replace("/staff/live")} /> : null}
+          </Panel>
+        </GateShell>
+      );
+    case "session-ended":
+      return (
+        <GateShell title="Session ended">
+          <Panel title="Sign in again">
+            <StartText text="Your staff session has expired or was ended. Sign in again to continue." />
+            <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+          </Panel>
+        </GateShell>
+      );
+    case "opening":
+      return (
+        <GateShell title="Opening your gym…">
+          <LoadingBlock what="your gym access" />
+        </GateShell>
+      );
+  }
+}
+
+function GateShell({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <StartShell centered title={title}>
+      {children}
+    </StartShell>
+  );
 }

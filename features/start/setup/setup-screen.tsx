@@ -1,5 +1,111 @@
-import { NotBuiltYet } from "@/ui/not-built-yet";
+import { router } from "expo-router";
+import { useEffect, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { useStaffSession } from "@/auth/use-staff-session";
+import { CURRENCY_CODES } from "@/contracts/currency-codes";
+import { TIME_ZONES } from "@/contracts/time-zones";
+import { ActionButton } from "@/ui/action-button";
+import { Field } from "@/ui/field";
+import { OptionSheet } from "@/ui/option-sheet";
+import { Panel } from "@/ui/panel";
+import { StatusLine } from "@/ui/status-line";
+import { fontFamilies, typographyTokens } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { AcceptanceRow } from "../acceptance-row";
+import { isSignedIn } from "../start-routes";
+import { StartShell, StartText } from "../start-shell";
+import { useWarnedSignOut } from "../warned-sign-out";
+import { WarnedSignOutPanel } from "../warned-sign-out-panel";
+import { useGymSetup } from "./use-gym-setup";
 
+/** A future owner's first gym. */
 export function SetupScreen() {
-  return <NotBuiltYet title="Set up your gym" />;
+  const { state, signOut } = useStaffSession();
+  const setup = useGymSetup();
+  const leaving = useWarnedSignOut({ signOut, onSignedOut: () => router.replace("/staff/login") });
+  const busy = setup.busy || leaving.busy;
+
+  const mayStay = state.status === "resolving" || isSignedIn(state);
+  useEffect(() => {
+    if (!mayStay) router.replace("/");
+  }, [mayStay]);
+
+  const fieldOf = (field: "fullName" | "mobileNumber" | "businessName" | "city" | "branchName") => ({
+    value: setup.draft[field],
+    onChangeText: (text: string) => setup.change(field, text),
+    error: setup.errors[field],
+  });
+
+  return (
+    <StartShell title="Set up your gym">
+      <StartText text="Create your first gym to continue. Joining an existing gym instead? Open the invitation link the gym sent you." />
+      <Panel title="Your details">
+        <Field label="Full name (required)" autoComplete="name" {...fieldOf("fullName")} />
+        <Field label="Mobile number (optional, unverified)" keyboardType="phone-pad" autoComplete="tel" {...fieldOf("mobileNumber")} />
+      </Panel>
+      <Panel title="Gym details">
+        <Field label="Business name (required)" autoComplete="organization" {...fieldOf("businessName")} />
+        <Field label="City (required)" {...fieldOf("city")} />
+        <Field label="First branch name (defaults to your city)" {...fieldOf("branchName")} />
+        <ListField
+          label="Timezone (default Asia/Kolkata)"
+          title="Timezone"
+          options={TIME_ZONES}
+          value={setup.draft.timezone}
+          error={setup.errors.timezone}
+          disabled={busy}
+          onSelect={(timezone) => setup.change("timezone", timezone)}
+        />
+        <ListField
+          label="Currency (default INR)"
+          title="Currency"
+          options={CURRENCY_CODES}
+          value={setup.draft.currency}
+          error={setup.errors.currency}
+          disabled={busy}
+          onSelect={(currency) => setup.change("currency", currency)}
+        />
+      </Panel>
+      <AcceptanceRow termsName="Terms and Conditions" checked={setup.accepted} onToggle={setup.toggleAccepted} disabled={busy} />
+      <StatusLine tone="danger" message={setup.message} />
+      <ActionButton
+        label={busy ? "Working…" : setup.isGymCreated ? "Retry acceptance recording" : "Create my gym"}
+        disabled={busy || !setup.accepted}
+        onPress={setup.submit}
+      />
+      <ActionButton variant="quiet" label={busy ? "Signing out…" : "Sign out and use a different account"} disabled={busy} onPress={leaving.requestSignOut} />
+      <WarnedSignOutPanel pending={leaving.pending} busy={busy} onConfirm={leaving.confirmSignOut} onCancel={leaving.cancelSignOutWarning} />
+    </StartShell>
+  );
 }
+
+type ListFieldProps = {
+  label: string;
+  title: string;
+  options: readonly string[];
+  value: string;
+  error?: string;
+  disabled: boolean;
+  onSelect: (option: string) => void;
+};
+
+/** A field whose text comes from a fixed list. */
+function ListField({ label, title, options, value, error, disabled, onSelect }: ListFieldProps) {
+  const [open, setOpen] = useState(false);
+  return (
+    <View style={styles.listField}>
+      <ThemedText tone="muted" style={styles.label}>
+        {label}
+      </ThemedText>
+      <ActionButton variant="quiet" label={value} disabled={disabled} onPress={() => setOpen(true)} />
+      <StatusLine tone="danger" message={error} />
+      <OptionSheet visible={open} title={title} options={options} selected={value} onSelect={onSelect} onClose={() => setOpen(false)} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  listField: { gap: spacingTokens.xs },
+  label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+});

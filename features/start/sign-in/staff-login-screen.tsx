@@ -1,5 +1,44 @@
-import { NotBuiltYet } from "@/ui/not-built-yet";
+import { router } from "expo-router";
+import { staffAuthDisabledMessage } from "@/auth/staff-auth";
+import { ActionButton } from "@/ui/action-button";
+import { StatusLine } from "@/ui/status-line";
+import { StartShell, StartText } from "../start-shell";
+import { Notice, Panel } from "./sign-in-blocks";
+import { SignInForm } from "./sign-in-form";
+import { SignedInPanel } from "./signed-in-panel";
+import { type StaffLogin, useStaffLogin } from "./use-staff-login";
 
 export function StaffLoginScreen() {
-  return <NotBuiltYet title="Staff sign-in" />;
+  const login = useStaffLogin();
+  return (
+    <StartShell title="Staff sign-in">
+      <StartText text="Email code sign-in for Tovrek staff, on the native app only." />
+      <Notice text="This is a live staff session for the Tovrek Gym app." />
+      <SessionPart login={login} />
+      <StatusLine message={login.notice} />
+      <StatusLine tone="danger" message={login.error} />
+    </StartShell>
+  );
+}
+
+/** What the person can do, by what is known of the session. */
+function SessionPart({ login }: { login: StaffLogin }) {
+  const { state, busy } = login;
+  switch (state.status) {
+    case "disabled":
+      return <Notice label="Sign-in unavailable" text={staffAuthDisabledMessage(state.reason) ?? ""} />;
+    case "resolving":
+      return <StatusLine message="Checking for an existing session…" />;
+    case "unavailable":
+      return (
+        <Panel>
+          <StartText text="The staff API is not reachable right now." />
+          <ActionButton label="Try again" disabled={busy} onPress={login.refresh} />
+        </Panel>
+      );
+    case "signed-out":
+      return <SignInForm form={login.form} busy={busy} />;
+    default:
+      return <SignedInPanel login={login} email={state.email} offline={state.status === "signed-in-offline"} onOpen={() => router.replace("/gate")} />;
+  }
 }

@@ -1,5 +1,44 @@
-import { NotBuiltYet } from "@/ui/not-built-yet";
+import { router } from "expo-router";
+import { staffApi } from "@/auth/staff-api";
+import { ActionButton } from "@/ui/action-button";
+import { LoadingBlock } from "@/ui/loading-block";
+import { Panel } from "@/ui/panel";
+import { StatusLine } from "@/ui/status-line";
+import { AcceptanceRow } from "../acceptance-row";
+import { StartShell, StartText } from "../start-shell";
+import { useWarnedSignOut } from "../warned-sign-out";
+import { WarnedSignOutPanel } from "../warned-sign-out-panel";
+import { useTermsAcceptance } from "./use-terms-acceptance";
 
+/** Asks every account once for the current terms and privacy policy. */
 export function TermsScreen() {
-  return <NotBuiltYet title="Terms and privacy" />;
+  return <StartShell title="Terms and privacy">{staffApi ? <TermsForm /> : <NotConfigured />}</StartShell>;
+}
+
+function NotConfigured() {
+  return (
+    <Panel title="Sign-in is not configured">
+      <StartText text="This build cannot reach the staff API. Reinstall a build with a configured API origin and sign in again." />
+    </Panel>
+  );
+}
+
+function TermsForm() {
+  const terms = useTermsAcceptance();
+  const leaving = useWarnedSignOut({ signOut: terms.session.signOut, onSignedOut: () => router.replace("/staff/login") });
+  const busy = terms.busy || leaving.busy;
+
+  if (terms.isLoading) return <LoadingBlock what="your acceptance" />;
+  return (
+    <>
+      <Panel title="One acceptance">
+        <StartText text="Before you continue, please accept the Tovrek Terms of Service and Privacy Policy. This is recorded once for your account." />
+      </Panel>
+      <AcceptanceRow termsName="Terms of Service" checked={terms.checked} onToggle={terms.toggle} disabled={busy} />
+      <StatusLine tone="danger" message={terms.error} />
+      <ActionButton label={busy ? "Working…" : "Accept and continue"} disabled={busy || !terms.checked} onPress={terms.accept} />
+      <ActionButton variant="quiet" label={busy ? "Signing out…" : "Sign out and use a different account"} disabled={busy} onPress={leaving.requestSignOut} />
+      <WarnedSignOutPanel pending={leaving.pending} busy={busy} onConfirm={leaving.confirmSignOut} onCancel={leaving.cancelSignOutWarning} />
+    </>
+  );
 }

@@ -1,0 +1,67 @@
+import { Pressable, StyleSheet, Text, View } from "react-native";
+import { pressOnSpace } from "@/platform/space-key";
+import { FocusPressable } from "@/ui/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { radiusTokens, spacingTokens } from "@/ui/tokens";
+import { type LegalPage, legalPageAddress, openLegalPage } from "./legal-pages";
+
+type AcceptanceRowProps = {
+  /** How this screen names the terms. */
+  termsName: "Terms of Service" | "Terms and Conditions";
+  checked: boolean;
+  onToggle: () => void;
+  disabled: boolean;
+};
+
+/** The whole row toggles the box; the two documents open from within the sentence. */
+export function AcceptanceRow({ termsName, checked, onToggle, disabled }: AcceptanceRowProps) {
+  const colors = useThemeColors();
+  return (
+    // Only the box speaks as a checkbox: a control may not hold links.
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      disabled={disabled}
+      onPress={onToggle}
+      style={[styles.row, { backgroundColor: checked ? colors.soft : colors.panel, borderColor: colors.line, opacity: disabled ? 0.5 : 1 }]}
+    >
+      <FocusPressable
+        role="checkbox"
+        aria-label={`I have read and accept the Privacy Policy and ${termsName}.`}
+        aria-checked={checked}
+        aria-disabled={disabled}
+        disabled={disabled}
+        onPress={onToggle}
+        {...pressOnSpace(disabled ? undefined : onToggle)}
+        style={styles.target}
+      >
+        <View style={[styles.box, { borderColor: checked ? colors.primary : colors.muted, backgroundColor: checked ? colors.primary : colors.background }]}>
+          {checked ? <Text style={[styles.mark, { color: colors.onPrimary }]}>✓</Text> : null}
+        </View>
+      </FocusPressable>
+      <Text style={[styles.sentence, { color: colors.text }]}>
+        I have read and accept the <PageLink page="privacy" name="Privacy Policy" /> and <PageLink page="terms" name={termsName} />.
+      </Text>
+    </Pressable>
+  );
+}
+
+/** Plain text in a build that names no such page. */
+function PageLink({ page, name }: { page: LegalPage; name: string }) {
+  const colors = useThemeColors();
+  if (!legalPageAddress(page)) return <Text>{name}</Text>;
+  return (
+    <Text role="link" onPress={() => openLegalPage(page)} style={[styles.link, { color: colors.accent }]}>
+      {name}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", alignItems: "center", borderWidth: 1, borderRadius: radiusTokens.md, padding: spacingTokens.xs, paddingRight: spacingTokens.md },
+  target: { width: 48, minHeight: 48, alignItems: "center", justifyContent: "center", borderRadius: radiusTokens.sm },
+  box: { width: 24, height: 24, borderWidth: 2, borderRadius: 6, alignItems: "center", justifyContent: "center" },
+  mark: { fontFamily: fontFamilies.bold, fontSize: 14, lineHeight: 18 },
+  sentence: { flex: 1, fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 22, paddingVertical: spacingTokens.sm },
+  link: { fontFamily: fontFamilies.medium, textDecorationLine: "underline" },
+});

@@ -1,0 +1,67 @@
+import { router } from "expo-router";
+import { useEffect } from "react";
+import { readLegalAccepted } from "@/auth/legal-acceptance";
+import { staffApi } from "@/auth/staff-api";
+import { useStaffSession } from "@/auth/use-staff-session";
+import { readApiOutcome } from "@/data/local/api-outcome";
+import { useAsync } from "@/ui/use-async";
+import { applyTermsGate, destinationFor, type GateAnswers, isSignedIn, shouldGateContinueOffline } from "../start-routes";
+
+export type GateView =
+  | { kind: "opening" }
+  /** This build has no server address. */
+  | { kind: "not-configured" }
+  | { kind: "unreachable"; canContinueOffline: boolean; retry: () => void }
+  | { kind: "session-ended" };
+
+/** Asks the server where the account belongs and goes there; says what to show until then. */
+export function useGate(): GateView {
+  const { state: session } = useStaffSession();
+  const answers = useAsync(askServer, []);
+  const boundLastScope = useAsync(readBoundLastScope, []);
+
+  const known = answers.status === "ready" ? answers.data : null;
+  const accountId = known?.me.ok ? known.me.data.account.id : null;
+  const acceptance = useAsync(async () => !accountId || readLegalAccepted(accountId), [accountId]);
+
+  const destination = known && destinationFor(known);
+  const waitsForAcceptance = destination === "/staff/live" && acceptance.status === "loading";
+  const route =
+    destination && !waitsForAcceptance
+      ? applyTermsGate({
+          destination,
+          termsAccepted: acceptance.status === "ready" && acceptance.data,
+          signedInOffline: session.status === "signed-in-offline",
+        })
+      : null;
+  const canContinueOffline = known !== null && shouldGateContinueOffline(known, boundLastScope.status === "ready" && boundLastScope.data !== null);
+
+  const leaveFor = decideLeaving();
+  useEffect(() => {
+    if (leaveFor) router.replace(leaveFor);
+  }, [leaveFor]);
+
+  /** The server's word counts while the session is still being read; the saved copy only once somebody is known to be signed in. */
+  function decideLeaving() {
+    if (session.status !== "resolving" && !isSignedIn(session)) return "/";
+    if (route === "sign-in") return "/staff/login";
+    if (route === "retry") return canContinueOffline && isSignedIn(session) ? "/staff/live" : null;
+    return route;
+  }
+
+  if (answers.status === "error") return { kind: "not-configured" };
+  if (route === "retry") return { kind: "unreachable", canContinueOffline, retry: answers.reload };
+  return { kind: route === "sign-in" ? "session-ended" : "opening" };
+}
+
+async function askServer(): Promise<GateAnswers> {
+  if (!staffApi) throw new Error("Live staff sign-in is unavailable in this build.");
+  const { base } = staffApi;
+  const [me, onboarding] = await Promise.all([readApiOutcome(() => base.me()), readApiOutcome(() => base.onboarding())]);
+  return { me, onboarding };
+}
+
+async function readBoundLastScope() {
+  const engine = await import("@/data/local/scope-decisions");
+  return engine.readSessionBoundLastScope();
+}

@@ -1,0 +1,34 @@
+import { rememberLegalAcceptedForSession, sendLegalAcceptance } from "@/auth/legal-acceptance";
+import { staffApi } from "@/auth/staff-api";
+import type { GymSetup } from "./setup-draft";
+
+export type SetupFailureKind = "network" | "unauthorized" | "refused" | "already" | "rate-limited" | "server";
+
+export type SetupResult = { ok: true; businessId: string } | { ok: false; failure: { kind: SetupFailureKind } };
+
+/** Creates the gym with its first branch. It has no request key: the server refuses a second gym instead. */
+export async function submitGymSetup(setup: GymSetup): Promise<SetupResult> {
+  if (!staffApi) throw new Error("Live staff sign-in is unavailable in this build.");
+  try {
+    const { businessId } = await staffApi.base.onboardingOwner(setup);
+    return { ok: true, businessId };
+  } catch (failure) {
+    return { ok: false, failure: classifySetupFailure(failure) };
+  }
+}
+
+/** Reads a numeric `status` and nothing else. */
+export function classifySetupFailure(failure: unknown): { kind: SetupFailureKind } {
+  const status = (failure as { status?: unknown } | null | undefined)?.status;
+  if (typeof status !== "number" || status === 0) return { kind: "network" };
+  return { kind: KINDS[status] ?? "server" };
+}
+
+const KINDS: Record<number, SetupFailureKind> = { 401: "unauthorized", 403: "refused", 409: "already", 429: "rate-limited" };
+
+/** Whether the acceptance of the new gym's owner was recorded. */
+export async function recordSetupLegalAcceptance(businessId: string): Promise<boolean> {
+  const { ok } = await sendLegalAcceptance({ businessId });
+  if (ok) await rememberLegalAcceptedForSession();
+  return ok;
+}

@@ -1,0 +1,75 @@
+import { router } from "expo-router";
+import { useRef, useState } from "react";
+import { EMPTY_SETUP_DRAFT, normalizeSetupInput, type SetupDraft, type SetupErrors } from "./setup-draft";
+import { recordSetupLegalAcceptance, type SetupFailureKind, submitGymSetup } from "./submit-gym-setup";
+
+const NOT_RECORDED = "Your gym was created, but acceptance could not be recorded. Retry when the connection is available.";
+
+type Outcome = { route: "/gate" | "/waiting" } | { message: string };
+
+const OUTCOMES: Record<SetupFailureKind, Outcome> = {
+  network: { message: "Tovrek could not be reached. Check your connection and try again." },
+  unauthorized: { route: "/gate" },
+  refused: { route: "/waiting" },
+  already: { route: "/gate" },
+  "rate-limited": { message: "Too many attempts. Wait a minute and try again." },
+  server: { message: "Your gym could not be created. Try again." },
+};
+
+/**
+ * The form of the first gym: filling → creating → recording the acceptance → gate.
+ * Once the gym exists, its id is held and only the acceptance is ever sent again.
+ */
+export function useGymSetup() {
+  const [draft, setDraft] = useState(EMPTY_SETUP_DRAFT);
+  const [accepted, setAccepted] = useState(false);
+  const [errors, setErrors] = useState<SetupErrors>({});
+  const [message, setMessage] = useState<string | null>(null);
+  const [busy, setBusy] = useState(false);
+  const [createdGymId, setCreatedGymId] = useState<string | null>(null);
+  const running = useRef(false);
+
+  async function submit(): Promise<void> {
+    if (running.current) return;
+    setMessage(null);
+    if (!accepted) return setMessage("Please accept the Privacy Policy and Terms to continue.");
+    const work = createdGymId ? () => recordAcceptance(createdGymId) : createGym();
+    if (!work) return;
+    running.current = true;
+    setBusy(true);
+    const outcome = await work().catch((failure: Error): Outcome => ({ message: failure.message }));
+    running.current = false;
+    setBusy(false);
+    if ("route" in outcome) router.replace(outcome.route);
+    else setMessage(outcome.message);
+  }
+
+  /** Null when the form has errors, which then show. */
+  function createGym(): (() => Promise<Outcome>) | null {
+    const { value, errors: found } = normalizeSetupInput(draft);
+    setErrors(found);
+    if (!value) return null;
+    return async () => {
+      const created = await submitGymSetup(value);
+      return created.ok ? recordAcceptance(created.businessId) : OUTCOMES[created.failure.kind];
+    };
+  }
+
+  async function recordAcceptance(businessId: string): Promise<Outcome> {
+    const recorded = await recordSetupLegalAcceptance(businessId);
+    setCreatedGymId(recorded ? null : businessId);
+    return recorded ? { route: "/gate" } : { message: NOT_RECORDED };
+  }
+
+  return {
+    draft,
+    change: (field: keyof SetupDraft, text: string) => setDraft((held) => ({ ...held, [field]: text })),
+    accepted,
+    toggleAccepted: () => setAccepted(!accepted),
+    errors,
+    message,
+    busy,
+    isGymCreated: createdGymId !== null,
+    submit,
+  };
+}

@@ -1,0 +1,81 @@
+import { StyleSheet } from "react-native";
+import { ActionButton } from "@/ui/action-button";
+import { Field } from "@/ui/field";
+import { FocusPressable } from "@/ui/focus-ring";
+import { fontFamilies, typographyTokens } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { Panel } from "./sign-in-blocks";
+import { isCompleteStaffCode, STAFF_CODE_LENGTH } from "./sign-in-input";
+import type { StaffLogin } from "./use-staff-login";
+
+type SignInFormProps = { form: StaffLogin["form"]; busy: boolean };
+
+export function SignInForm({ form, busy }: SignInFormProps) {
+  return <Panel>{form.method === "google" ? <GoogleSignIn form={form} busy={busy} /> : <EmailSignIn form={form} busy={busy} />}</Panel>;
+}
+
+function GoogleSignIn({ form, busy }: SignInFormProps) {
+  const disabled = form.googleBusy || busy;
+  return (
+    <>
+      <ActionButton label={form.googleBusy ? "Opening Google…" : "Continue with Google"} disabled={disabled} onPress={form.submitGoogle} />
+      <ActionButton variant="quiet" label="Use email instead" disabled={disabled} onPress={() => form.chooseMethod("email")} />
+    </>
+  );
+}
+
+function EmailSignIn({ form, busy }: SignInFormProps) {
+  const asksForCode = form.step === "code";
+  const isReady = !asksForCode || isCompleteStaffCode(form.code);
+  const submit = asksForCode ? form.submitCode : form.submitEmail;
+  return (
+    <>
+      {form.hasGoogle ? (
+        <ActionButton variant="quiet" label="Back to Google sign-in" disabled={form.googleBusy || busy} onPress={() => form.chooseMethod("google")} />
+      ) : null}
+      <Field
+        label="Work email"
+        placeholder="name@yourgym.com"
+        value={form.email}
+        onChangeText={form.setEmail}
+        editable={!busy}
+        keyboardType="email-address"
+        autoComplete="email"
+        returnKeyType={asksForCode ? "next" : "send"}
+        onSubmitEditing={asksForCode ? undefined : form.submitEmail}
+      />
+      {asksForCode ? (
+        <Field
+          label="Six-digit code"
+          placeholder="000000"
+          value={form.code}
+          onChangeText={form.setCode}
+          editable={!busy}
+          keyboardType="number-pad"
+          autoComplete="one-time-code"
+          maxLength={STAFF_CODE_LENGTH}
+          autoFocus
+          onSubmitEditing={isReady ? form.submitCode : undefined}
+        />
+      ) : null}
+      <ActionButton
+        label={busy ? "Working…" : asksForCode ? "Verify code" : "Send code"}
+        variant={isReady ? "primary" : "quiet"}
+        disabled={busy || !isReady}
+        onPress={submit}
+      />
+      {asksForCode ? (
+        <FocusPressable role="link" aria-disabled={busy} disabled={busy} onPress={form.useOtherEmail} style={styles.link}>
+          <ThemedText tone="accent" style={styles.linkText}>
+            Use a different email
+          </ThemedText>
+        </FocusPressable>
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  link: { minHeight: 44, alignItems: "center", justifyContent: "center" },
+  linkText: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+});

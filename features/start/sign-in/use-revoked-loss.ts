@@ -1,0 +1,34 @@
+import { useEffect, useState } from "react";
+import { staffApi } from "@/auth/staff-api";
+
+type Loss = number | "unknown";
+
+/** Unsent saves that went when the account lost its last gym; told once, to that account alone. */
+export function useRevokedLoss(isSignedInOnline: boolean) {
+  const [loss, setLoss] = useState<Loss | null>(null);
+  useEffect(() => {
+    if (!isSignedInOnline) return;
+    let isCurrent = true;
+    void takeRevokedLoss(() => isCurrent).then((taken) => {
+      if (taken !== null && isCurrent) setLoss(taken);
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [isSignedInOnline]);
+  return { loss, dismiss: () => setLoss(null) };
+}
+
+async function takeRevokedLoss(isWanted: () => boolean): Promise<Loss | null> {
+  try {
+    const [engine, sync] = await Promise.all([import("@/data/local/scope-wipes"), import("@/data/local/sync-state")]);
+    await engine.restoreAccessRevokedLosses();
+    const lastScope = await sync.readLastScope();
+    if (!lastScope) return null;
+    const me = await staffApi?.base.me();
+    // Taking it forgets it, so nobody takes it for a screen that has left.
+    return me && isWanted() ? engine.consumeAccessRevokedLoss(lastScope, me.account.id) : null;
+  } catch {
+    return null;
+  }
+}

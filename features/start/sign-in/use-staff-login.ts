@@ -1,0 +1,146 @@
+import { router } from "expo-router";
+import { useRef, useState } from "react";
+import { googleWebClientId, requestGoogleIdToken } from "@/auth/google-signin";
+import { staffApi } from "@/auth/staff-api";
+import { useStaffSession } from "@/auth/use-staff-session";
+import { useWarnedSignOut } from "../warned-sign-out";
+import { reconcileAfterSignIn } from "./reconcile-after-sign-in";
+import { isCompleteStaffCode, isEmailAddress, normalizeStaffCode } from "./sign-in-input";
+import { useRevokedLoss } from "./use-revoked-loss";
+
+/**
+ * Signing in: e-mail → code → signed in → gate, or Google → signed in → gate. Unsent saves of an earlier sign-in hold the
+ * way to the gate until the person has decided about them.
+ */
+export function useStaffLogin() {
+  const { state, refresh, sendCode, verifyCode, signInWithGoogle, signOut } = useStaffSession();
+  const [email, setEmail] = useState("");
+  const [code, setCode] = useState("");
+  const [step, setStep] = useState<"email" | "code">("email");
+  const [method, setMethod] = useState<"google" | "email">(googleWebClientId() ? "google" : "email");
+  const [working, setWorking] = useState(false);
+  const [googleBusy, setGoogleBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const [notice, setNotice] = useState<string | null>(null);
+  const [unsent, setUnsent] = useState<number | "unknown" | null>(null);
+  const revoked = useRevokedLoss(state.status === "signed-in");
+  const leaving = useWarnedSignOut({ signOut: signOutHere, onSignedOut: () => undefined });
+  const running = useRef(false);
+  const busy = working || leaving.busy;
+
+  /** A second press in the same moment sends nothing. */
+  async function alone(show: (busy: boolean) => void, work: () => Promise<void>): Promise<void> {
+    if (running.current || leaving.busy) return;
+    running.current = true;
+    setError(null);
+    show(true);
+    await work().finally(() => {
+      running.current = false;
+      show(false);
+    });
+  }
+
+  async function submitEmail(): Promise<void> {
+    const address = email.trim();
+    if (!isEmailAddress(address)) return setError("Enter a valid email address.");
+    await alone(setWorking, async () => {
+      const result = await sendCode(address);
+      if (!result.ok) return setError(result.message);
+      setEmail(address);
+      setStep("code");
+      setNotice("If this email has staff access, a six-digit code was sent. Enter it below.");
+    });
+  }
+
+  async function submitCode(): Promise<void> {
+    if (!isCompleteStaffCode(code)) return setError("Enter the six-digit code from the email.");
+    let signedIn = false;
+    await alone(setWorking, async () => {
+      const result = await verifyCode(email.trim(), code);
+      signedIn = result.ok;
+      if (!result.ok) setError(result.message);
+    });
+    if (signedIn) await goOn();
+  }
+
+  async function submitGoogle(): Promise<void> {
+    let signedIn = false;
+    await alone(setGoogleBusy, async () => {
+      const token = await requestGoogleIdToken();
+      if (!token.ok) return token.kind === "message" ? setError(token.message) : undefined;
+      const result = await signInWithGoogle(token.idToken);
+      signedIn = result.ok;
+      if (!result.ok) setError(result.message);
+    });
+    if (signedIn) await goOn();
+  }
+
+  async function goOn(): Promise<void> {
+    const next = await reconcileAfterSignIn({ getApi: () => staffApi });
+    if (next.action === "warn") setUnsent(next.total);
+    else openGate();
+  }
+
+  async function discardUnsent(): Promise<void> {
+    await import("@/data/local/scope-wipes").then((engine) => engine.confirmWipeOtherScopes()).catch(() => undefined);
+    openGate();
+  }
+
+  function openGate(): void {
+    startOver();
+    setNotice(null);
+    router.replace("/gate");
+  }
+
+  function startOver(): void {
+    setUnsent(null);
+    revoked.dismiss();
+    setCode("");
+    setStep("email");
+  }
+
+  async function signOutHere(): Promise<void> {
+    const result = await signOut();
+    startOver();
+    setEmail("");
+    if (result.ok) setNotice(null);
+    setError(result.ok ? null : result.message);
+  }
+
+  return {
+    state,
+    refresh,
+    busy,
+    error,
+    notice,
+    unsent,
+    revoked,
+    leaving,
+    discardUnsent,
+    form: {
+      method,
+      hasGoogle: googleWebClientId() !== null,
+      chooseMethod(chosen: "google" | "email") {
+        setError(null);
+        setMethod(chosen);
+      },
+      googleBusy,
+      submitGoogle,
+      step,
+      email,
+      setEmail,
+      submitEmail,
+      code,
+      setCode: (text: string) => setCode(normalizeStaffCode(text)),
+      submitCode,
+      useOtherEmail() {
+        setCode("");
+        setNotice(null);
+        setError(null);
+        setStep("email");
+      },
+    },
+  };
+}
+
+export type StaffLogin = ReturnType<typeof useStaffLogin>;

@@ -1,0 +1,73 @@
+import { router } from "expo-router";
+import { useEffect, useRef, useState } from "react";
+import { readLegalAccepted, recordAccountLegalAcceptance, rememberLegalAccepted } from "@/auth/legal-acceptance";
+import { staffApi } from "@/auth/staff-api";
+import { useStaffSession } from "@/auth/use-staff-session";
+import { readApiOutcome } from "@/data/local/api-outcome";
+import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/session-account";
+import { useAsync } from "@/ui/use-async";
+
+const OFFLINE_COPY = "Connect to the internet to accept the terms.";
+
+export function useTermsAcceptance() {
+  const session = useStaffSession();
+  const { status } = session.state;
+  const stored = useAsync(readSessionAcceptance, []);
+  const [checked, setChecked] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const [busy, setBusy] = useState(false);
+  const running = useRef(false);
+
+  useEffect(() => {
+    if (status === "resolving") return;
+    if (status !== "signed-in") return router.replace(status === "signed-in-offline" ? "/staff/live" : "/");
+    let isOpen = true;
+    // Read now, as the session read may just have bound the phone to another account.
+    void readSessionAcceptance().then((accepted) => {
+      if (accepted && isOpen) router.replace("/gate");
+    });
+    return () => {
+      isOpen = false;
+    };
+  }, [status]);
+
+  async function accept(): Promise<void> {
+    if (running.current) return;
+    setError(null);
+    if (!checked) return setError("Please accept the Terms of Service and Privacy Policy.");
+    running.current = true;
+    setBusy(true);
+    const outcome = await acceptTerms();
+    running.current = false;
+    setBusy(false);
+    if ("route" in outcome) router.replace(outcome.route);
+    else setError(outcome.message);
+  }
+
+  return { session, isLoading: stored.status === "loading", checked, toggle: () => setChecked(!checked), error, busy, accept };
+}
+
+/** An acceptance stored for an account that may not be the one signed in does not count; the gate would send it back here. */
+async function readSessionAcceptance(): Promise<boolean> {
+  const accepted = await readLegalAccepted(await readSessionAccount());
+  return accepted && !isBindingUnconfirmed();
+}
+
+type AcceptOutcome = { route: "/gate" | "/staff/login" } | { message: string };
+
+async function acceptTerms(): Promise<AcceptOutcome> {
+  const api = staffApi;
+  if (!api) return { message: "Live staff sign-in is not configured in this build." };
+  const me = await readApiOutcome(() => api.base.me());
+  if (!me.ok) {
+    if (me.kind === "unauthorized") return { route: "/staff/login" };
+    return { message: me.kind === "unavailable" ? OFFLINE_COPY : "Your account could not be loaded. Try again." };
+  }
+  const recorded = await recordAccountLegalAcceptance();
+  if (recorded.ok) {
+    await rememberLegalAccepted(me.data.account.id);
+    return { route: "/gate" };
+  }
+  if (recorded.failure.kind === "unauthorized") return { route: "/staff/login" };
+  return { message: recorded.failure.kind === "network" ? OFFLINE_COPY : "Your acceptance could not be recorded. Try again." };
+}

@@ -1,0 +1,23 @@
+import { ActionButton } from "@/ui/action-button";
+import { Panel } from "@/ui/panel";
+import { StatusLine } from "@/ui/status-line";
+import { type SignOutWarning, signOutDiscardLabel, signOutWarningCopy } from "./warned-sign-out";
+
+type WarnedSignOutPanelProps = {
+  pending: SignOutWarning | null;
+  busy: boolean;
+  onConfirm: () => void;
+  onCancel: () => void;
+};
+
+/** Asks before a sign-out discards unsent saves; draws nothing while there is nothing to ask. */
+export function WarnedSignOutPanel({ pending, busy, onConfirm, onCancel }: WarnedSignOutPanelProps) {
+  if (pending === null) return null;
+  return (
+    <Panel title="Unsent saves on this phone">
+      <StatusLine message={signOutWarningCopy(pending)} />
+      <ActionButton label={busy ? "Signing out…" : signOutDiscardLabel(pending)} disabled={busy} onPress={onConfirm} />
+      <ActionButton variant="quiet" label="Keep me signed in" disabled={busy} onPress={onCancel} />
+    </Panel>
+  );
+}
