@@ -1,5 +1,10 @@
+import { OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { NotBuiltYet } from "@/ui/not-built-yet";
 
 export function AttendanceTabScreen(_props: { businessId?: string }) {
-  return <NotBuiltYet title="Attendance" />;
+  return (
+    <OnlineTabShell title="Attendance" intro="Arrivals by branch and day.">
+      {({ businessName }) => <NotBuiltYet title={businessName} />}
+    </OnlineTabShell>
+  );
 }

@@ -1,5 +1,10 @@
+import { OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { NotBuiltYet } from "@/ui/not-built-yet";
 
 export function FinanceTabScreen(_props: { businessId?: string; section?: string; reportId?: string }) {
-  return <NotBuiltYet title="Finance" />;
+  return (
+    <OnlineTabShell title="Finance" intro="Reported payments, confirmed money and open obligations.">
+      {({ businessName }) => <NotBuiltYet title={businessName} />}
+    </OnlineTabShell>
+  );
 }

@@ -1,5 +1,10 @@
+import { OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { NotBuiltYet } from "@/ui/not-built-yet";
 
 export function SettingsScreen(_props: { businessId?: string }) {
-  return <NotBuiltYet title="Settings" />;
+  return (
+    <OnlineTabShell title="Settings" intro="Profile, payments, tax and operating settings.">
+      {({ businessName }) => <NotBuiltYet title={businessName} />}
+    </OnlineTabShell>
+  );
 }

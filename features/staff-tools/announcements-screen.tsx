@@ -1,5 +1,10 @@
+import { OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { NotBuiltYet } from "@/ui/not-built-yet";
 
 export function AnnouncementsScreen(_props: { businessId?: string }) {
-  return <NotBuiltYet title="Announcements" />;
+  return (
+    <OnlineTabShell title="Announcements" intro="Notices to members, with delivery and read counts.">
+      {({ businessName }) => <NotBuiltYet title={businessName} />}
+    </OnlineTabShell>
+  );
 }

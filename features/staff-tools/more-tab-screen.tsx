@@ -1,5 +1,10 @@
+import { OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { NotBuiltYet } from "@/ui/not-built-yet";
 
 export function MoreTabScreen(_props: { businessId?: string }) {
-  return <NotBuiltYet title="More" />;
+  return (
+    <OnlineTabShell title="More" intro="Your team, gym settings and plans.">
+      {({ businessName }) => <NotBuiltYet title={businessName} />}
+    </OnlineTabShell>
+  );
 }

@@ -1,5 +1,10 @@
+import { OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { NotBuiltYet } from "@/ui/not-built-yet";
 
 export function NotificationsScreen(_props: { businessId?: string }) {
-  return <NotBuiltYet title="Notifications" />;
+  return (
+    <OnlineTabShell title="Notifications" intro="What needs your attention at this gym.">
+      {({ businessName }) => <NotBuiltYet title={businessName} />}
+    </OnlineTabShell>
+  );
 }

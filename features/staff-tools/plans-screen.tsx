@@ -1,5 +1,10 @@
+import { OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { NotBuiltYet } from "@/ui/not-built-yet";
 
 export function PlansScreen(_props: { businessId?: string }) {
-  return <NotBuiltYet title="Membership plans" />;
+  return (
+    <OnlineTabShell title="Membership plans" intro="Prices and branch coverage for your plans.">
+      {({ businessName }) => <NotBuiltYet title={businessName} />}
+    </OnlineTabShell>
+  );
 }

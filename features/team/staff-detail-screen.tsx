@@ -1,5 +1,10 @@
+import { OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { NotBuiltYet } from "@/ui/not-built-yet";
 
 export function StaffDetailScreen(_props: { assignmentId: string; businessId?: string }) {
-  return <NotBuiltYet title="Staff member" />;
+  return (
+    <OnlineTabShell title="Staff member" intro="Access, home branch and the end of this assignment.">
+      {({ businessName }) => <NotBuiltYet title={businessName} />}
+    </OnlineTabShell>
+  );
 }

@@ -1,5 +1,10 @@
+import { OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { NotBuiltYet } from "@/ui/not-built-yet";
 
 export function StaffPermissionsScreen(_props: { assignmentId: string; businessId?: string }) {
-  return <NotBuiltYet title="Permissions" />;
+  return (
+    <OnlineTabShell title="Permissions" intro="Attendance, measurements, announcements and finance permissions for this staff member.">
+      {({ businessName }) => <NotBuiltYet title={businessName} />}
+    </OnlineTabShell>
+  );
 }

@@ -1,5 +1,10 @@
+import { OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { NotBuiltYet } from "@/ui/not-built-yet";
 
 export function TeamScreen(_props: { businessId?: string }) {
-  return <NotBuiltYet title="Team & branches" />;
+  return (
+    <OnlineTabShell title="Team & branches" intro="Roster, branches and permissions for this gym.">
+      {({ businessName }) => <NotBuiltYet title={businessName} />}
+    </OnlineTabShell>
+  );
 }
