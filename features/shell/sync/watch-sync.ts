@@ -36,7 +36,8 @@ const RELOADS_SNAPSHOT: readonly SyncStatus[] = ["up-to-date", "access-revoked",
 
 /**
  * Makes the gym the active one and keeps its copy in step until it is stopped: a cycle at once, every 15 minutes and on
- * each return to the front. Cycles under way at the stop still finish.
+ * each return to the front. Cycles under way at the stop still finish. Never start one after a sign-out: it would bring the
+ * gym's copy back.
  */
 export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => void): SyncWatch {
   let stopped = false;

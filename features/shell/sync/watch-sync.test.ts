@@ -1,0 +1,107 @@
+import { randomUUID } from "node:crypto";
+import { createStaffApi } from "@/auth/staff-api";
+import { recordDataResetLoss } from "@/data/local/scope-wipes";
+import { clearBindingUnconfirmed, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/session-account";
+import { addSyncListener, markEngineSignedIn, sendSyncStatus } from "@/data/local/sync-state";
+import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
+import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
+import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";
+import { type SyncView, type SyncWatch, watchSync } from "./watch-sync";
+
+const mockRoad: { staffApi: ReturnType<typeof createStaffApi> | null } = { staffApi: null };
+jest.mock("@/auth/staff-api", () => ({
+  ...jest.requireActual("@/auth/staff-api"),
+  get staffApi() {
+    return mockRoad.staffApi;
+  },
+}));
+
+let mockComeToFront: (inForeground: boolean) => void = () => undefined;
+jest.mock("@/platform/application-state", () => ({
+  subscribeForeground: (listener: typeof mockComeToFront) => {
+    mockComeToFront = listener;
+    return () => undefined;
+  },
+}));
+
+let server: TestServer;
+let desk: SignedIn;
+let scope: { accountId: string; businessId: string };
+let watch: SyncWatch | undefined;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  desk = server.signIn("owner@tovrek.test");
+  scope = { accountId: desk.accountId, businessId: desk.gymId };
+  mockRoad.staffApi = createStaffApi(server.origin, async () => desk.cookie);
+  markEngineSignedIn(scope);
+  await rememberSessionAccount(scope.accountId);
+});
+afterEach(() => watch?.stop());
+afterAll(() => server.close());
+
+function start() {
+  const view = {} as SyncView;
+  watch = watchSync(scope, (change) => Object.assign(view, change));
+  return { view, runCycle: watch.runCycle };
+}
+
+async function callsSince(before: number): Promise<string[]> {
+  const calls = ((await server.trial("calls")) as { path: string }[]).slice(before).map(({ path }) => path);
+  return calls.filter((path, index) => path !== calls[index - 1]);
+}
+
+test("a cycle sends, pulls, and sends what was saved meanwhile", async () => {
+  await enqueueOfflineWrite(scope, buildAddMemberEnqueue({ displayName: "Saved before" }));
+  const savedMeanwhile = new Promise<void>((resolve) => {
+    const stop = addSyncListener(({ status }) => {
+      if (status !== "syncing") return;
+      stop();
+      resolve(enqueueOfflineWrite(scope, buildAddMemberEnqueue({ displayName: "Saved meanwhile" })));
+    });
+  });
+  const { view, runCycle } = start();
+  await Promise.all([runCycle(), savedMeanwhile]);
+  expect((await callsSince(0)).slice(0, 3)).toEqual(["members.create", "staffSync.pull", "members.create"]);
+  expect(view).toMatchObject({ settled: "up-to-date", isPulling: false, isRunning: false, snapshot: { hasSnapshot: true } });
+});
+
+test("coming to the front starts a cycle, leaving it does not", async () => {
+  const { runCycle } = start();
+  await runCycle();
+  const before = ((await server.trial("calls")) as unknown[]).length;
+  mockComeToFront(false);
+  expect(await callsSince(before)).toEqual([]);
+  mockComeToFront(true);
+  await runCycle();
+  expect(await callsSince(before)).toEqual(["staffSync.pull"]);
+});
+
+test("a run that ends without a word leaves the status that stood before", async () => {
+  const { view, runCycle } = start();
+  await runCycle();
+  const stop = addSyncListener(({ status }) => {
+    if (status === "syncing") markBindingUnconfirmed();
+  });
+  await runCycle();
+  stop();
+  clearBindingUnconfirmed();
+  expect(view).toMatchObject({ settled: "up-to-date", isPulling: false, isRunning: false });
+});
+
+test("another gym's events change nothing here", async () => {
+  const { view, runCycle } = start();
+  await runCycle();
+  sendSyncStatus({ scope: { ...scope, businessId: randomUUID() }, status: "access-revoked", lastSyncedAtMs: null });
+  expect(view.settled).toBe("up-to-date");
+});
+
+test("saves that went with a reset copy are told of once", async () => {
+  await recordDataResetLoss(scope, 3);
+  const first = start();
+  await first.runCycle();
+  watch?.stop();
+  const second = start();
+  await second.runCycle();
+  expect([first.view.resetLoss, second.view.resetLoss]).toEqual([3, undefined]);
+});
