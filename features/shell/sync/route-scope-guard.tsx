@@ -1,15 +1,13 @@
 import { useRouter } from "expo-router";
 import { type ReactNode, useEffect, useState } from "react";
 import { StyleSheet } from "react-native";
-import { isSwitchConfirmed } from "@/data/live/selected-gym";
-import { decideRouteScopeEntry, type RouteScopeEntry } from "@/data/local/scope-decisions";
-import { getActiveScope, readActiveScope } from "@/data/local/sync-state";
-import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
+import type { RouteScopeEntry } from "@/data/local/scope-decisions";
 import { ActionButton } from "@/ui/action-button";
 import { LoadingBlock } from "@/ui/loading-block";
 import { Panel } from "@/ui/panel";
 import { fontFamilies, typographyTokens } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
+import { readScopeEntry } from "./read-scope-entry";
 
 type Id = string | null | undefined;
 
@@ -24,7 +22,7 @@ export function RouteScopeGuard({ accountId, businessId, children }: RouteScopeG
   useEffect(() => {
     if (!accountId || !businessId) return;
     let current = true;
-    void decideEntry(accountId, businessId).then((decided) => {
+    void readScopeEntry(accountId, businessId).then((decided) => {
       if (current) setEntry(decided);
     });
     return () => {
@@ -34,18 +32,6 @@ export function RouteScopeGuard({ accountId, businessId, children }: RouteScopeG
 
   if (entry === "checking") return <LoadingBlock what="gym access" />;
   return entry === "blocked-unsent" ? <BlockedPanel /> : children;
-}
-
-/** What cannot be told blocks. The unsent saves are counted only for a gym that is not open already. */
-async function decideEntry(accountId: string, businessId: string): Promise<RouteScopeEntry> {
-  try {
-    const facts = { routeBusinessId: businessId, accountId, active: getActiveScope() ?? (await readActiveScope()) };
-    if (decideRouteScopeEntry({ ...facts, summary: null }) === "stay") return "stay";
-    if (isSwitchConfirmed(businessId)) return "switch-ok";
-    return decideRouteScopeEntry({ ...facts, summary: await readUnsentOutboxSummary() });
-  } catch {
-    return "blocked-unsent";
-  }
 }
 
 function BlockedPanel() {
