@@ -75,17 +75,18 @@ test("a refused wipe leaves generation and data, and the database opens again", 
   expect(await use(scope, (db) => db.queryFirst("SELECT id FROM plans"), 0)).toEqual({ id: "plans" });
 });
 
-test.each([
+test.each<{ case: string; failures: (string | Error)[]; calls: number; fails: string | null }>([
   { case: "a missing file is a success", failures: ["ENOENT"], calls: 1, fails: null },
   { case: "an unlisted database is a success", failures: ["Database 'tovrek-staff-1.db' not found"], calls: 1, fails: null },
   { case: "a file that is open twice is removed at the third try", failures: ["SQLITE_BUSY", "it is open"], calls: 3, fails: null },
   { case: "a file that stays open fails it", failures: ["SQLITE_BUSY", "SQLITE_BUSY", "currently open"], calls: 3, fails: "currently open" },
+  { case: "a refusal is final", failures: [new WipeRefusedError("the gym is open")], calls: 1, fails: "the gym is open" },
   { case: "any other failure fails it at once", failures: ["disk I/O error"], calls: 1, fails: "disk I/O error" },
 ])("removing: $case", async ({ failures, calls, fails }) => {
   const scope = newScope();
   const remove = jest.fn(async () => {
-    const message = failures.shift();
-    if (message) throw new Error(message);
+    const failure = failures.shift();
+    if (failure) throw failure instanceof Error ? failure : new Error(failure);
   });
   const outcome = await wipeEngineDb(scope, remove).then(
     () => null,

@@ -1,3 +1,5 @@
+import { listDriverDbFiles } from "@/platform/database";
+import { resetDatabases } from "@/platform/database-testing";
 import { memoryScopeIo } from "./memory-scope-io";
 import {
   confirmScopeSwitch,
@@ -9,8 +11,9 @@ import {
   type UnsentOutboxSummary,
 } from "./scope-decisions";
 import type { ScopeIo } from "./scope-io";
-import { KNOWN_SCOPES_KEY, readKnownScopes, type Scope, scopeKeyOf } from "./scope-store";
+import { dbFileName, KNOWN_SCOPES_KEY, readKnownScopes, type Scope, scopeKeyOf } from "./scope-store";
 import { clearBindingUnconfirmed, markBindingUnconfirmed, rememberSessionAccount } from "./session-account";
+import { openStaffDb } from "./staff-db";
 import { markEngineSignedIn, readLastScope, setActiveScope } from "./sync-state";
 
 const a: Scope = { accountId: "asha", businessId: "a" };
@@ -60,14 +63,27 @@ describe("making a gym ready", () => {
     expect(await readKnownScopes(io.knownScopes)).toEqual([c, b, a]);
   });
 
+  test("a save that is queued after the look at all of them still keeps its gym", async () => {
+    resetDatabases();
+    await know(a);
+    provideUnsentSummary(async () => {
+      const db = await openStaffDb(a.accountId, a.businessId, { keyHex: (await io.getOrCreateKey(a)).key });
+      await db.exec("INSERT INTO outbox (id, kind, payload, occurred_at, created_at) VALUES ('1', 'checkIn', '{}', '', 1)");
+      await db.close();
+      return unsentIn();
+    });
+    await ensureScopeReady(c, io);
+    expect([await readKnownScopes(io.knownScopes), await listDriverDbFiles()]).toEqual([[c, a], [dbFileName(a.accountId, a.businessId)]]);
+  });
+
   test("it decides no more once another gym is opened meanwhile", async () => {
     await know(a, b, ofBen);
     await setActiveScope(c, io);
     provideUnsentSummary(async () => unsentIn());
-    const deleteKey = jest.fn(() => setActiveScope(b, io));
+    const deleteKey = jest.fn(() => setActiveScope(a, io));
     await ensureScopeReady(c, { ...io, deleteKey });
     expect(deleteKey).toHaveBeenCalledTimes(1);
-    expect(await readKnownScopes(io.knownScopes)).toEqual([c, b, ofBen]);
+    expect(await readKnownScopes(io.knownScopes)).toEqual([c, b, ofBen, a]);
   });
 
   test("a confirmed switch takes the unsent saves too, and never fails", async () => {

@@ -18,7 +18,7 @@ import {
   wipeScope,
   wipeScopesOnSignOut,
 } from "./scope-wipes";
-import { isBindingUnconfirmed, readLastOnlineValidatedAt, readSessionAccount } from "./session-account";
+import { isBindingUnconfirmed, markBindingUnconfirmed, readLastOnlineValidatedAt, readSessionAccount } from "./session-account";
 import { openStaffDb } from "./staff-db";
 import { getActiveScope, markEngineSignedIn, readActiveScope, readLastScope, rememberLastScope, setActiveScope } from "./sync-state";
 
@@ -135,8 +135,18 @@ test("a sign-out leaves nothing but the losses of whoever signed out", async () 
   await confirmOnlineSessionAccount("asha");
   await recordDataResetLoss(a, "unknown");
   await recordDataResetLoss(ofBen, "unknown");
+  markBindingUnconfirmed();
+  const device = ioOrDefault();
+  const slowly = async (scope: Scope) => {
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    await device.rememberScope(scope);
+  };
+  const lateWrite = rememberLastScope(a, { ...device, rememberScope: slowly });
+  await Promise.resolve();
   await wipeScopesOnSignOut();
+  await lateWrite;
   expect(await listDriverDbFiles()).toEqual([]);
+  expect(isBindingUnconfirmed()).toBe(false);
   expect([await readKnownScopes(), await readActiveScope(), await readLastScope(), await readSessionAccount(), await readLastOnlineValidatedAt()]).toEqual([
     [],
     null,

@@ -260,7 +260,7 @@ describe("what happens during a run", () => {
       await wipeScopesOnSignOut();
       return answer;
     };
-    await pull(serverWith(signOut));
+    await finish(pullNowBackground(scope, undefined, serverWith(signOut).api));
     await pull(serverWith(pulledPage()));
     expect(statuses()).toEqual(told);
     expect(requests).toHaveLength(1);
