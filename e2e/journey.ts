@@ -18,7 +18,8 @@ export const test = base.extend<{ trial: Trial }, { server: { origin: string } }
   server: [
     // biome-ignore lint/correctness/noEmptyPattern: the runner reads the fixture's needs from this pattern.
     async ({}, use, worker) => {
-      const port = 4900 + worker.parallelIndex;
+      // Another first port lets two runs share a machine.
+      const port = Number(process.env.JOURNEY_PORT ?? 4900) + worker.parallelIndex;
       const child = await startServer(port);
       await use({ origin: `http://localhost:${port}` });
       child.kill();

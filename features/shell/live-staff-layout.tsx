@@ -2,7 +2,10 @@ import { Stack } from "expo-router";
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
 import { getStaffSessionEpoch, subscribeStaffSessionEpoch } from "@/auth/session-epoch";
+import { hideCoveredScreens } from "@/platform/covered-screens";
 import { UpdateBanner } from "./updates/update-banner";
+
+hideCoveredScreens();
 
 /** Everything that a signed-in staff member works in. Each change of the session discards all of its screens and starts anew. */
 export function LiveStaffLayout() {

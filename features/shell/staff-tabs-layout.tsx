@@ -28,7 +28,7 @@ export function StaffTabsLayout() {
   const visible = tabVisibility(memberships.find((membership) => membership.business_id === selectedId)?.role);
   const buttons = TABS.filter(({ flag }) => visible[flag]);
   return (
-    <Tabs screenOptions={{ headerShown: false }} tabBar={(bar) => <TabBar {...bar} buttons={buttons} />}>
+    <Tabs backBehavior="history" screenOptions={{ headerShown: false }} tabBar={(bar) => <TabBar {...bar} buttons={buttons} />}>
       {TABS.map(({ route, title }) => (
         <Tabs.Screen key={route} name={route} options={{ title }} />
       ))}

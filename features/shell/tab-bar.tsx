@@ -1,22 +1,28 @@
 import Ionicons from "@expo/vector-icons/Ionicons";
+import { usePathname, useRouter } from "expo-router";
 import type { Tabs } from "expo-router/js-tabs";
 import type { ComponentProps } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { FocusPressable } from "@/ui/focus-ring";
 import { fontFamilies, useThemeColors } from "@/ui/theme";
 
-export type TabButton = { route: string; title: string; icon: ComponentProps<typeof Ionicons>["name"] };
+export type TabButton = { route: "index" | "members" | "attendance" | "finance" | "more"; title: string; icon: ComponentProps<typeof Ionicons>["name"] };
 
 type RouterTabBar = Parameters<NonNullable<ComponentProps<typeof Tabs>["tabBar"]>>[0];
 
 /** One button for each given tab. With large text they wrap into a second row: the router's own bar would cut their labels. */
 export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { buttons: readonly TabButton[] } & RouterTabBar) {
   const colors = useThemeColors();
+  const router = useRouter();
+  const pathname = usePathname();
   const frontKey = state.routes[state.index]?.key;
-  const open = (key: string) => {
+  const open = (key: string, route: TabButton["route"]) => {
     // The tab's own stack hears of the press too: a second one brings it back to its first screen.
     const press = emitter.emit({ type: "tabPress", target: key, canPreventDefault: true });
-    if (key !== frontKey && !press.defaultPrevented) navigateToTab(key);
+    if (press.defaultPrevented) return;
+    if (key !== frontKey) navigateToTab(key);
+    // Unless a link from another tab opened it elsewhere: then its first screen is not below.
+    else if (route !== "index" && !router.canDismiss() && pathname !== `/staff/live/${route}`) router.replace(`/staff/live/${route}`);
   };
   return (
     <View role="tablist" style={[styles.bar, { backgroundColor: colors.panel, borderTopColor: colors.line, paddingBottom: insets.bottom }]}>
@@ -25,7 +31,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
         if (key === undefined) return null;
         const color = key === frontKey ? colors.accent : colors.muted;
         return (
-          <FocusPressable key={route} role="tab" aria-label={title} aria-selected={key === frontKey} onPress={() => open(key)} style={styles.tab}>
+          <FocusPressable key={route} role="tab" aria-label={title} aria-selected={key === frontKey} onPress={() => open(key, route)} style={styles.tab}>
             <Ionicons name={icon} size={24} color={color} />
             <Text style={[styles.label, { color }]}>{title}</Text>
           </FocusPressable>

@@ -1,0 +1,62 @@
+import { expect, test } from "../journey";
+import { signIn } from "../sign-in";
+
+const ALL = ["Today", "Members", "Attendance", "Finance", "More"];
+
+for (const { email, tabs, bell } of [
+  { email: "owner@tovrek.test", tabs: ALL, bell: "Notifications, 5 unread" },
+  { email: "reception@tovrek.test", tabs: ALL, bell: null },
+  { email: "trainer@tovrek.test", tabs: ALL.filter((tab) => tab !== "Members"), bell: null },
+]) {
+  test(`${email} sees the tabs ${tabs.join(", ")}`, async ({ page, trial }) => {
+    await signIn(page, trial, email);
+    await page.goto("/staff/live/attendance");
+    await expect(page.getByRole("heading", { name: "Attendance" })).toBeVisible();
+    await expect(page.getByText("Harbour Strength Club")).toBeVisible();
+    expect(await page.getByRole("tab").evaluateAll((buttons) => buttons.map((button) => button.getAttribute("aria-label")))).toEqual(tabs);
+    await expect(page.getByRole("button", { name: /^Notifications/ })).toHaveCount(bell ? 1 : 0);
+    if (bell) await expect(page.getByRole("button", { name: bell })).toBeVisible();
+  });
+}
+
+test("the bell opens the inbox of the More tab, and the tab leads back to its first screen", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live/attendance");
+  await page.getByRole("button", { name: /^Notifications/ }).click();
+  await expect(page.getByRole("heading", { name: "Notifications" })).toBeVisible();
+  await expect(page.getByRole("tab", { name: "More" })).toHaveAttribute("aria-selected", "true");
+  await page.getByRole("tab", { name: "More" }).click();
+  await expect(page.getByRole("heading", { name: "More", exact: true })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole("heading", { name: "Attendance" })).toBeVisible();
+});
+
+test("a tab's code comes when the tab is first opened, and going back to it draws nothing anew", async ({ page, trial }) => {
+  const scripts: string[] = [];
+  page.on("request", (request) => {
+    if (request.resourceType() === "script") scripts.push(request.url());
+  });
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live/attendance");
+  await expect(page.getByText("Harbour Strength Club")).toBeVisible();
+  const atFirst = scripts.length;
+  await page.getByRole("tab", { name: "Finance" }).click();
+  await expect(page.getByRole("heading", { name: "Finance" })).toBeVisible();
+  await expect(page.getByText("Harbour Strength Club").last()).toBeVisible();
+  expect(scripts.length).toBeGreaterThan(atFirst);
+
+  const calls = await trial.get<unknown[]>("calls");
+  const changes = await page.evaluateHandle(() => {
+    const seen: string[] = [];
+    new MutationObserver((records) => {
+      for (const { addedNodes } of records) for (const node of addedNodes) seen.push(node.textContent ?? "");
+    }).observe(document.body, { subtree: true, childList: true, characterData: true });
+    return seen;
+  });
+  await page.getByRole("tab", { name: "Attendance" }).click();
+  await expect(page.getByRole("heading", { name: "Attendance" })).toBeVisible();
+  await expect
+    .poll(async () => (await trial.get<{ path: string }[]>("calls")).slice(calls.length).map(({ path }) => path))
+    .toEqual(["staffNotifications.unread"]);
+  expect(await changes.jsonValue()).toEqual([]);
+});
