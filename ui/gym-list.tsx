@@ -1,8 +1,8 @@
-import Ionicons from "@expo/vector-icons/Ionicons";
 import { use } from "react";
 import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { FocusPressable } from "./focus-ring";
+import { Icon } from "./icon";
 import { useModalAnimation } from "./modal-animation";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
 import { radiusTokens, SCRIM, spacingTokens } from "./tokens";
@@ -36,6 +36,7 @@ export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymLis
               <FocusPressable
                 key={gym.id}
                 role="button"
+                aria-label={gym.name}
                 // Phones read the first, browsers the second: there a button has no "selected".
                 accessibilityState={{ selected }}
                 aria-current={selected}
@@ -43,7 +44,7 @@ export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymLis
                 style={({ pressed }) => [styles.row, { borderTopColor: colors.line, opacity: pressed ? 0.75 : 1 }]}
               >
                 <Text style={[styles.name, { color: colors.text }]}>{gym.name}</Text>
-                {selected ? <Ionicons name="checkmark" size={20} color={colors.accent} /> : null}
+                {selected ? <Icon name="checkmark" size={20} color={colors.accent} /> : null}
               </FocusPressable>
             );
           })}

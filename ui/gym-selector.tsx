@@ -111,5 +111,5 @@ const styles = StyleSheet.create({
     borderRadius: radiusTokens.sm,
     paddingHorizontal: spacingTokens.md,
   },
-  name: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.rowTitle },
+  name: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.body },
 });

@@ -1,7 +1,7 @@
-import Ionicons from "@expo/vector-icons/Ionicons";
 import { useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { useFocusRing } from "./focus-ring";
+import { Icon } from "./icon";
 import { InfoSheet } from "./info-sheet";
 import { useThemeColors } from "./theme";
 
@@ -26,7 +26,7 @@ export function InfoButton({ title, body }: InfoButtonProps) {
         style={({ pressed }) => [styles.touchArea, { opacity: pressed ? 0.6 : 1 }]}
       >
         <View style={[styles.disc, { backgroundColor: colors.background }, focusStyle]}>
-          <Ionicons name="information-circle-outline" size={20} color={colors.muted} />
+          <Icon name="information-circle-outline" size={20} color={colors.muted} />
         </View>
       </Pressable>
       <InfoSheet visible={open} title={title} paragraphs={typeof body === "string" ? [body] : body} onClose={() => setOpen(false)} />

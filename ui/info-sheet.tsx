@@ -1,8 +1,8 @@
-import Ionicons from "@expo/vector-icons/Ionicons";
 import { use } from "react";
 import { Modal, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { ringOutside, useFocusRing } from "./focus-ring";
+import { Icon } from "./icon";
 import { useModalAnimation } from "./modal-animation";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
 import { radiusTokens, SCRIM, spacingTokens } from "./tokens";
@@ -33,7 +33,7 @@ export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProp
       >
         <View style={[styles.grabber, { backgroundColor: colors.line }]} />
         <View style={styles.head}>
-          <Ionicons name="information-circle" size={22} color={colors.accent} />
+          <Icon name="information-circle" size={22} color={colors.accent} />
           <Text role="heading" aria-level={2} style={[styles.title, { color: colors.text }]}>
             {title}
           </Text>

@@ -7,9 +7,11 @@ type StatusChipProps = { label: string; tone?: StatusTone };
 export function StatusChip({ label, tone = "info" }: StatusChipProps) {
   const { fg, bg } = toneColors(useThemeColors(), tone);
   return (
-    <View style={[styles.chip, { backgroundColor: bg }]}>
-      <View style={[styles.dot, { backgroundColor: fg }]} />
-      <Text style={[styles.label, { color: fg }]}>{label}</Text>
+    <View style={styles.place}>
+      <View style={[styles.chip, { backgroundColor: bg }]}>
+        <View style={[styles.dot, { backgroundColor: fg }]} />
+        <Text style={[styles.label, { color: fg }]}>{label}</Text>
+      </View>
     </View>
   );
 }
@@ -19,8 +21,10 @@ export function Pill(props: StatusChipProps) {
 }
 
 const styles = StyleSheet.create({
+  // The chip keeps its own width in a column, and its place across in a row.
+  place: { flexDirection: "row", flexShrink: 1 },
   chip: {
-    alignSelf: "flex-start",
+    flexShrink: 1,
     flexDirection: "row",
     alignItems: "center",
     gap: 6,

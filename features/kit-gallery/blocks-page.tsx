@@ -13,6 +13,7 @@ import { ButtonSamples, ChipSamples, TextSamples } from "./block-samples";
 import { BarChartSamples, DonutChartSamples, TrendChartSamples } from "./chart-samples";
 import { PassDocumentSample, ReportDocumentSample } from "./document-samples";
 import { FieldSamples, SheetSamples } from "./form-samples";
+import { GymSamples } from "./gym-samples";
 import { StatePanelSamples } from "./state-samples";
 
 export function BlocksPage() {
@@ -46,6 +47,9 @@ function BlocksScroller() {
         </Section>
         <Section title="Sheets">
           <SheetSamples />
+        </Section>
+        <Section title="Gym selector">
+          <GymSamples />
         </Section>
         <Section title="State panels">
           <StatePanelSamples />

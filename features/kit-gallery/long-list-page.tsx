@@ -1,7 +1,7 @@
-import Ionicons from "@expo/vector-icons/Ionicons";
 import { FlatList, StyleSheet, View } from "react-native";
 import { formatDayShort } from "@/ui/display-dates";
 import { FocusPressable } from "@/ui/focus-ring";
+import { Icon } from "@/ui/icon";
 import { sharedStyles } from "@/ui/shared-styles";
 import { StatusChip } from "@/ui/status-chip";
 import { useThemeColors } from "@/ui/theme";
@@ -58,7 +58,7 @@ function SampleMemberRow({ member }: { member: SampleMember }) {
         <ThemedText tone="muted" style={sharedStyles.meta}>{`${member.number} · until ${formatDayShort(member.lastDate)}`}</ThemedText>
       </View>
       <StatusChip label={member.state} tone={tone} />
-      <Ionicons name="chevron-forward" size={16} color={colors.muted} />
+      <Icon name="chevron-forward" size={16} color={colors.muted} />
     </FocusPressable>
   );
 }
