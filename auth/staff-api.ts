@@ -4,7 +4,7 @@ import type { ContractRouterClient } from "@orpc/contract";
 import type { Contract } from "@/contracts/contract";
 import { contractMethod } from "@/contracts/contract-method";
 import { sendHttp } from "@/platform/http";
-import { NoAnswerError } from "@/platform/no-answer";
+import { NoAnswerError, throwNoAnswer } from "@/platform/no-answer";
 import { confirmStaffSession, invalidateStaffSession } from "./session-epoch";
 import { staffAuth, staffAuthClient, staffNativeOrigin, staffNativeOriginHeader } from "./staff-auth";
 
@@ -58,7 +58,8 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
   return createORPCClient({
     call: (path, input, options) =>
       link.call(path, input, options).catch((failure) => {
-        throw failure instanceof ORPCError || failure instanceof NoAnswerError ? failure : new NoAnswerError(failure);
+        if (failure instanceof ORPCError) throw failure;
+        throwNoAnswer(failure);
       }),
   });
 }

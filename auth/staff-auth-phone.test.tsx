@@ -11,6 +11,7 @@ jest.mock("expo-secure-store", () => ({
   setItemAsync: async (key: string, value: string) => mockKeyStore.set(key, value),
   deleteItemAsync: async (key: string) => mockKeyStore.delete(key),
 }));
+jest.mock("expo-network", () => ({ addNetworkStateListener: () => ({ remove: () => undefined }) }));
 jest.mock("expo-linking", () => ({ createURL: (path: string, { scheme }: { scheme: string }) => `${scheme}://${path}` }));
 
 let server: TestServer;

@@ -4,6 +4,7 @@ import { emailOTPClient } from "better-auth/client/plugins";
 import * as SecureStore from "expo-secure-store";
 import type { AuthClient, AuthClientOptions } from "./auth-client-types";
 import { sendHttp } from "./http";
+import { throwNoAnswer } from "./no-answer";
 
 /** The background sync needs the cookie on a locked phone too. */
 const OPTIONS: SecureStore.SecureStoreOptions = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK };
@@ -31,9 +32,9 @@ export function createAuthClient({ baseURL, scheme }: AuthClientOptions): AuthCl
   const { getCookie, getSession, emailOtp, signIn, signOut } = client;
   return {
     getCookie,
-    getSession: () => getSession(),
-    emailOtp: { sendVerificationOtp: (input) => emailOtp.sendVerificationOtp(input) },
-    signIn: { emailOtp: (input) => signIn.emailOtp(input), social: (input) => signIn.social(input) },
-    signOut: () => signOut(),
+    getSession: () => getSession().catch(throwNoAnswer),
+    emailOtp: { sendVerificationOtp: (input) => emailOtp.sendVerificationOtp(input).catch(throwNoAnswer) },
+    signIn: { emailOtp: (input) => signIn.emailOtp(input).catch(throwNoAnswer), social: (input) => signIn.social(input).catch(throwNoAnswer) },
+    signOut: () => signOut().catch(throwNoAnswer),
   };
 }

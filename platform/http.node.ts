@@ -1,4 +1,4 @@
-import { NoAnswerError } from "./no-answer";
+import { throwNoAnswer } from "./no-answer";
 
 const cookies = new Map<string, string>();
 
@@ -9,9 +9,7 @@ export async function sendHttp(request: string | URL | Request, init: RequestIni
   headers.set("origin", origin);
   const kept = [...cookies].filter(([key]) => key.startsWith(`${origin} `)).map(([key, value]) => `${key.slice(origin.length + 1)}=${value}`);
   if (kept.length > 0) headers.set("cookie", kept.join("; "));
-  const response = await fetch(request, { ...init, headers, redirect: "error" }).catch((failure) => {
-    throw new NoAnswerError(failure);
-  });
+  const response = await fetch(request, { ...init, headers, redirect: "error" }).catch(throwNoAnswer);
   for (const line of response.headers.getSetCookie()) {
     const [, name, value] = line.match(/^([^=]+)=([^;]*)/) ?? [];
     if (!name) continue;

@@ -1,8 +1,6 @@
-import { NoAnswerError } from "./no-answer";
+import { throwNoAnswer } from "./no-answer";
 
 /** The platform's HTTP client: it adds no credentials of its own, and an answer that redirects fails the request. */
 export function sendHttp(request: string | URL | Request, init: RequestInit = {}): Promise<Response> {
-  return fetch(request, { ...init, credentials: "omit", redirect: "error" }).catch((failure) => {
-    throw new NoAnswerError(failure);
-  });
+  return fetch(request, { ...init, credentials: "omit", redirect: "error" }).catch(throwNoAnswer);
 }

@@ -8,3 +8,8 @@ export class NoAnswerError extends Error {
     this.name = "NoAnswerError";
   }
 }
+
+/** For the `catch` of a request. */
+export function throwNoAnswer(failure: unknown): never {
+  throw failure instanceof NoAnswerError ? failure : new NoAnswerError(failure);
+}
