@@ -3,19 +3,23 @@ import { useEffect, useState, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
 import { getStaffSessionEpoch, subscribeStaffSessionEpoch } from "@/auth/session-epoch";
 import { hideCoveredScreens } from "@/platform/covered-screens";
+import { keepScreensLoadable } from "@/platform/screen-code";
+import { useThemeColors } from "@/ui/theme";
 import { UpdateBanner } from "./updates/update-banner";
 
 hideCoveredScreens();
+keepScreensLoadable();
 
 /** Everything that a signed-in staff member works in. Each change of the session discards all of its screens and starts anew. */
 export function LiveStaffLayout() {
+  const colors = useThemeColors();
   const epoch = useSyncExternalStore(subscribeStaffSessionEpoch, getStaffSessionEpoch, getStaffSessionEpoch);
   const [builtFor, setBuiltFor] = useState(epoch);
   // The router forgets where the old screens stood only once they are gone: a new key alone would open the same ones again.
   useEffect(() => setBuiltFor(epoch), [epoch]);
   return (
     <View style={styles.area}>
-      {epoch === builtFor ? <Stack key={epoch} screenOptions={{ headerShown: false }} /> : null}
+      {epoch === builtFor ? <Stack key={epoch} screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.background } }} /> : null}
       <UpdateBanner />
     </View>
   );

@@ -1,6 +1,7 @@
 import { useNavigation } from "expo-router";
 import { useEffect, useSyncExternalStore } from "react";
 import { getSelectedBusinessId, resolveBusinessId, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/data/live/selected-gym";
+import { useLatest } from "@/ui/latest";
 import type { Membership } from "./read-me";
 
 /**
@@ -18,16 +19,24 @@ export function useShellGym(memberships: readonly Membership[], routeBusinessId:
     ),
   );
 
+  const isOwn = (id: string | null) => memberships.some((membership) => membership.business_id === id);
+  const latest = useLatest({ isOwn, setParams: navigation.setParams, routeBusinessId });
+
   useEffect(() => {
-    const isOwn = (id: string | null) => memberships.some((membership) => membership.business_id === id);
-    if (routeBusinessId === null) return;
-    if (isOwn(routeBusinessId)) setSelectedBusinessId(routeBusinessId);
-    return subscribeSelectedBusinessId(() => {
-      const selected = getSelectedBusinessId();
-      // The screen's own navigation: the global one would change the screen in front.
-      if (selected !== routeBusinessId && isOwn(selected)) navigation.setParams({ businessId: selected } as never);
-    });
-  }, [memberships, routeBusinessId, navigation]);
+    if (latest.current.isOwn(routeBusinessId)) setSelectedBusinessId(routeBusinessId!);
+  }, [routeBusinessId, latest]);
+
+  useEffect(
+    () =>
+      subscribeSelectedBusinessId(() => {
+        const selected = getSelectedBusinessId();
+        const screen = latest.current;
+        if (screen.routeBusinessId === null || screen.routeBusinessId === selected || !screen.isOwn(selected)) return;
+        // The screen's own navigation: the global one would change the screen in front.
+        screen.setParams({ businessId: selected } as never);
+      }),
+    [latest],
+  );
 
   return memberships.find((membership) => membership.business_id === businessId);
 }

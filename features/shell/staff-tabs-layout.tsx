@@ -2,6 +2,7 @@ import { Tabs } from "expo-router/js-tabs";
 import { useEffect, useSyncExternalStore } from "react";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { getSelectedBusinessId, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/data/live/selected-gym";
+import { useThemeColors } from "@/ui/theme";
 import { useAsync } from "@/ui/use-async";
 import { decideOnlyGym } from "./decide-only-gym";
 import { type Membership, readMe } from "./read-me";
@@ -18,6 +19,7 @@ const TABS: readonly (TabButton & { flag: keyof TabVisibility })[] = [
 
 /** The tab bar. A tab that the role may not see loses its button, while links still reach its screens. */
 export function StaffTabsLayout() {
+  const colors = useThemeColors();
   const selectedId = useSyncExternalStore(subscribeSelectedBusinessId, getSelectedBusinessId, getSelectedBusinessId);
   const memberships = useMemberships();
   const onlyGym = decideOnlyGym(memberships, Date.now());
@@ -28,7 +30,11 @@ export function StaffTabsLayout() {
   const visible = tabVisibility(memberships.find((membership) => membership.business_id === selectedId)?.role);
   const buttons = TABS.filter(({ flag }) => visible[flag]);
   return (
-    <Tabs backBehavior="history" screenOptions={{ headerShown: false }} tabBar={(bar) => <TabBar {...bar} buttons={buttons} />}>
+    <Tabs
+      backBehavior="history"
+      screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: colors.background } }}
+      tabBar={(bar) => <TabBar {...bar} buttons={buttons} />}
+    >
       {TABS.map(({ route, title }) => (
         <Tabs.Screen key={route} name={route} options={{ title }} />
       ))}

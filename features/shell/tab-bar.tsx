@@ -3,8 +3,10 @@ import { usePathname, useRouter } from "expo-router";
 import type { Tabs } from "expo-router/js-tabs";
 import type { ComponentProps } from "react";
 import { StyleSheet, Text, View } from "react-native";
+import { useWaitingScreen } from "@/platform/screen-code";
 import { FocusPressable } from "@/ui/focus-ring";
-import { fontFamilies, useThemeColors } from "@/ui/theme";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { spacingTokens } from "@/ui/tokens";
 
 export type TabButton = { route: "index" | "members" | "attendance" | "finance" | "more"; title: string; icon: ComponentProps<typeof Ionicons>["name"] };
 
@@ -25,23 +27,36 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
     else if (route !== "index" && !router.canDismiss() && pathname !== `/staff/live/${route}`) router.replace(`/staff/live/${route}`);
   };
   return (
-    <View role="tablist" style={[styles.bar, { backgroundColor: colors.panel, borderTopColor: colors.line, paddingBottom: insets.bottom }]}>
-      {buttons.map(({ route, title, icon }) => {
-        const key = state.routes.find((tab) => tab.name === route)?.key;
-        if (key === undefined) return null;
-        const color = key === frontKey ? colors.accent : colors.muted;
-        return (
-          <FocusPressable key={route} role="tab" aria-label={title} aria-selected={key === frontKey} onPress={() => open(key, route)} style={styles.tab}>
-            <Ionicons name={icon} size={24} color={color} />
-            <Text style={[styles.label, { color }]}>{title}</Text>
-          </FocusPressable>
-        );
-      })}
+    <View style={{ backgroundColor: colors.panel, paddingBottom: insets.bottom }}>
+      {useWaitingScreen() ? <WaitingNote /> : null}
+      <View role="tablist" style={[styles.bar, { borderTopColor: colors.line }]}>
+        {buttons.map(({ route, title, icon }) => {
+          const key = state.routes.find((tab) => tab.name === route)?.key;
+          if (key === undefined) return null;
+          const color = key === frontKey ? colors.accent : colors.muted;
+          return (
+            <FocusPressable key={route} role="tab" aria-label={title} aria-selected={key === frontKey} onPress={() => open(key, route)} style={styles.tab}>
+              <Ionicons name={icon} size={24} color={color} />
+              <Text style={[styles.label, { color }]}>{title}</Text>
+            </FocusPressable>
+          );
+        })}
+      </View>
     </View>
   );
 }
 
+function WaitingNote() {
+  const colors = useThemeColors();
+  return (
+    <Text aria-live="polite" style={[styles.waiting, { color: colors.text, backgroundColor: colors.soft }]}>
+      Needs internet. This screen opens when the connection is back.
+    </Text>
+  );
+}
+
 const styles = StyleSheet.create({
+  waiting: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label, lineHeight: 18, textAlign: "center", padding: spacingTokens.sm },
   bar: { flexDirection: "row", flexWrap: "wrap", borderTopWidth: 1 },
   tab: { flexGrow: 1, minHeight: 56, alignItems: "center", justifyContent: "center", gap: 2, paddingVertical: 6 },
   // Five of them share the narrowest screen evenly.

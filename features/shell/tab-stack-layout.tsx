@@ -1,5 +1,8 @@
 import { Stack } from "expo-router";
+import { useThemeColors } from "@/ui/theme";
 
+/** The screens of one tab, each with a heading of its own. */
 export function TabStackLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
+  const colors = useThemeColors();
+  return <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.background } }} />;
 }

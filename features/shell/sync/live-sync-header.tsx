@@ -1,6 +1,7 @@
 import { useRouter } from "expo-router";
 import { useEffect } from "react";
 import { useOutboxCounts } from "@/data/outbox/hooks";
+import { loadFrontDesk } from "../load-front-desk";
 import { type StaffSyncState, useStaffSync } from "./staff-sync";
 import { SyncBar } from "./sync-bar";
 
@@ -22,6 +23,11 @@ export function LiveSyncHeader({ accountId, businessId, onSync }: LiveSyncHeader
   useEffect(() => {
     if (status === "access-revoked" || status === "session-expired") router.replace("/staff/login");
   }, [status, router]);
+
+  const isFilled = Boolean(sync.snapshot?.hasSnapshot) && !sync.syncing;
+  useEffect(() => {
+    if (isFilled) loadFrontDesk();
+  }, [isFilled]);
 
   if (!accountId || !businessId) return null;
   const openNeedsAttention = () => router.push({ pathname: "/staff/live/needs-attention", params: { businessId } });
