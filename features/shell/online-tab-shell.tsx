@@ -17,6 +17,7 @@ import type { StaffRole } from "./role-tables";
 import { useSelectedStaffRole } from "./selected-staff-role";
 import { SignedInBody } from "./signed-in-body";
 import { TextPanel } from "./text-panel";
+import { useBannerRoom } from "./updates/banner-place";
 
 export type OnlineTabContext = {
   businessId: string;
@@ -61,7 +62,7 @@ function RefreshingColumn({ children }: { children: ReactNode }) {
     <ScrollView
       keyboardShouldPersistTaps="handled"
       refreshControl={<PullRefreshControl enabled={active} refreshing={refreshing} onRefresh={onRefresh} />}
-      contentContainerStyle={styles.column}
+      contentContainerStyle={[styles.column, { paddingBottom: spacingTokens.lg + useBannerRoom() }]}
     >
       {children}
     </ScrollView>

@@ -7,6 +7,7 @@ import { useWaitingScreen } from "@/platform/screen-code";
 import { FocusPressable } from "@/ui/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { spacingTokens } from "@/ui/tokens";
+import { noteTabBarHeight } from "./updates/banner-place";
 
 export type TabButton = { route: "index" | "members" | "attendance" | "finance" | "more"; title: string; icon: ComponentProps<typeof Ionicons>["name"] };
 
@@ -29,7 +30,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
   return (
     <View style={{ backgroundColor: colors.panel, paddingBottom: insets.bottom }}>
       {useWaitingScreen() ? <WaitingNote /> : null}
-      <View role="tablist" style={[styles.bar, { borderTopColor: colors.line }]}>
+      <View role="tablist" onLayout={({ nativeEvent }) => noteTabBarHeight(nativeEvent.layout.height)} style={[styles.bar, { borderTopColor: colors.line }]}>
         {buttons.map(({ route, title, icon }) => {
           const key = state.routes.find((tab) => tab.name === route)?.key;
           if (key === undefined) return null;

@@ -4,16 +4,18 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { FocusPressable } from "@/ui/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { spacingTokens } from "@/ui/tokens";
+import { useBannerDistance } from "./banner-place";
 import { useAppUpdates } from "./update-runtime";
 
 /** Floats above the tab bar of every live screen while a downloaded update waits for a restart. */
 export function UpdateBanner() {
   const colors = useThemeColors();
   const insets = useSafeAreaInsets();
+  const distance = useBannerDistance();
   const { bannerText, restart } = useAppUpdates();
   if (bannerText === null) return null;
   return (
-    <View pointerEvents="box-none" style={[styles.place, { bottom: insets.bottom + ABOVE_TAB_BAR }]}>
+    <View pointerEvents="box-none" style={[styles.place, { bottom: insets.bottom + distance }]}>
       <FocusPressable
         role="button"
         aria-label={bannerText}
@@ -28,8 +30,6 @@ export function UpdateBanner() {
     </View>
   );
 }
-
-const ABOVE_TAB_BAR = 64;
 
 const styles = StyleSheet.create({
   place: { position: "absolute", left: 12, right: 12 },

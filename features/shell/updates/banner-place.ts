@@ -1,0 +1,31 @@
+import { useSyncExternalStore } from "react";
+import { useAppUpdates } from "./update-runtime";
+
+/** Above a tab bar of one row. */
+const USUAL_DISTANCE = 64;
+const BANNER_ROOM = 64;
+
+let tabBarHeight = 0;
+const listeners = new Set<() => void>();
+
+/** The tab bar tells its height without the safe area: large text gives it a second row. */
+export function noteTabBarHeight(height: number): void {
+  if (height === tabBarHeight) return;
+  tabBarHeight = height;
+  for (const listener of listeners) listener();
+}
+
+/** How far above the safe area's end the banner stands clear of the tab bar. */
+export function useBannerDistance(): number {
+  return Math.max(USUAL_DISTANCE, useSyncExternalStore(subscribe, () => tabBarHeight) + 8);
+}
+
+/** What a scrolling screen leaves free at its end, so that the banner covers none of its controls. */
+export function useBannerRoom(): number {
+  return useAppUpdates().bannerText === null ? 0 : BANNER_ROOM;
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
