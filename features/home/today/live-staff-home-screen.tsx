@@ -1,5 +1,53 @@
-import { NotBuiltYet } from "@/ui/not-built-yet";
+import { ScrollView, StyleSheet } from "react-native";
+import { SafeAreaView } from "react-native-safe-area-context";
+import { useStaffSession } from "@/auth/use-staff-session";
+import { useScreenBusinessId } from "@/data/live/selected-gym";
+import { readSessionBoundLastScope } from "@/data/local/scope-decisions";
+import { readMe } from "@/features/shell/read-me";
+import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
+import { LoadingBlock } from "@/ui/loading-block";
+import { Panel } from "@/ui/panel";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { useAsync } from "@/ui/use-async";
 
+/** The first tab. So far it only keeps the gym's copy in step. */
 export function LiveStaffHomeScreen(_props: { businessId?: string }) {
-  return <NotBuiltYet title="Today" />;
+  const colors = useThemeColors();
+  const { status } = useStaffSession().state;
+  return (
+    <SafeAreaView edges={["top", "bottom"]} style={[styles.screen, { backgroundColor: colors.background }]}>
+      <ScrollView contentContainerStyle={styles.column}>
+        <ThemedText role="heading" aria-level={1} style={styles.title}>
+          Today
+        </ThemedText>
+        {status === "signed-in" || status === "signed-in-offline" ? <Gym /> : null}
+      </ScrollView>
+    </SafeAreaView>
+  );
 }
+
+function Gym() {
+  const selectedId = useScreenBusinessId(null);
+  const access = useAsync(async () => {
+    const me = await readMe();
+    return { me, lastScope: me.ok ? null : await readSessionBoundLastScope() };
+  }, []);
+  if (access.status !== "ready") return <LoadingBlock what="your gym access" />;
+  const { me, lastScope } = access.data;
+  const name = me.ok && me.data.memberships.find((membership) => membership.business_id === selectedId)?.business_name;
+  const scope = name && me.ok && selectedId ? { accountId: me.data.account.id, businessId: selectedId } : lastScope;
+  return (
+    <>
+      <Panel title={name || "Gym"} />
+      <LiveSyncHeader accountId={scope?.accountId} businessId={scope?.businessId} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  column: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg, gap: spacingTokens.md },
+  title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
+});
