@@ -64,5 +64,6 @@ function median(values: number[]): number {
 }
 
 function show(value: number, { unit }: BenchRow): string {
+  if (unit === "frames") return `${value} frames`;
   return unit === "ms" ? `${value.toFixed(value < 10 ? 2 : 0)} ms` : `${(value / 1024).toFixed(0)} KiB`;
 }
