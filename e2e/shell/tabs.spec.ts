@@ -60,3 +60,17 @@ test("a tab's code comes when the tab is first opened, and going back to it draw
     .toEqual(["staffNotifications.unread"]);
   expect(await changes.jsonValue()).toEqual([]);
 });
+
+test("without a network the front desk opens, and any other screen as soon as the network is back", async ({ page, trial, context }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live");
+  await expect(page.getByText("Last synced just now")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Sync now" })).toBeEnabled();
+  await context.setOffline(true);
+  await page.getByRole("tab", { name: "Members" }).click();
+  await expect(page.getByText("Members").first()).toBeVisible();
+  await page.getByRole("tab", { name: "Finance" }).click();
+  await expect(page.getByText("Needs internet. This screen opens when the connection is back.")).toBeVisible();
+  await context.setOffline(false);
+  await expect(page.getByRole("heading", { name: "Finance" })).toBeVisible();
+});

@@ -1,7 +1,8 @@
-import { Stack } from "expo-router";
+import { router, Stack } from "expo-router";
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
 import { getStaffSessionEpoch, subscribeStaffSessionEpoch } from "@/auth/session-epoch";
+import { addSyncListener, type SyncStatusEvent } from "@/data/local/sync-state";
 import { hideCoveredScreens } from "@/platform/covered-screens";
 import { keepScreensLoadable } from "@/platform/screen-code";
 import { useThemeColors } from "@/ui/theme";
@@ -17,12 +18,18 @@ export function LiveStaffLayout() {
   const [builtFor, setBuiltFor] = useState(epoch);
   // The router forgets where the old screens stood only once they are gone: a new key alone would open the same ones again.
   useEffect(() => setBuiltFor(epoch), [epoch]);
+  useEffect(() => addSyncListener(leadToSignIn), []);
   return (
     <View style={styles.area}>
       {epoch === builtFor ? <Stack key={epoch} screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.background } }} /> : null}
       <UpdateBanner />
     </View>
   );
+}
+
+/** The ended session has discarded the sync header that would do it: this frame alone outlives it. */
+function leadToSignIn({ status }: SyncStatusEvent): void {
+  if (status === "session-expired") router.replace("/staff/login");
 }
 
 const styles = StyleSheet.create({ area: { flex: 1 } });

@@ -12,7 +12,7 @@ type LiveSyncHeaderProps = {
   onSync?: (state: StaffSyncState) => void;
 };
 
-/** Keeps the gym's copy on this phone in step while it is shown, and says how it stands. */
+/** Keeps the gym's copy on this phone in step while it is shown, and says how it stands. An ended session is the live area's matter. */
 export function LiveSyncHeader({ accountId, businessId, onSync }: LiveSyncHeaderProps) {
   const router = useRouter();
   const sync = useStaffSync(accountId, businessId);
@@ -21,7 +21,7 @@ export function LiveSyncHeader({ accountId, businessId, onSync }: LiveSyncHeader
 
   const { status } = sync;
   useEffect(() => {
-    if (status === "access-revoked" || status === "session-expired") router.replace("/staff/login");
+    if (status === "access-revoked") router.replace("/staff/login");
   }, [status, router]);
 
   const isFilled = Boolean(sync.snapshot?.hasSnapshot) && !sync.syncing;
