@@ -1,7 +1,8 @@
 import AxeBuilder from "@axe-core/playwright";
-import type { Page } from "@playwright/test";
+import type { Locator, Page } from "@playwright/test";
 import jsQR from "jsqr";
 import { PNG } from "pngjs";
+import { buildPassHtml } from "../ui/pass-document";
 import { expect, test } from "./journey";
 
 const SCHEMES = ["light", "dark"] as const;
@@ -28,10 +29,13 @@ for (const colorScheme of SCHEMES) {
       }
     });
 
-    test("a decoder reads the code of the pass off the screen", async ({ page }) => {
+    test("a decoder reads the code of a pass off the screen and off the printed page", async ({ page }) => {
       await openKit(page);
-      const { data, width, height } = PNG.sync.read(await page.getByTestId("pass-code").screenshot());
-      expect(jsQR(new Uint8ClampedArray(data), width, height)?.data).toBe("tovrek-pass-3f2a9c61d4e84b0f9a7c");
+      expect(await readCode(page.getByTestId("pass-code"))).toBe("tovrek-pass-3f2a9c61d4e84b0f9a7c");
+
+      await page.emulateMedia({ media: "print", colorScheme });
+      await page.setContent(buildPassHtml({ token: "a-printed-pass", displayName: "Asha", memberNumber: "M-1", generatedAt: "2031-03-05T04:30:00Z" })!);
+      expect(await readCode(page.locator("svg"))).toBe("a-printed-pass");
     });
   });
 }
@@ -89,6 +93,14 @@ test("an option is chosen in a sheet that opens from a sheet", async ({ page }) 
   await page.getByRole("button", { name: "Currency: INR" }).click();
   await page.getByRole("radio", { name: "USD" }).click();
   await expect(page.getByRole("dialog", { name: "Edit plan" }).getByRole("button", { name: "Currency: USD" })).toBeVisible();
+});
+
+test("a gym is chosen from the list of the account's gyms", async ({ page }) => {
+  await openKit(page);
+  await expect(page.getByText("Pick a gym to load this screen. Nothing loads until you choose.")).toBeVisible();
+  await page.getByRole("button", { name: "Choose a gym" }).click();
+  await page.getByRole("dialog", { name: "Choose a gym" }).getByRole("button", { name: "Tovrek Indiranagar" }).click();
+  await expect(page.getByRole("button", { name: "Gym: Tovrek Indiranagar. Change gym" })).toBeVisible();
 });
 
 test("a tap on a chart names the value under the finger", async ({ page }) => {
@@ -151,6 +163,11 @@ function cutOffTexts(page: Page): Promise<string[]> {
     }
     return cutOff;
   });
+}
+
+async function readCode(drawing: Locator): Promise<string | undefined> {
+  const { data, width, height } = PNG.sync.read(await drawing.screenshot());
+  return jsQR(new Uint8ClampedArray(data), width, height)?.data;
 }
 
 async function seriousFindings(page: Page, within?: string): Promise<string[]> {

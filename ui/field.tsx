@@ -88,7 +88,7 @@ export function Field({
 const HIDDEN_INPUT = { secureTextEntry: true, autoComplete: "off", textContentType: "none", importantForAutofill: "no" } as const;
 
 const styles = StyleSheet.create({
-  field: { gap: spacingTokens.xs },
+  field: { gap: spacingTokens.xs, paddingBottom: spacingTokens.xs },
   label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
   input: {
     borderWidth: 1,

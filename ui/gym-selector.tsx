@@ -92,7 +92,7 @@ function GymField({ name, onPress }: { name: string | undefined; onPress: () => 
       onPress={onPress}
       style={({ pressed }) => [styles.field, { backgroundColor: colors.background, borderColor: colors.line, opacity: pressed ? 0.75 : 1 }]}
     >
-      <Text numberOfLines={1} style={[styles.name, { color: colors.text }]}>
+      <Text numberOfLines={name === undefined ? undefined : 1} style={[styles.name, { color: colors.text }]}>
         {name ?? "Choose a gym"}
       </Text>
       <Icon name="chevron-down" size={18} color={colors.muted} />
@@ -110,6 +110,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radiusTokens.sm,
     paddingHorizontal: spacingTokens.md,
+    paddingVertical: spacingTokens.xs,
   },
   name: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.body },
 });
