@@ -1,4 +1,5 @@
 import { contractCurrencyDigits } from "@/contracts/currency-digits";
+import { compactParts, hasCompactNotation } from "./compact-number";
 
 export const CHART_LOCALE = "en-IN";
 export const CHART_CURRENCY = "INR";
@@ -34,14 +35,10 @@ export function formatCurrency(amount: number, { locale, currency = CHART_CURREN
 
 /** The short form of an amount in major units, such as ₹1.5L. */
 export function formatCompactCurrency(amount: number, { locale, currency = CHART_CURRENCY, ...options }: NumberOptions = {}): string {
-  return numberFormat(locale, {
-    minimumFractionDigits: 0,
-    maximumFractionDigits: 1,
-    ...options,
-    style: "currency",
-    currency,
-    notation: "compact",
-  }).format(amount);
+  const shortForm = { minimumFractionDigits: 0, maximumFractionDigits: 1, ...options, style: "currency", currency } as const;
+  if (hasCompactNotation()) return numberFormat(locale, { ...shortForm, notation: "compact" }).format(amount);
+  const { short, suffix } = compactParts(amount, shortForm.maximumFractionDigits);
+  return numberFormat(locale, shortForm).format(short) + suffix;
 }
 
 export function formatNumber(value: number, { locale, ...options }: NumberOptions = {}): string {

@@ -67,7 +67,7 @@ function zoneFormat(timeZone: string): Intl.DateTimeFormat | null {
   try {
     format = new Intl.DateTimeFormat("en-US", {
       timeZone,
-      hourCycle: "h23",
+      hour12: false,
       year: "numeric",
       month: "numeric",
       day: "numeric",

@@ -1,3 +1,4 @@
+import { compactParts } from "./compact-number";
 import { formatCompactMinorCurrency, formatMinorCurrency, formatNumber, formatPercent, wholePercents } from "./money-format";
 
 test.each([
@@ -22,6 +23,13 @@ test.each([
   { minor: 1500, currency: "JPY", text: "JP¥1.5K" },
 ])("$minor minor units of $currency are $text in short", ({ minor, currency, text }) => {
   expect(formatCompactMinorCurrency(minor, currency)).toBe(text);
+});
+
+test("an engine without short forms gets the same ones", () => {
+  const engine = new Intl.NumberFormat("en-IN", { notation: "compact", minimumFractionDigits: 0, maximumFractionDigits: 1 });
+  const amounts = [0, 0.4, 999.9, 999.96, 1500, 99_949, 99_950, 9_994_999, 9_995_000, 5e9, 2e10, 999_990_000_000, 3e13, -150_000];
+  const ours = amounts.map((amount) => compactParts(amount, 1)).map(({ short, suffix }) => formatNumber(short) + suffix);
+  expect(ours).toEqual(amounts.map((amount) => engine.format(amount)));
 });
 
 test("numbers and percentages have no needless decimals", () => {
