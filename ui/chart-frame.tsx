@@ -29,7 +29,7 @@ export function ChartFrame({ title, selected, showHeader = true, height, drawing
           </Text>
         </>
       ) : null}
-      <Pressable aria-hidden tabIndex={-1} {...drawingProps} style={{ minHeight: height }}>
+      <Pressable testID="chart-drawing" aria-hidden tabIndex={-1} {...drawingProps} style={{ minHeight: height }}>
         {children}
       </Pressable>
       {selected ? null : <Text style={[styles.meta, { color: colors.muted }]}>Nothing to plot for this period yet.</Text>}
