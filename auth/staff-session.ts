@@ -50,18 +50,23 @@ export async function probeStaffSession(): Promise<SessionProbe> {
 
 async function readSession(isCurrent: () => boolean): Promise<SessionProbe> {
   if (!staffAuthClient) return { kind: "unavailable" };
+  // Beside the server's answer, not after it: a phone's key store may be slow.
+  const stored = readOfflineFacts();
   const { data, error } = await staffAuthClient.getSession().catch((failure: unknown) => ({ data: null, error: failure ?? {} }));
-  if (error) return (await readOfflineSession(error)) ?? { kind: "unavailable" };
+  if (error) return decideOfflineProbe(error, await stored) ?? { kind: "unavailable" };
   if (!data?.user) return { kind: "signed-out" };
   if (isCurrent()) await bindAccount(data.user.id);
   return { kind: "online", email: data.user.email ?? null, name: data.user.name ?? null };
 }
 
-/** Null unless the phone may go on without the server. */
-async function readOfflineSession(error: unknown): Promise<SessionProbe | null> {
-  if (!isNetworkError(error)) return null;
+async function readOfflineFacts() {
   const [storedAccountId, cached, lastOnlineValidation] = await Promise.all([readSessionAccount(), readCachedOfflineSession(), readLastOnlineValidatedAt()]);
-  const { offline, accountId, email, name } = decideOfflineSession({ networkError: true, storedAccountId, cached, lastOnlineValidation, nowMs: Date.now() });
+  return { storedAccountId, cached, lastOnlineValidation };
+}
+
+/** Null unless the phone may go on without the server. */
+function decideOfflineProbe(error: unknown, facts: Awaited<ReturnType<typeof readOfflineFacts>>): SessionProbe | null {
+  const { offline, accountId, email, name } = decideOfflineSession({ ...facts, networkError: isNetworkError(error), nowMs: Date.now() });
   return offline ? { kind: "offline", accountId, email, name } : null;
 }
 
