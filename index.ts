@@ -1,2 +1,11 @@
+import "@expo/metro-runtime";
+import "expo";
 import "./features/start/background-sync-task";
-import "expo-router/entry";
+import { loadScreen } from "./features/shell/load-screens";
+import { fetchesScreens, openedPath } from "./platform/screen-code";
+
+const startRouter = () => require("expo-router/entry");
+
+// A phone needs its root at once. A browser fetches the first screen before: the router would show it 300 ms after its frame.
+if (fetchesScreens) void loadScreen(openedPath).then(startRouter);
+else startRouter();

@@ -6,5 +6,8 @@ export function useWaitingScreen(): boolean {
   return false;
 }
 
-/** Loads code that must be there when the network goes. */
-export function loadBeforeOffline(_load: () => void): void {}
+/** Whether the code of a screen comes only when the screen is opened. */
+export const fetchesScreens: boolean = false;
+
+/** The path that the application was opened with. */
+export const openedPath: string = "/";

@@ -31,10 +31,11 @@ export function useWaitingScreen(): boolean {
   return useSyncExternalStore(subscribe, () => waiting > 0);
 }
 
-/** Loads code that must be there when the network goes. */
-export function loadBeforeOffline(load: () => void): void {
-  load();
-}
+/** Whether the code of a screen comes only when the screen is opened. */
+export const fetchesScreens: boolean = true;
+
+/** The path that the application was opened with. */
+export const openedPath: string = location.pathname;
 
 async function untilOnline(): Promise<void> {
   changeWaiting(1);

@@ -64,7 +64,7 @@ test("access that ends while the gym is open leads to sign-in and takes the gym'
 test("one refusal for want of a session starts the live area anew, without a loop", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");
   await page.goto("/staff/live/finance");
-  await expect(page.getByRole("heading", { name: "Finance" })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Notifications, 5 unread" })).toBeVisible();
   await trial.post("faults", { path: "staffNotifications.unread", kind: "status", status: 401, times: 1 });
   await page.getByRole("tab", { name: "Attendance" }).click();
   await expect(page).toHaveURL("/staff/live");

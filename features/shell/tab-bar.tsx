@@ -7,6 +7,7 @@ import { useWaitingScreen } from "@/platform/screen-code";
 import { FocusPressable } from "@/ui/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { spacingTokens } from "@/ui/tokens";
+import { loadScreen } from "./load-screens";
 import { noteTabBarHeight } from "./updates/banner-place";
 
 export type TabButton = { route: "index" | "members" | "attendance" | "finance" | "more"; title: string; icon: ComponentProps<typeof Ionicons>["name"] };
@@ -23,7 +24,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
     // The tab's own stack hears of the press too: a second one brings it back to its first screen.
     const press = emitter.emit({ type: "tabPress", target: key, canPreventDefault: true });
     if (press.defaultPrevented) return;
-    if (key !== frontKey) navigateToTab(key);
+    if (key !== frontKey) void openTab(route, () => navigateToTab(key));
     // Unless a link from another tab opened it elsewhere: then its first screen is not below.
     else if (route !== "index" && !router.canDismiss() && pathname !== `/staff/live/${route}`) router.replace(`/staff/live/${route}`);
   };
@@ -45,6 +46,13 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
       </View>
     </View>
   );
+}
+
+/** Waits a moment for the tab's code, so that its screen shows at once and whole; a slow network shows the empty tab first. */
+async function openTab(route: TabButton["route"], open: () => void): Promise<void> {
+  const path = route === "index" ? "/staff/live" : `/staff/live/${route}`;
+  await Promise.race([loadScreen(path), new Promise((resolve) => setTimeout(resolve, 80))]);
+  open();
 }
 
 function WaitingNote() {

@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { useStaffSession } from "@/auth/use-staff-session";
+import { loadScreen } from "@/features/shell/load-screens";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
@@ -20,7 +21,10 @@ export function RootIndex() {
 
   const route = decideRootRoute(state, firstLaunchSeen);
   useEffect(() => {
-    if (route) router.replace(route);
+    if (!route) return;
+    void loadScreen(route).then(() => router.replace(route));
+    // Behind the gate.
+    if (route === "/gate") void loadScreen("/staff/live");
   }, [route]);
 
   return (

@@ -2,7 +2,9 @@ import { ScrollView, StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { useScreenBusinessId } from "@/data/live/selected-gym";
+import { readLocalSingleton, withScopeReader } from "@/data/local/readers";
 import { readSessionBoundLastScope } from "@/data/local/scope-decisions";
+import type { PullStore } from "@/data/local/staff-db";
 import { readMe } from "@/features/shell/read-me";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { LoadingBlock } from "@/ui/loading-block";
@@ -32,18 +34,28 @@ function Gym() {
   const selectedId = useScreenBusinessId(null);
   const access = useAsync(async () => {
     const me = await readMe();
-    return { me, lastScope: me.ok ? null : await readSessionBoundLastScope() };
+    return { me, copy: me.ok ? null : await readSavedGym() };
   }, []);
   if (access.status !== "ready") return <LoadingBlock what="your gym access" />;
-  const { me, lastScope } = access.data;
-  const name = me.ok && me.data.memberships.find((membership) => membership.business_id === selectedId)?.business_name;
-  const scope = name && me.ok && selectedId ? { accountId: me.data.account.id, businessId: selectedId } : lastScope;
+  const { me, copy } = access.data;
+  const membership = me.ok ? me.data.memberships.find((held) => held.business_id === selectedId) : undefined;
+  const gym = me.ok && membership ? { name: membership.business_name, accountId: me.data.account.id, businessId: membership.business_id } : copy;
+  if (!gym) return null;
   return (
     <>
-      <Panel title={name || "Gym"} />
-      <LiveSyncHeader accountId={scope?.accountId} businessId={scope?.businessId} />
+      <Panel title={gym.name} />
+      <LiveSyncHeader accountId={gym.accountId} businessId={gym.businessId} />
     </>
   );
+}
+
+/** The gym that was last open, from this phone's copy. */
+async function readSavedGym() {
+  const scope = await readSessionBoundLastScope();
+  if (!scope) return null;
+  const read = (store: PullStore) => readLocalSingleton<{ name: string }>(store, "business_profile", "profile");
+  const profile = await withScopeReader(scope.accountId, scope.businessId, read);
+  return profile && { ...scope, name: profile.name };
 }
 
 const styles = StyleSheet.create({

@@ -1,7 +1,7 @@
 import { useRouter } from "expo-router";
 import { useEffect } from "react";
 import { useOutboxCounts } from "@/data/outbox/hooks";
-import { loadFrontDesk } from "../load-front-desk";
+import { loadFrontDesk } from "../load-screens";
 import { type StaffSyncState, useStaffSync } from "./staff-sync";
 import { SyncBar } from "./sync-bar";
 
@@ -26,7 +26,7 @@ export function LiveSyncHeader({ accountId, businessId, onSync }: LiveSyncHeader
 
   const isFilled = Boolean(sync.snapshot?.hasSnapshot) && !sync.syncing;
   useEffect(() => {
-    if (isFilled) loadFrontDesk();
+    if (isFilled) void loadFrontDesk();
   }, [isFilled]);
 
   if (!accountId || !businessId) return null;

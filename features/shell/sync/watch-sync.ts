@@ -1,3 +1,4 @@
+import "@/data/local/start-sync";
 import { hasSignedOut } from "@/auth/staff-session";
 import { endConfirmedSwitch } from "@/data/live/selected-gym";
 import { registerBackgroundSync } from "@/data/local/background-sync";

@@ -1,0 +1,111 @@
+import { randomUUID } from "node:crypto";
+import { type Browser, type BrowserContext, chromium } from "@playwright/test";
+import { findBrowser } from "../../scripts/find-browser";
+import { ensureWebBuild } from "../../scripts/web-build";
+import { type RunningServer, startServer } from "../../server/start-server";
+import type { BenchRow } from "../row";
+
+const KEY_STORE_DELAY_MS = 200;
+const STORED_GYMS = 12;
+const GYM = "Harbour Strength Club";
+
+let server: RunningServer;
+let browser: Browser;
+let phone: BrowserContext;
+
+/** A phone's key store may take long for each call. Without the server, the first screen stands on what it holds. */
+export const row: BenchRow = {
+  name: "start-with-slow-keys",
+  compares: `what a key store that takes ${KEY_STORE_DELAY_MS} ms a call adds to the start from the phone's copy, against one call`,
+  unit: "ms",
+  limit: 5,
+  prepare: async () => {
+    server = await startServer({ port: 0, dataFile: ":memory:", controls: true, webRoot: ensureWebBuild(), announce: () => {} });
+    browser = await chromium.launch({ executablePath: await findBrowser() });
+    phone = await browser.newContext({ viewport: { width: 360, height: 640 } });
+    // The script runner wraps named functions in a helper that the page does not have.
+    await phone.addInitScript("globalThis.__name = (named) => named");
+    await fillPhone();
+    await phone.route("**/api/**", (request) => request.abort("internetdisconnected"));
+    await phone.route("**/empty", (request) => request.fulfill({ contentType: "text/html", body: "" }));
+  },
+  ours: async () => {
+    const usual = await timeStart(0);
+    return { value: (await timeStart(KEY_STORE_DELAY_MS)) - usual };
+  },
+  reference: async () => ({ value: KEY_STORE_DELAY_MS }),
+  finish: async () => {
+    await browser.close();
+    server.close();
+  },
+};
+
+/** Signs in and waits until the gym's copy is complete. */
+async function fillPhone(): Promise<void> {
+  const email = "reception@tovrek.test";
+  const post = (path: string, data: object) => phone.request.post(`${server.origin}/api/v1/auth/${path}`, { data, headers: { origin: server.origin } });
+  await post("email-otp/send-verification-otp", { email, type: "sign-in" });
+  const { code } = await (await phone.request.get(`${server.origin}/trial/code?email=${email}`)).json();
+  await post("sign-in/email-otp", { email, otp: code });
+  const page = await phone.newPage();
+  await page.goto(`${server.origin}/staff/live`);
+  await page.getByText("Last synced just now").waitFor();
+  await page.getByRole("button", { name: "Sync now" }).and(page.locator(":enabled")).waitFor();
+  await page.close();
+}
+
+async function timeStart(keyStoreDelayMs: number): Promise<number> {
+  const page = await phone.newPage();
+  try {
+    await page.goto(`${server.origin}/empty`);
+    await page.evaluate(
+      rememberGyms,
+      Array.from({ length: STORED_GYMS }, () => ({ accountId: randomUUID(), businessId: randomUUID() })),
+    );
+    await page.addInitScript(delayKeyStore, keyStoreDelayMs);
+    await page.goto(server.origin);
+    const shown = await page.waitForFunction((gym) => document.body.textContent.includes(gym) && performance.now(), GYM, { polling: "raf" });
+    return Number(await shown.jsonValue());
+  } finally {
+    await page.close();
+  }
+}
+
+type StoredScope = { accountId: string; businessId: string };
+
+/** Adds gyms to the list of those that this phone has a copy of, sealed as the application seals it. */
+async function rememberGyms(gyms: StoredScope[]): Promise<void> {
+  const ask = <Result>(request: IDBRequest<Result>) => new Promise<Result>((resolve) => (request.onsuccess = () => resolve(request.result)));
+  const name = "tovrek-staff-known-scopes";
+  const secrets = await ask(indexedDB.open("tovrek-gym-secrets"));
+  const key: CryptoKey = await ask(secrets.transaction("keys").objectStore("keys").get("key"));
+  const sealed = await ask(secrets.transaction("values").objectStore("values").get(name));
+  const cipher = (iv: BufferSource) => ({ name: "AES-GCM", iv, additionalData: new TextEncoder().encode(name) });
+  const known: StoredScope[] = JSON.parse(new TextDecoder().decode(await crypto.subtle.decrypt(cipher(sealed.iv), key, sealed.data)));
+  const iv = crypto.getRandomValues(new Uint8Array(12));
+  const data = await crypto.subtle.encrypt(cipher(iv), key, new TextEncoder().encode(JSON.stringify([...gyms, ...known])));
+  await ask(secrets.transaction("values", "readwrite").objectStore("values").put({ iv, data }, name));
+  secrets.close();
+}
+
+/** Makes each answer of the key store come later. */
+function delayKeyStore(delayMs: number): void {
+  const get = IDBObjectStore.prototype.get;
+  IDBObjectStore.prototype.get = function (this: IDBObjectStore, name: IDBValidKey) {
+    const request = get.call(this, name);
+    if (this.transaction.db.name !== "tovrek-gym-secrets" || this.name !== "values") return request;
+    const late = { onsuccess: () => {}, result: undefined as unknown };
+    request.onsuccess = () => {
+      late.result = request.result;
+      setTimeout(() => late.onsuccess(), delayMs);
+    };
+    return late as unknown as IDBRequest;
+  };
+  const begin = IDBDatabase.prototype.transaction;
+  IDBDatabase.prototype.transaction = function (this: IDBDatabase, ...input: Parameters<typeof begin>) {
+    const transaction = begin.apply(this, input);
+    if (this.name !== "tovrek-gym-secrets" || input[0] !== "values" || input[1] !== "readwrite") return transaction;
+    const set = (listener: () => void) => transaction.addEventListener("complete", () => setTimeout(listener, delayMs));
+    return Object.defineProperty(transaction, "oncomplete", { set });
+  };
+}
