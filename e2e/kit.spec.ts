@@ -1,9 +1,9 @@
-import AxeBuilder from "@axe-core/playwright";
 import type { Locator, Page } from "@playwright/test";
 import jsQR from "jsqr";
 import { PNG } from "pngjs";
 import { buildPassHtml } from "../ui/pass-document";
 import { expect, test } from "./journey";
+import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "./page-checks";
 
 const SCHEMES = ["light", "dark"] as const;
 
@@ -116,15 +116,7 @@ test("a tap on a chart names the value under the finger", async ({ page }) => {
 
 test("every control is at least 44 points high and wide", async ({ page }) => {
   await openKit(page);
-  const small = await page
-    .locator('[role="main"] :is([role="button"], [role="radio"], [role="checkbox"], [role="link"], input, textarea)')
-    .evaluateAll((controls) =>
-      controls
-        .map((control) => ({ name: control.getAttribute("aria-label") ?? control.textContent, ...control.getBoundingClientRect().toJSON() }))
-        .filter(({ width, height }) => width < 44 || height < 44)
-        .map(({ name, width, height }) => `${name}: ${width} × ${height}`),
-    );
-  expect(small).toEqual([]);
+  expect(await smallControls(page)).toEqual([]);
 });
 
 for (const width of [320, 360]) {
@@ -133,45 +125,13 @@ for (const width of [320, 360]) {
     await openKit(page);
     const line = page.getByRole("heading", { name: "Chips" });
     const height = (await line.boundingBox())!.height;
-    await page.addStyleTag({ content: "html { -webkit-text-size-adjust: 200% !important }" });
+    await enlargeText(page);
     await expect.poll(async () => (await line.boundingBox())!.height / height).toBeCloseTo(2, 1);
     expect(await cutOffTexts(page)).toEqual([]);
-  });
-}
-
-/** Texts that reach beyond the screen or are clipped by what holds them; rows that scroll sideways may do so. */
-function cutOffTexts(page: Page): Promise<string[]> {
-  return page.evaluate(() => {
-    const scrolls = (overflow: string) => overflow === "auto" || overflow === "scroll";
-    const isCutOff = (text: DOMRect, parent: Element | null) => {
-      for (let holder = parent; holder; holder = holder.parentElement) {
-        const { overflowX, overflowY } = getComputedStyle(holder);
-        const box = holder.getBoundingClientRect();
-        if (scrolls(overflowX)) return false;
-        if (overflowX !== "visible" && (text.right > box.right + 1 || text.left < box.left - 1)) return true;
-        if (scrolls(overflowY)) return false;
-        if (overflowY !== "visible" && text.bottom > box.bottom + 1) return true;
-      }
-      return text.right > window.innerWidth;
-    };
-    const cutOff: string[] = [];
-    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
-    for (let node = texts.nextNode(); node; node = texts.nextNode()) {
-      const range = document.createRange();
-      range.selectNodeContents(node);
-      if (isCutOff(range.getBoundingClientRect(), node.parentElement)) cutOff.push(node.textContent ?? "");
-    }
-    return cutOff;
   });
 }
 
 async function readCode(drawing: Locator): Promise<string | undefined> {
   const { data, width, height } = PNG.sync.read(await drawing.screenshot());
   return jsQR(new Uint8ClampedArray(data), width, height)?.data;
-}
-
-async function seriousFindings(page: Page, within?: string): Promise<string[]> {
-  const checker = new AxeBuilder({ page }).withTags(["wcag2a", "wcag2aa", "wcag21a", "wcag21aa", "wcag22aa"]);
-  const { violations } = await (within ? checker.include(within) : checker).analyze();
-  return violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html}`));
 }

@@ -116,7 +116,8 @@ function SessionBody({ title, routeBusinessId, children }: SessionBodyProps) {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   column: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg, gap: spacingTokens.md },
-  heading: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.md },
-  title: { flex: 1, fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
+  // With large text the bell moves below a long title, and a title longer than the screen breaks.
+  heading: { minHeight: 44, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
+  title: { flexGrow: 1, flexShrink: 1, minWidth: 0, fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
   intro: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
 });
