@@ -1,0 +1,16 @@
+import { StyleSheet } from "react-native";
+import { useLiveText } from "@/ui/live-text";
+import { fontFamilies, typographyTokens } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+
+/** What became of the money, read out as soon as it appears. */
+export function AlertText({ text }: { text: string }) {
+  useLiveText(text);
+  return (
+    <ThemedText role="alert" aria-live="assertive" style={styles.text}>
+      {text}
+    </ThemedText>
+  );
+}
+
+const styles = StyleSheet.create({ text: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 } });

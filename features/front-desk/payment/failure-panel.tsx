@@ -1,0 +1,28 @@
+import { useRouter } from "expo-router";
+import { reportPendingDeniedCopy } from "@/data/live/payment-report";
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import type { ReadFailureKind } from "./read-outcome";
+
+type FailurePanelProps = { kind: ReadFailureKind; onRetry: () => void; title: string };
+
+export function FailurePanel({ kind, onRetry, title }: FailurePanelProps) {
+  const router = useRouter();
+  switch (kind) {
+    case "unauthorized":
+      return (
+        <TextPanel title="Session expired" text="Your staff session expired or was ended. Sign in again to continue.">
+          <ActionButton label="Try again" variant="quiet" onPress={onRetry} />
+          <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+        </TextPanel>
+      );
+    case "forbidden":
+      return <TextPanel title={title} text={reportPendingDeniedCopy} />;
+    case "unavailable":
+      return (
+        <TextPanel title={title} text="The staff API could not load this view.">
+          <ActionButton label="Try again" onPress={onRetry} />
+        </TextPanel>
+      );
+  }
+}

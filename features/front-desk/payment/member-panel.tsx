@@ -1,0 +1,65 @@
+import type { Ref } from "react";
+import type { HostInstance } from "react-native";
+import { memberHitLabel, memberSearchMaxLength } from "@/data/live/payment-report";
+import { ActionButton } from "@/ui/action-button";
+import { Row } from "@/ui/row";
+import { StatusLine } from "@/ui/status-line";
+import { ReportInput } from "./report-input";
+import { Choices, ReportPanel } from "./report-panel";
+import type { useMemberSearch } from "./use-member-search";
+import type { SelectedMember } from "./use-report-draft";
+
+type MemberPanelProps = {
+  search: ReturnType<typeof useMemberSearch>;
+  member: SelectedMember | null;
+  error: string | undefined;
+  disabled: boolean;
+  onSelect: (member: SelectedMember | null) => void;
+  ref: Ref<HostInstance>;
+};
+
+const SEARCH_LABEL = "Search members on roll by name or number";
+
+export function MemberPanel({ search, member, error, disabled, onSelect, ref }: MemberPanelProps) {
+  const { state } = search;
+  const searching = state.status === "searching";
+  const hits = state.status === "found" ? state.hits : [];
+  return (
+    <ReportPanel ref={ref} title="Member">
+      <ReportInput
+        name={SEARCH_LABEL}
+        label={SEARCH_LABEL}
+        placeholder="Name or member number"
+        value={search.text}
+        onChangeText={search.setText}
+        maxLength={memberSearchMaxLength}
+        returnKeyType="search"
+        onSubmitEditing={search.runSearch}
+        invalid={Boolean(error)}
+        disabled={disabled}
+      />
+      <ActionButton label={searching ? "Searching…" : "Search members"} disabled={searching || disabled} onPress={search.runSearch} />
+      <StatusLine message={error} tone="danger" />
+      {state.status === "failed" ? <StatusLine message="Member search could not be completed. Try again." tone="danger" /> : null}
+      {state.status === "found" && hits.length === 0 ? <StatusLine message="No members on roll match." /> : null}
+      <Choices
+        name="Members found"
+        options={hits.map((hit) => ({ value: hit.id, label: `${hit.displayName} · ${hit.memberNumber}` }))}
+        selected={member?.id}
+        disabled={disabled}
+        onSelect={(id) => {
+          const hit = hits.find((found) => found.id === id);
+          if (!hit) return;
+          search.hideHits();
+          onSelect({ id, label: memberHitLabel(hit) });
+        }}
+      />
+      {member ? (
+        <>
+          <Row label="Selected" value={member.label} />
+          <ActionButton label="Change member" variant="quiet" disabled={disabled} onPress={() => onSelect(null)} />
+        </>
+      ) : null}
+    </ReportPanel>
+  );
+}

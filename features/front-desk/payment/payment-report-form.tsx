@@ -1,0 +1,220 @@
+import { useRef } from "react";
+import { type HostInstance, StyleSheet, type TextInputInstance, View } from "react-native";
+import { formatAmountMinor, parseAmountMinor } from "@/data/live/payment-amount";
+import { type PaymentReportErrors, paymentMethodOptions, paymentReportCurrency, referenceMaxLength } from "@/data/live/payment-report";
+import { ActionButton } from "@/ui/action-button";
+import { Panel } from "@/ui/panel";
+import { sharedStyles } from "@/ui/shared-styles";
+import { fontFamilies, typographyTokens } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { AlertText } from "./alert-text";
+import { LeavePrompt } from "./leave-prompt";
+import { MemberPanel } from "./member-panel";
+import { ReceivingEndpoints } from "./receiving-endpoints";
+import { PinnedBar, Revealed, useReveal } from "./report-frame";
+import { ReportInput } from "./report-input";
+import { ConfirmRetryPanel, paymentFailureText, QueuedPanel, RecordedPanel } from "./report-outcome-panels";
+import { Choices, ReportPanel } from "./report-panel";
+import { useLeaveGuard } from "./use-leave-guard";
+import { useMemberSearch } from "./use-member-search";
+import { usePaymentReport } from "./use-payment-report";
+import { type ReceivingBranch, type SelectedMember, useReportDraft } from "./use-report-draft";
+
+export type PaymentReportFormProps = {
+  accountId: string;
+  businessId: string;
+  gymName: string;
+  /** In which the time of the money is read. */
+  timezone: string;
+  branches: readonly ReceivingBranch[];
+  /** Whether the server was reachable when the screen opened. */
+  online: boolean;
+  initialMember: SelectedMember | null;
+};
+
+const PANEL_ORDER: readonly (keyof PaymentReportErrors)[] = ["member", "branch", "amount", "reportedMoneyAt", "reference"];
+
+/** Records money that a member says they paid. Somebody confirms it later in Payments. */
+export function PaymentReportForm({ accountId, businessId, gymName, timezone, branches, online, initialMember }: PaymentReportFormProps) {
+  const scope = { accountId, businessId };
+  const draft = useReportDraft({ branches, timezone, initialMember });
+  const search = useMemberSearch({ scope, online, onError: draft.setMemberError });
+  const report = usePaymentReport(scope);
+  const leave = useLeaveGuard(report.holdsReport);
+  const panels = useRef<Partial<Record<keyof PaymentReportErrors, HostInstance | null>>>({});
+  const timeInput = useRef<TextInputInstance>(null);
+  const referenceInput = useRef<TextInputInstance>(null);
+  const reveal = useReveal();
+
+  function submitFirst() {
+    if (!report.canSubmit()) return;
+    report.clearFailure();
+    const complete = draft.complete();
+    if (complete.ok) {
+      leave.stay();
+      report.submitFirst(complete.input, complete.summary);
+    } else {
+      const first = PANEL_ORDER.find((field) => complete.errors[field]);
+      if (first) reveal(panels.current[first] ?? null);
+    }
+  }
+
+  function startNewPayment() {
+    leave.stay();
+    report.startAnew();
+  }
+
+  function recordAnother() {
+    startNewPayment();
+    draft.reset();
+    search.reset();
+  }
+
+  const { view, failure } = report;
+  if (view.kind === "recorded") return <RecordedPanel answer={view.answer} gymName={gymName} onRecordAnother={recordAnother} />;
+  if (view.kind === "queued") return <QueuedPanel summary={view.summary} gymName={gymName} onRecordAnother={recordAnother} />;
+  if (view.kind === "confirm-retry") {
+    const { summary } = view.attempt;
+    return <ConfirmRetryPanel summary={summary} gymName={gymName} failure={failure} leave={leave} onRetry={report.retryFrozen} onStartNew={startNewPayment} />;
+  }
+
+  const { sending } = view;
+  const { fields, errors, change } = draft;
+  const panelOf = (field: keyof PaymentReportErrors) => (panel: HostInstance | null) => {
+    panels.current[field] = panel;
+  };
+  return (
+    <>
+      <ThemedText tone="muted" style={sharedStyles.meta}>
+        For {gymName}.
+      </ThemedText>
+      {failure ? (
+        <Revealed>
+          <Panel title="Could not record this payment">
+            <AlertText text={paymentFailureText(failure)} />
+          </Panel>
+        </Revealed>
+      ) : null}
+      <MemberPanel ref={panelOf("member")} search={search} member={draft.member} error={errors.member} disabled={sending} onSelect={draft.selectMember} />
+      <ReportPanel
+        ref={panelOf("branch")}
+        title="Receiving branch"
+        note={branches.length === 0 ? "No branch is available for this gym." : null}
+        error={errors.branch}
+      >
+        <Choices
+          name="Receiving branch"
+          options={branches.map(({ id, name }) => ({ value: id, label: name }))}
+          selected={fields.branchId}
+          disabled={sending}
+          onSelect={(branchId) => change("branchId", branchId)}
+        />
+      </ReportPanel>
+      <ReportPanel
+        ref={panelOf("amount")}
+        title={`Reported amount (${paymentReportCurrency})`}
+        note={`Up to 2 decimal places for ${paymentReportCurrency}.`}
+        error={errors.amount}
+      >
+        <ReportInput
+          name={`Reported amount in ${paymentReportCurrency}`}
+          placeholder="0.00"
+          keyboardType="decimal-pad"
+          value={fields.amountText}
+          onChangeText={(text) => change("amountText", text)}
+          invalid={Boolean(errors.amount)}
+          disabled={sending}
+        />
+      </ReportPanel>
+      <ReportPanel title="Method" note={online ? null : "Offline saves are cash only."}>
+        <Choices
+          name="Method"
+          options={paymentMethodOptions.map((option) => ({ ...option, disabled: !online && option.value !== "cash" }))}
+          selected={fields.method}
+          disabled={sending}
+          onSelect={(method) => change("method", method)}
+        />
+      </ReportPanel>
+      <ReportPanel ref={panelOf("reportedMoneyAt")} title="When the money was sent (optional)" note={`Gym time (${timezone}).`} error={errors.reportedMoneyAt}>
+        <View style={styles.sideBySide}>
+          <View style={styles.half}>
+            <ReportInput
+              name="Date the money was sent, optional"
+              label="Date (YYYY-MM-DD)"
+              placeholder="2026-11-19"
+              keyboardType="numbers-and-punctuation"
+              returnKeyType="next"
+              submitBehavior="submit"
+              onSubmitEditing={() => timeInput.current?.focus()}
+              value={fields.dateText}
+              onChangeText={(text) => change("dateText", text)}
+              invalid={Boolean(errors.reportedMoneyAt)}
+              disabled={sending}
+            />
+          </View>
+          <View style={styles.half}>
+            <ReportInput
+              ref={timeInput}
+              name="Time the money was sent, optional"
+              label="Time (HH:MM)"
+              placeholder="14:30"
+              keyboardType="numbers-and-punctuation"
+              returnKeyType="next"
+              submitBehavior="submit"
+              onSubmitEditing={() => referenceInput.current?.focus()}
+              value={fields.timeText}
+              onChangeText={(text) => change("timeText", text)}
+              invalid={Boolean(errors.reportedMoneyAt)}
+              disabled={sending}
+            />
+          </View>
+        </View>
+      </ReportPanel>
+      <ReportPanel ref={panelOf("reference")} title="Member or bank reference (optional)" error={errors.reference}>
+        <ReportInput
+          ref={referenceInput}
+          name="Member or bank reference, optional"
+          placeholder="Reference"
+          maxLength={referenceMaxLength}
+          returnKeyType="done"
+          value={fields.referenceText}
+          onChangeText={(text) => change("referenceText", text)}
+          invalid={Boolean(errors.reference)}
+          disabled={sending}
+        />
+      </ReportPanel>
+      <ThemedText tone="muted" style={sharedStyles.note}>
+        A pending report never reduces a balance.
+      </ThemedText>
+      <PinnedBar>
+        <Sum amountText={fields.amountText} branchName={branches.find(({ id }) => id === fields.branchId)?.name} />
+        <ActionButton label={sending ? "Recording payment…" : "Record pending report"} disabled={sending} onPress={submitFirst} />
+        <LeavePrompt leave={leave} />
+      </PinnedBar>
+      <ReceivingEndpoints businessId={businessId} />
+    </>
+  );
+}
+
+/** What the button below it is about to record. */
+function Sum({ amountText, branchName }: { amountText: string; branchName: string | undefined }) {
+  const amount = parseAmountMinor(amountText, paymentReportCurrency, "");
+  return (
+    <View style={styles.sum}>
+      <ThemedText tone={branchName ? "text" : "muted"} style={sharedStyles.meta}>
+        {branchName ?? "Receiving branch"}
+      </ThemedText>
+      <ThemedText tone={amount.ok ? "text" : "muted"} style={styles.amount}>
+        {formatAmountMinor(amount.ok ? amount.minor : 0, paymentReportCurrency)}
+      </ThemedText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  sideBySide: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+  half: { flexGrow: 1, flexBasis: 132 },
+  sum: { flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", justifyContent: "space-between", columnGap: spacingTokens.md },
+  amount: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.rowTitle },
+});

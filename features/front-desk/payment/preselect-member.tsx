@@ -1,0 +1,52 @@
+import { decidePreselectForm } from "@/data/live/payment-report";
+import { readLocalMemberDetail, withScopeReader } from "@/data/local/readers";
+import { TextPanel } from "@/features/shell/text-panel";
+import { LoadingBlock } from "@/ui/loading-block";
+import { useAsync } from "@/ui/use-async";
+import { requireStaffApi } from "../require-staff-api";
+import { PaymentReportForm, type PaymentReportFormProps } from "./payment-report-form";
+import { readOutcome } from "./read-outcome";
+import type { SelectedMember } from "./use-report-draft";
+
+type FormFacts = Omit<PaymentReportFormProps, "initialMember">;
+
+type PreselectMemberProps = FormFacts & { initialMemberId: string | null; initialMemberLabel: string | null };
+
+/** Opens the form for the member that the route names, if any. */
+export function PreselectMember({ initialMemberId, initialMemberLabel, ...form }: PreselectMemberProps) {
+  if (initialMemberId === null) return <PaymentReportForm {...form} initialMember={null} />;
+  return <PreselectLookup {...form} memberId={initialMemberId} fallbackLabel={initialMemberLabel} />;
+}
+
+type PreselectLookupProps = FormFacts & { memberId: string; fallbackLabel: string | null };
+
+function PreselectLookup({ memberId, fallbackLabel, ...form }: PreselectLookupProps) {
+  const { accountId, businessId, online } = form;
+  const load = useAsync(() => readOutcome(() => readMember({ accountId, businessId, online, memberId })), [accountId, businessId, online, memberId]);
+  const member = load.status === "ready" && load.data.ok ? load.data.data : null;
+  const { showForm, showUnavailablePanel, initialMember } = decidePreselectForm({ status: load.status, member });
+  if (!showForm) return <LoadingBlock what="selected member" />;
+  return (
+    <>
+      {showUnavailablePanel ? <TextPanel title="Selected member unavailable" text={unavailableCopy(fallbackLabel)} /> : null}
+      <PaymentReportForm {...form} initialMember={initialMember} />
+    </>
+  );
+}
+
+type MemberQuery = Pick<FormFacts, "accountId" | "businessId" | "online"> & { memberId: string };
+
+async function readMember({ accountId, businessId, online, memberId }: MemberQuery): Promise<SelectedMember | null> {
+  const member = online
+    ? await requireStaffApi().forBusiness(businessId).members.get({ memberId })
+    : (await withScopeReader(accountId, businessId, (store) => readLocalMemberDetail(store, memberId, 0)))?.member;
+  if (typeof member?.id !== "string") return null;
+  // One that was added on this phone gets its number from the server.
+  return { id: member.id, label: `${member.displayName} (${member.memberNumber || "number assigned when sent"})` };
+}
+
+function unavailableCopy(label: string | null): string {
+  return label
+    ? `“${label}” could not be confirmed. Search for the member below instead.`
+    : "The preselected member could not be loaded. Search for the member below instead.";
+}

@@ -1,0 +1,20 @@
+/** "unavailable" stands for every failure that says nothing about the session or a right. */
+export type ReadFailureKind = "unauthorized" | "forbidden" | "unavailable";
+export type ReadOutcome<Data> = { ok: true; data: Data } | { ok: false; kind: ReadFailureKind };
+
+/** Never fails. */
+export async function readOutcome<Data>(load: () => Promise<Data>): Promise<ReadOutcome<Data>> {
+  try {
+    return { ok: true, data: await load() };
+  } catch (error) {
+    return { ok: false, kind: isUnauthorized(error) ? "unauthorized" : isForbidden(error) ? "forbidden" : "unavailable" };
+  }
+}
+
+const isUnauthorized = (error: unknown) => says(error, "UNAUTHORIZED", 401);
+const isForbidden = (error: unknown) => says(error, "FORBIDDEN", 403);
+
+function says(error: unknown, code: string, status: number): boolean {
+  const told = typeof error === "object" && error !== null ? (error as { code?: unknown; status?: unknown }) : {};
+  return told.code === code || told.status === status;
+}

@@ -1,0 +1,32 @@
+import { canReportPendingPayments, reportPendingDeniedCopy } from "@/data/live/payment-report";
+import { TextPanel } from "@/features/shell/text-panel";
+import { LoadingBlock } from "@/ui/loading-block";
+import { useAsync } from "@/ui/use-async";
+import { requireStaffApi } from "../require-staff-api";
+import { FailurePanel } from "./failure-panel";
+import { readOutcome } from "./read-outcome";
+import { type ReportFacts, ReportResources } from "./report-resources";
+
+/** Online the server says who may report. Offline the form asks the phone's copy when it queues a report. */
+export function ReportGate({ online, ...facts }: ReportFacts & { online: boolean }) {
+  if (online) return <OnlineReportGate {...facts} />;
+  return (
+    <>
+      <TextPanel
+        title="Offline"
+        text="No connection. The report is saved on this phone and sent when the phone is online. Cash stays pending until confirmed online in Payments."
+      />
+      <ReportResources {...facts} online={false} />
+    </>
+  );
+}
+
+function OnlineReportGate(facts: ReportFacts) {
+  const { businessId } = facts;
+  const load = useAsync(() => readOutcome(() => requireStaffApi().forBusiness(businessId).financeCapabilities.mine()), [businessId]);
+  if (load.status !== "ready") return <LoadingBlock what="payment access" />;
+  const outcome = load.data;
+  if (!outcome.ok && outcome.kind !== "forbidden") return <FailurePanel kind={outcome.kind} onRetry={load.reload} title="Record payment unavailable" />;
+  if (!outcome.ok || !canReportPendingPayments(outcome.data)) return <TextPanel title="Payment reporting unavailable" text={reportPendingDeniedCopy} />;
+  return <ReportResources {...facts} online />;
+}

@@ -1,0 +1,96 @@
+import { useState } from "react";
+import { formatAmountMinor } from "@/data/live/payment-amount";
+import { paymentMethodLabel } from "@/data/live/payment-report";
+import { ambiguousPaymentCopy, type PaymentAttemptSummary, paymentReportFailureCopy } from "@/data/live/payment-submission";
+import { OFFLINE_SAVED_CASH_COPY } from "@/data/outbox/outbox";
+import { ActionButton } from "@/ui/action-button";
+import { OptionChip } from "@/ui/option-chip";
+import { Panel } from "@/ui/panel";
+import { Row } from "@/ui/row";
+import { sharedStyles } from "@/ui/shared-styles";
+import { ThemedText } from "@/ui/themed-text";
+import { AlertText } from "./alert-text";
+import { LeavePrompt } from "./leave-prompt";
+import type { PaymentFailure, ReportAnswer } from "./send-payment-report";
+import type { LeaveGuard } from "./use-leave-guard";
+
+type RecordedPanelProps = { answer: ReportAnswer; gymName: string; onRecordAnother: () => void };
+
+export function RecordedPanel({ answer, gymName, onRecordAnother }: RecordedPanelProps) {
+  const { report, replayed } = answer;
+  return (
+    <Panel title={replayed ? "Already recorded" : "Recorded"}>
+      <Row label="Gym" value={gymName} />
+      <Row label="Member" value={`${report.memberName} (${report.memberNumber})`} />
+      <Row label="Reported amount" value={formatAmountMinor(report.amountMinor, report.currency)} />
+      <Row label="Method" value={paymentMethodLabel(report.method)} />
+      <Row label="Receiving branch" value={report.receivingBranchName} />
+      <Row label="ACK" value={report.acknowledgementReference} />
+      <AlertText text="It stays pending until it is confirmed in Payments." />
+      <ActionButton label="Record another" onPress={onRecordAnother} />
+    </Panel>
+  );
+}
+
+type QueuedPanelProps = { summary: PaymentAttemptSummary; gymName: string; onRecordAnother: () => void };
+
+export function QueuedPanel({ summary, gymName, onRecordAnother }: QueuedPanelProps) {
+  return (
+    <Panel title="Saved on this phone">
+      <AlertText text={OFFLINE_SAVED_CASH_COPY} />
+      <SummaryRows summary={summary} gymName={gymName} />
+      <Note text="A refusal from the server appears under Needs attention." />
+      <ActionButton label="Record another" onPress={onRecordAnother} />
+    </Panel>
+  );
+}
+
+type ConfirmRetryPanelProps = {
+  summary: PaymentAttemptSummary;
+  gymName: string;
+  failure: PaymentFailure | null;
+  leave: LeaveGuard;
+  onRetry: () => void;
+  onStartNew: () => void;
+};
+
+/** The only ways on from a report that may have been saved: the same request, or a new one once Payments was looked at. */
+export function ConfirmRetryPanel({ summary, gymName, failure, leave, onRetry, onStartNew }: ConfirmRetryPanelProps) {
+  const [checkedPayments, setCheckedPayments] = useState(false);
+  return (
+    <Panel title="Payment report not confirmed as saved">
+      <AlertText text={failure ? paymentFailureText(failure) : ambiguousPaymentCopy} />
+      <SummaryRows summary={summary} gymName={gymName} />
+      <Note text={ambiguousPaymentCopy} />
+      <ActionButton label="Retry same report" onPress={onRetry} />
+      <Note text="A new payment could record the same money twice." />
+      <OptionChip label="I checked Payments — it is not there" selected={checkedPayments} onPress={() => setCheckedPayments(!checkedPayments)} />
+      <ActionButton label="Start a new payment" variant="quiet" disabled={!checkedPayments} onPress={onStartNew} />
+      <LeavePrompt leave={leave} />
+    </Panel>
+  );
+}
+
+export function paymentFailureText({ kind, detail }: PaymentFailure): string {
+  return detail ? `${paymentReportFailureCopy[kind]} ${detail}` : paymentReportFailureCopy[kind];
+}
+
+function SummaryRows({ summary, gymName }: { summary: PaymentAttemptSummary; gymName: string }) {
+  return (
+    <>
+      <Row label="Gym" value={gymName} />
+      <Row label="Member" value={summary.memberLabel} />
+      <Row label="Receiving branch" value={summary.branchName} />
+      <Row label="Reported amount" value={formatAmountMinor(summary.amountMinor, summary.currency)} />
+      <Row label="Method" value={paymentMethodLabel(summary.method)} />
+    </>
+  );
+}
+
+function Note({ text }: { text: string }) {
+  return (
+    <ThemedText tone="muted" style={sharedStyles.note}>
+      {text}
+    </ThemedText>
+  );
+}

@@ -1,0 +1,48 @@
+import { isKnownTimeZone } from "@/data/local/business-date";
+import { readLocalBranches, readLocalSingleton, withScopeReader } from "@/data/local/readers";
+import { LoadingBlock } from "@/ui/loading-block";
+import { useAsync } from "@/ui/use-async";
+import { requireStaffApi } from "../require-staff-api";
+import { FailurePanel } from "./failure-panel";
+import { PreselectMember } from "./preselect-member";
+import { readOutcome } from "./read-outcome";
+import type { ReceivingBranch } from "./use-report-draft";
+
+export type ReportFacts = {
+  accountId: string;
+  businessId: string;
+  gymName: string;
+  initialMemberId: string | null;
+  initialMemberLabel: string | null;
+};
+
+type Resources = { branches: readonly ReceivingBranch[]; timezone: string };
+
+/** Brings the gym's branches and time zone, from the server or from this phone's copy. */
+export function ReportResources({ online, ...facts }: ReportFacts & { online: boolean }) {
+  const { accountId, businessId } = facts;
+  const read = () => (online ? readLiveResources(businessId) : readSavedResources(accountId, businessId));
+  const load = useAsync(() => readOutcome(read), [accountId, businessId, online]);
+  if (load.status !== "ready") return <LoadingBlock what="branches and gym time" />;
+  const outcome = load.data;
+  if (!outcome.ok) return <FailurePanel kind={outcome.kind} onRetry={load.reload} title="Record payment unavailable" />;
+  const { branches, timezone } = outcome.data;
+  // A zone that this device does not know would refuse every typed time.
+  return <PreselectMember key={businessId} {...facts} online={online} branches={branches} timezone={isKnownTimeZone(timezone) ? timezone : "UTC"} />;
+}
+
+async function readLiveResources(businessId: string): Promise<Resources> {
+  const client = requireStaffApi().forBusiness(businessId);
+  const [branches, { timezone }] = await Promise.all([client.branches.list(), client.gymSummary.today()]);
+  return { branches, timezone };
+}
+
+async function readSavedResources(accountId: string, businessId: string): Promise<Resources> {
+  const saved = await withScopeReader(accountId, businessId, async (store) => {
+    const branches = await readLocalBranches(store);
+    const profile = await readLocalSingleton<{ timezone?: unknown }>(store, "business_profile", "profile");
+    return { branches, timezone: typeof profile?.timezone === "string" ? profile.timezone : "UTC" };
+  });
+  if (!saved) throw new Error("No offline copy for this gym.");
+  return saved;
+}

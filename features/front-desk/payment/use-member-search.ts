@@ -1,0 +1,55 @@
+import { useRef, useState } from "react";
+import { memberSearchInput, planMemberSearch } from "@/data/live/payment-report";
+import { searchLocalMembers, withScopeReader } from "@/data/local/readers";
+import type { Scope } from "@/data/local/scope-store";
+import { requireStaffApi } from "../require-staff-api";
+
+export type MemberHit = { id: string; displayName: string; memberNumber: string };
+
+/** "idle" until a search has ended, and once a hit is chosen. */
+export type MemberSearchState = { status: "idle" | "searching" | "failed" } | { status: "found"; hits: readonly MemberHit[] };
+
+const INVALID_SEARCH = "Enter a member name or number, up to 64 characters.";
+
+type MemberSearchFacts = {
+  scope: Scope;
+  online: boolean;
+  /** Hears the error of the search text, null once it is sound. */
+  onError: (error: string | undefined) => void;
+};
+
+/** Looks for active members when asked to, never while somebody types. */
+export function useMemberSearch({ scope, online, onError }: MemberSearchFacts) {
+  const [text, setText] = useState("");
+  const [state, setState] = useState<MemberSearchState>({ status: "idle" });
+  const running = useRef(false);
+
+  async function runSearch() {
+    if (running.current) return;
+    const plan = planMemberSearch(text);
+    if (plan.kind !== "search") return onError(INVALID_SEARCH);
+    onError(undefined);
+    running.current = true;
+    setState({ status: "searching" });
+    setState(await searchMembers(scope, online, plan.query));
+    running.current = false;
+  }
+
+  const hideHits = () => setState({ status: "idle" });
+  const reset = () => {
+    setText("");
+    hideHits();
+  };
+  return { text, setText, state, runSearch, hideHits, reset };
+}
+
+async function searchMembers(scope: Scope, online: boolean, query: string): Promise<MemberSearchState> {
+  const input = memberSearchInput(query);
+  try {
+    if (online) return { status: "found", hits: (await requireStaffApi().forBusiness(scope.businessId).members.search(input)).members };
+    const hits = await withScopeReader(scope.accountId, scope.businessId, (store) => searchLocalMembers(store, input.query, input.status));
+    return { status: "found", hits: hits ?? [] };
+  } catch {
+    return { status: "failed" };
+  }
+}

@@ -1,0 +1,97 @@
+import { useEffect, useReducer, useRef, useState } from "react";
+import { newPaymentRequestKey, type PaymentReportInput } from "@/data/live/payment-report";
+import {
+  canStartFirstSubmit,
+  type PaymentAttempt,
+  type PaymentAttemptSummary,
+  type PaymentSubmissionState,
+  paymentSubmissionReducer,
+  startPaymentAttempt,
+  startPaymentSubmission,
+} from "@/data/live/payment-submission";
+import { withScopeReader } from "@/data/local/readers";
+import type { Scope } from "@/data/local/scope-store";
+import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { paymentAttemptStore } from "./payment-attempt-store";
+import { type PaymentFailure, type ReportAnswer, sendPaymentReport } from "./send-payment-report";
+
+/** What stands on the screen: the last report's end, the report that may have been saved, or the form. */
+export type PaymentView =
+  | { kind: "recorded"; answer: ReportAnswer }
+  | { kind: "queued"; summary: PaymentAttemptSummary }
+  | { kind: "confirm-retry"; attempt: PaymentAttempt }
+  | { kind: "form"; sending: boolean };
+
+type Ended = Extract<PaymentView, { kind: "recorded" | "queued" }>;
+
+/**
+ * Holds a report from its first request until the server has it, the phone has queued it, or staff drop it. The store
+ * holds it too, and is kept in step also when the screen has left in the middle of a request.
+ */
+export function usePaymentReport(scope: Scope) {
+  const { accountId, businessId } = scope;
+  const store = paymentAttemptStore.forGym(accountId, businessId);
+  const [attempt, setAttempt] = useState(store.read);
+  const [submission, dispatch] = useReducer(paymentSubmissionReducer, attempt, submissionOf);
+  const [failure, setFailure] = useState<PaymentFailure | null>(null);
+  const [ended, setEnded] = useState<Ended | null>(null);
+  const inFlight = useRef(false);
+  // A browser fetches its database engine at the first use, which must not be the moment at which the network has gone.
+  useEffect(() => void withScopeReader(accountId, businessId, () => null), [accountId, businessId]);
+
+  const send = async (sent: PaymentAttempt) => {
+    inFlight.current = true;
+    setFailure(null);
+    dispatch({ type: "submit", requestKey: sent.requestKey });
+    const outcome = await sendPaymentReport(scope, sent);
+    inFlight.current = false;
+    const kept = outcome.status === "failed" ? outcome.kept : null;
+    store.settle(sent.requestKey, kept);
+    setAttempt(kept);
+    if (outcome.status === "failed") {
+      dispatch({ type: "failed", kind: outcome.kind });
+      setFailure(outcome.failure);
+      return;
+    }
+    dispatch({ type: "saved" });
+    setEnded(outcome.status === "recorded" ? { kind: "recorded", answer: outcome.answer } : { kind: "queued", summary: sent.summary });
+    notifyWriteSucceeded(scope);
+  };
+
+  return {
+    view: viewOf(ended, submission, attempt),
+    failure,
+    /** While true, leaving the screen needs a decision. */
+    holdsReport: attempt !== null,
+    canSubmit: () => canStartFirstSubmit(submission, attempt) && !inFlight.current,
+    clearFailure: () => setFailure(null),
+    submitFirst(input: PaymentReportInput, summary: PaymentAttemptSummary) {
+      const first = startPaymentAttempt(newPaymentRequestKey(), input, summary);
+      setAttempt(first);
+      store.write(first);
+      void send(first);
+    },
+    retryFrozen() {
+      if (!inFlight.current && submission.status === "confirm-retry" && attempt) void send(attempt);
+    },
+    edit: () => dispatch({ type: "edit" }),
+    /** Forgets the report that is held, or that has ended. */
+    startAnew() {
+      store.clear();
+      setAttempt(null);
+      setEnded(null);
+      setFailure(null);
+      dispatch({ type: "edit" });
+    },
+  };
+}
+
+function submissionOf(held: PaymentAttempt | null): PaymentSubmissionState {
+  return held ? { status: "confirm-retry", requestKey: held.requestKey } : startPaymentSubmission();
+}
+
+function viewOf(ended: Ended | null, submission: PaymentSubmissionState, attempt: PaymentAttempt | null): PaymentView {
+  if (ended) return ended;
+  if (submission.status === "confirm-retry" && attempt) return { kind: "confirm-retry", attempt };
+  return { kind: "form", sending: submission.status === "sending" };
+}
