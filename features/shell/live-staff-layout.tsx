@@ -6,6 +6,7 @@ import { addSyncListener, type SyncStatusEvent } from "@/data/local/sync-state";
 import { hideCoveredScreens } from "@/platform/covered-screens";
 import { keepScreensLoadable } from "@/platform/screen-code";
 import { useThemeColors } from "@/ui/theme";
+import { FailedScreen } from "./failed-screen";
 import { UpdateBanner } from "./updates/update-banner";
 
 hideCoveredScreens();
@@ -21,7 +22,13 @@ export function LiveStaffLayout() {
   useEffect(() => addSyncListener(leadToSignIn), []);
   return (
     <View style={styles.area}>
-      {epoch === builtFor ? <Stack key={epoch} screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.background } }} /> : null}
+      {epoch === builtFor ? (
+        <Stack
+          key={epoch}
+          unstable_screenErrorBoundary={FailedScreen}
+          screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.background } }}
+        />
+      ) : null}
       <UpdateBanner />
     </View>
   );

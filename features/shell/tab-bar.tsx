@@ -1,9 +1,10 @@
 import Ionicons from "@expo/vector-icons/Ionicons";
 import { usePathname, useRouter } from "expo-router";
 import type { Tabs } from "expo-router/js-tabs";
-import type { ComponentProps } from "react";
+import { type ComponentProps, useEffect, useRef } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { useWaitingScreen } from "@/platform/screen-code";
+import { pressOnSpace } from "@/platform/space-key";
 import { FocusPressable } from "@/ui/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { spacingTokens } from "@/ui/tokens";
@@ -20,11 +21,19 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
   const router = useRouter();
   const pathname = usePathname();
   const frontKey = state.routes[state.index]?.key;
+  const wanted = useRef<string | null>(null);
+  useEffect(
+    () => () => {
+      wanted.current = null;
+    },
+    [],
+  );
   const open = (key: string, route: TabButton["route"]) => {
     // The tab's own stack hears of the press too: a second one brings it back to its first screen.
     const press = emitter.emit({ type: "tabPress", target: key, canPreventDefault: true });
     if (press.defaultPrevented) return;
-    if (key !== frontKey) void openTab(route, () => navigateToTab(key));
+    wanted.current = key;
+    if (key !== frontKey) void waitForTab(route).then(() => wanted.current === key && navigateToTab(key));
     // Unless a link from another tab opened it elsewhere: then its first screen is not below.
     else if (route !== "index" && !router.canDismiss() && pathname !== `/staff/live/${route}`) router.replace(`/staff/live/${route}`);
   };
@@ -35,9 +44,18 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
         {buttons.map(({ route, title, icon }) => {
           const key = state.routes.find((tab) => tab.name === route)?.key;
           if (key === undefined) return null;
+          const press = () => open(key, route);
           const color = key === frontKey ? colors.accent : colors.muted;
           return (
-            <FocusPressable key={route} role="tab" aria-label={title} aria-selected={key === frontKey} onPress={() => open(key, route)} style={styles.tab}>
+            <FocusPressable
+              key={route}
+              role="tab"
+              aria-label={title}
+              aria-selected={key === frontKey}
+              onPress={press}
+              {...pressOnSpace(press)}
+              style={styles.tab}
+            >
               <Ionicons name={icon} size={24} color={color} />
               <Text style={[styles.label, { color }]}>{title}</Text>
             </FocusPressable>
@@ -49,10 +67,9 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
 }
 
 /** Waits a moment for the tab's code, so that its screen shows at once and whole; a slow network shows the empty tab first. */
-async function openTab(route: TabButton["route"], open: () => void): Promise<void> {
+async function waitForTab(route: TabButton["route"]): Promise<void> {
   const path = route === "index" ? "/staff/live" : `/staff/live/${route}`;
   await Promise.race([loadScreen(path), new Promise((resolve) => setTimeout(resolve, 80))]);
-  open();
 }
 
 function WaitingNote() {

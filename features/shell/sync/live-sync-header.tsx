@@ -1,5 +1,6 @@
 import { useRouter } from "expo-router";
 import { useEffect } from "react";
+import { StyleSheet, View } from "react-native";
 import { useOutboxCounts } from "@/data/outbox/hooks";
 import { loadFrontDesk } from "../load-screens";
 import { type StaffSyncState, useStaffSync } from "./staff-sync";
@@ -31,16 +32,21 @@ export function LiveSyncHeader({ accountId, businessId, onSync }: LiveSyncHeader
 
   if (!accountId || !businessId) return null;
   const openNeedsAttention = () => router.push({ pathname: "/staff/live/needs-attention", params: { businessId } });
+  // Its place is kept, so that nothing below jumps when the bar appears.
   return (
-    <SyncBar
-      status={status}
-      snapshot={sync.snapshot}
-      pending={counts?.pending}
-      needsAttention={counts?.needsAttention}
-      resetLoss={sync.resetLoss}
-      onSync={sync.refresh}
-      syncing={sync.syncing}
-      onNeedsAttention={counts && counts.needsAttention > 0 ? openNeedsAttention : undefined}
-    />
+    <View style={styles.place}>
+      <SyncBar
+        status={status}
+        snapshot={sync.snapshot}
+        pending={counts?.pending}
+        needsAttention={counts?.needsAttention}
+        resetLoss={sync.resetLoss}
+        onSync={sync.refresh}
+        syncing={sync.syncing}
+        onNeedsAttention={counts && counts.needsAttention > 0 ? openNeedsAttention : undefined}
+      />
+    </View>
   );
 }
+
+const styles = StyleSheet.create({ place: { minHeight: 46 } });
