@@ -1,10 +1,11 @@
 import { randomUUID } from "node:crypto";
 import { createStaffApi } from "@/auth/staff-api";
-import { recordDataResetLoss } from "@/data/local/scope-wipes";
+import type { Scope } from "@/data/local/scope-store";
+import { confirmOnlineSessionAccount, recordDataResetLoss } from "@/data/local/scope-wipes";
 import { clearBindingUnconfirmed, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/session-account";
 import { addSyncListener, markEngineSignedIn, sendSyncStatus } from "@/data/local/sync-state";
 import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
-import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
+import { enqueueOfflineWrite, readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";
 import { type SyncView, type SyncWatch, watchSync } from "./watch-sync";
 
@@ -104,4 +105,25 @@ test("saves that went with a reset copy are told of once", async () => {
   const second = start();
   await second.runCycle();
   expect([first.view.resetLoss, second.view.resetLoss]).toEqual([3, undefined]);
+});
+
+test("a gym that is left with unsent saves keeps them, and sends them when it is opened again", async () => {
+  const both = server.signIn("both@tovrek.test");
+  const [first, second] = (await both.base.me()).memberships.map(({ business_id }) => ({ accountId: both.accountId, businessId: business_id }));
+  if (!first || !second) throw new Error("The account has no second gym.");
+  mockRoad.staffApi = createStaffApi(server.origin, async () => both.cookie);
+  await confirmOnlineSessionAccount(both.accountId);
+  const open = async (gym: Scope) => {
+    watch?.stop();
+    watch = watchSync(gym, () => undefined);
+    await watch.runCycle();
+  };
+  const membersCalled = async () => (await both.forGym(first.businessId).members.search({ query: "Waited", status: "active" })).members.length;
+
+  await open(first);
+  await enqueueOfflineWrite(first, buildAddMemberEnqueue({ displayName: "Waited Here" }));
+  await open(second);
+  expect([await readUnsentOutboxSummary(), await membersCalled()]).toEqual([{ total: 1, scopes: [first] }, 0]);
+  await open(first);
+  expect([await readUnsentOutboxSummary(), await membersCalled()]).toEqual([{ total: 0, scopes: [] }, 1]);
 });
