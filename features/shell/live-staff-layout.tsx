@@ -34,9 +34,9 @@ export function LiveStaffLayout() {
   );
 }
 
-/** The ended session has discarded the sync header that would do it: this frame alone outlives it. */
+/** Once for all sync headers, and also when the ended session has discarded them: what the sign-in screen tells, it tells once. */
 function leadToSignIn({ status }: SyncStatusEvent): void {
-  if (status === "session-expired") router.replace("/staff/login");
+  if (status === "session-expired" || status === "access-revoked") router.replace("/staff/login");
 }
 
 const styles = StyleSheet.create({ area: { flex: 1 } });

@@ -13,17 +13,12 @@ type LiveSyncHeaderProps = {
   onSync?: (state: StaffSyncState) => void;
 };
 
-/** Keeps the gym's copy on this phone in step while it is shown, and says how it stands. An ended session is the live area's matter. */
+/** Keeps the gym's copy on this phone in step while it is shown, and says how it stands. What ends the session or the access is the live area's matter. */
 export function LiveSyncHeader({ accountId, businessId, onSync }: LiveSyncHeaderProps) {
   const router = useRouter();
   const sync = useStaffSync(accountId, businessId);
   const counts = useOutboxCounts(accountId, businessId);
   useEffect(() => onSync?.(sync), [sync, onSync]);
-
-  const { status } = sync;
-  useEffect(() => {
-    if (status === "access-revoked") router.replace("/staff/login");
-  }, [status, router]);
 
   const isFilled = Boolean(sync.snapshot?.hasSnapshot) && !sync.syncing;
   useEffect(() => {
@@ -36,7 +31,7 @@ export function LiveSyncHeader({ accountId, businessId, onSync }: LiveSyncHeader
   return (
     <View style={styles.place}>
       <SyncBar
-        status={status}
+        status={sync.status}
         snapshot={sync.snapshot}
         pending={counts?.pending}
         needsAttention={counts?.needsAttention}
