@@ -1,4 +1,4 @@
-import { oc } from "@orpc/contract";
+import { type AnySchema, ContractProcedure, type Schema } from "@orpc/contract";
 import type { GenericSchema } from "valibot";
 
 export type ProcedureMethod = "GET" | "POST" | "PUT" | "PATCH" | "DELETE";
@@ -25,37 +25,22 @@ export type ServerError = {
   data?: { error?: string; [detail: string]: unknown };
 };
 
-type Declaration<Input extends GenericSchema | undefined, Output extends GenericSchema> = {
+type Declaration<Output extends GenericSchema> = {
   method: ProcedureMethod;
   /** The plain-HTTP route, relative to the server's API root. */
   path: `/${string}`;
   summary?: string;
   successStatus?: 200 | 201 | 202;
-  /** Left out where the procedure takes nothing. */
-  input?: Input;
   output: Output;
 };
 
-/** Declares one procedure of the server: its route and the records that it takes and gives. */
-export function declare<Output extends GenericSchema>(declaration: Declaration<undefined, Output>): ReturnType<typeof withoutInput<Output>>;
+type Declared<Input extends AnySchema, Output extends GenericSchema> = ContractProcedure<Input, Output, Record<never, never>, Record<never, never>>;
+
+/** Declares one procedure of the server: its route and the records that it takes (if any) and gives. */
+export function declare<Output extends GenericSchema>(declaration: Declaration<Output> & { input?: undefined }): Declared<Schema<unknown, unknown>, Output>;
 export function declare<Input extends GenericSchema, Output extends GenericSchema>(
-  declaration: Declaration<Input, Output> & { input: Input },
-): ReturnType<typeof withInput<Input, Output>>;
-export function declare(declaration: Declaration<GenericSchema | undefined, GenericSchema>) {
-  return declaration.input ? withInput(declaration, declaration.input) : withoutInput(declaration);
-}
-
-function withoutInput<Output extends GenericSchema>(declaration: Declaration<undefined, Output> | Declaration<GenericSchema | undefined, Output>) {
-  return oc.route(routeOf(declaration)).output(declaration.output);
-}
-
-function withInput<Input extends GenericSchema, Output extends GenericSchema>(
-  declaration: Declaration<Input, Output> | Declaration<GenericSchema | undefined, Output>,
-  input: Input,
-) {
-  return oc.route(routeOf(declaration)).input(input).output(declaration.output);
-}
-
-function routeOf({ method, path, summary, successStatus }: Omit<Declaration<undefined, GenericSchema>, "input" | "output">) {
-  return { method, path, summary, successStatus };
+  declaration: Declaration<Output> & { input: Input },
+): Declared<Input, Output>;
+export function declare({ input, output, method, path, summary, successStatus }: Declaration<GenericSchema> & { input?: GenericSchema }) {
+  return new ContractProcedure({ route: { method, path, summary, successStatus }, inputSchema: input, outputSchema: output, errorMap: {}, meta: {} });
 }
