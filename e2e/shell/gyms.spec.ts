@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, test } from "../journey";
+import { expect, type Trial, test } from "../journey";
 import { signIn } from "../sign-in";
 
 const HARBOUR = "Harbour Strength Club";
@@ -23,8 +23,7 @@ test("staff of two gyms choose one before anything of a gym loads", async ({ pag
 });
 
 test("a link opens its gym, and follows when another one is chosen elsewhere", async ({ page, trial }) => {
-  const gyms = await trial.get<{ id: string; name: string }[]>("records?kind=gyms");
-  const idOf = (name: string) => gyms.find((gym) => gym.name === name)?.id;
+  const idOf = await gymIds(trial);
   await signIn(page, trial, "both@tovrek.test");
   await page.goto(`/staff/live/finance?businessId=${idOf(HILLSIDE)}`);
   await expect(picker(page, HILLSIDE)).toBeVisible();
@@ -36,3 +35,49 @@ test("a link opens its gym, and follows when another one is chosen elsewhere", a
   await expect(picker(page, HARBOUR)).toBeVisible();
   await expect(page).toHaveURL(new RegExp(`/staff/live/finance\\?businessId=${idOf(HARBOUR)}$`));
 });
+
+test("a save that waits in one gym survives the switch to another and back", async ({ page, trial }) => {
+  const idOf = await gymIds(trial);
+  await signIn(page, trial, "both@tovrek.test");
+  await page.goto("/staff/live/attendance");
+  await chooseGym(page, HILLSIDE);
+  await openToday(page);
+
+  await trial.post("faults", { path: "membershipPayments.report", kind: "no-answer", times: 1000 });
+  const [member] = (await trial.get<{ id: string; gymId: string }[]>("records?kind=members")).filter(({ gymId }) => gymId === idOf(HILLSIDE));
+  await page.goto(`/staff/live/payments/record?businessId=${idOf(HILLSIDE)}&memberId=${member?.id}&memberLabel=Member`);
+  await page.getByRole("textbox", { name: "Reported amount in INR" }).fill("500");
+  await page.getByRole("button", { name: "Record pending report" }).click();
+  await expect(page.getByRole("region", { name: "Saved on this phone" })).toBeVisible();
+
+  // A link must not open another gym over it; the picker may, once staff have read what waits.
+  await page.goto(`/staff/live/finance?businessId=${idOf(HARBOUR)}`);
+  await expect(page.getByRole("region", { name: "Switch gyms in the gym picker" })).toContainText("They wait on this phone");
+  await chooseGym(page, HILLSIDE);
+  await page.getByRole("button", { name: "Switch anyway" }).click();
+  await chooseGym(page, HARBOUR);
+  await expect(page.getByRole("alertdialog", { name: "Switch gyms?" })).toContainText("This phone holds 1 unsent save.");
+  await page.getByRole("button", { name: "Switch anyway" }).click();
+  await expect(page.getByRole("heading", { name: HARBOUR })).toBeVisible();
+  await openToday(page);
+
+  await page.getByRole("tab", { name: "Finance" }).click();
+  await trial.post("faults");
+  await chooseGym(page, HILLSIDE);
+  await page.getByRole("button", { name: "Switch anyway" }).click();
+  await openToday(page);
+  const isOurs = (report: { memberId: string; amountMinor: number }) => report.memberId === member?.id && report.amountMinor === 50_000;
+  await expect.poll(async () => (await trial.get<Parameters<typeof isOurs>[0][]>("records?kind=paymentReports")).filter(isOurs).length).toBe(1);
+});
+
+/** Shows the gym's first screen, which syncs it. */
+async function openToday(page: Page): Promise<void> {
+  await page.getByRole("tab", { name: "Today" }).click();
+  await expect(page.getByText(/^Last synced just now/)).toBeVisible();
+  await expect(page.getByRole("button", { name: "Sync now" })).toBeEnabled();
+}
+
+async function gymIds(trial: Trial): Promise<(name: string) => string | undefined> {
+  const gyms = await trial.get<{ id: string; name: string }[]>("records?kind=gyms");
+  return (name) => gyms.find((gym) => gym.name === name)?.id;
+}
