@@ -29,7 +29,7 @@ export function LivePaymentRecordScreen(route: LivePaymentRecordScreenProps) {
         Saves a pending report. Confirm it later in Payments.
       </ThemedText>
       <SessionBody {...route} />
-      <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.replace("/staff/live")} />
+      <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
     </ReportFrame>
   );
 }
@@ -59,7 +59,7 @@ function SessionBody({ businessId: routeBusinessId, memberId, memberLabel }: Liv
   if (!businessId) {
     return (
       <TextPanel title="Gym not selected" text="Return to the live staff home and choose a gym first.">
-        <ActionButton label="Back to live staff home" onPress={() => router.replace("/staff/live")} />
+        <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
       </TextPanel>
     );
   }

@@ -31,7 +31,7 @@ export function useLeaveGuard(active: boolean): LeaveGuard {
       setLeaving(true);
       // The state alone would guard this very navigation.
       letGo();
-      router.replace("/staff/live");
+      router.dismissTo("/staff/live");
     },
   };
 }
