@@ -109,14 +109,23 @@ export function markOutboxSending(store: PullStore, id: string): Promise<void> {
   return store.exec("UPDATE outbox SET state = 'sending', attempts = attempts + 1 WHERE id = ?", [id]);
 }
 
-/** Accepts an item; the next pull brings the server's record in place of its rows. */
-export async function markOutboxDone(store: PullStore, id: string, serverRef: string, rows: readonly LocalRowRef[]): Promise<void> {
+type Acceptance = {
+  /** The id of the server's record. */
+  serverRef: string;
+  /** The item's own rows, which the next pull replaces by the server's. */
+  rows: readonly LocalRowRef[];
+  /** What else belongs to it; runs in the same transaction. */
+  andThen?: () => Promise<void>;
+};
+
+export async function markOutboxDone(store: PullStore, id: string, { serverRef, rows, andThen }: Acceptance): Promise<void> {
   await store.transaction(async () => {
     await store.exec("UPDATE outbox SET state = 'done', last_error = '', server_ref = ? WHERE id = ?", [serverRef, id]);
     for (const row of rows) {
       await store.exec(`DELETE FROM ${row.table} WHERE id = ?`, [row.id]);
       await releaseRow(store, row);
     }
+    await andThen?.();
     await pruneDoneOutbox(store);
   });
 }

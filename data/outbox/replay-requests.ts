@@ -1,5 +1,4 @@
 import { businessDateOf, isKnownTimeZone } from "@/data/local/business-date";
-import { visitUpsert } from "@/data/local/pulled-rows";
 import type { PullStore } from "@/data/local/staff-db";
 import {
   findAddMemberItemForLocalId,
@@ -11,7 +10,16 @@ import {
   releaseRow,
   windowOverflowMessage,
 } from "./outbox";
-import { guardIdsFor, isLocalOptimisticId, localOptimisticId, type OutboxItem, optimisticIdsFor, outboxIdOf, parsePayload } from "./outbox-item";
+import {
+  guardIdsFor,
+  isLocalOptimisticId,
+  type LocalRowRef,
+  localOptimisticId,
+  type OutboxItem,
+  optimisticIdsFor,
+  outboxIdOf,
+  parsePayload,
+} from "./outbox-item";
 import type { ReplayApi } from "./replay";
 import { UNSENDABLE } from "./replay-refusals";
 
@@ -57,10 +65,7 @@ async function prepareCheckIn(store: PullStore, item: OutboxItem, nowMs: number)
   const expectedAssignmentId = text(item, "expectedAssignmentId");
   if (!memberId || !branchId || !expectedAssignmentId) return unsendable(UNSENDABLE.checkIn.incomplete);
   const input = { memberId, branchId, expectedAssignmentId, arrivedAt: item.occurredAt, requestKey: item.id };
-  return request(
-    (api) => api.recordOffline(input),
-    (accepting, id, visit) => acceptVisit(accepting, item, id, visit),
-  );
+  return request((api) => api.recordOffline(input), acceptVisit(item));
 }
 
 async function prepareMissedVisit(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
@@ -74,10 +79,7 @@ async function prepareMissedVisit(store: PullStore, item: OutboxItem, nowMs: num
   if (!memberId || !branchId || !expectedAssignmentId || !arrivedAt) return unsendable(UNSENDABLE.missedVisit.incomplete);
   const reason = text(item, "reason") || OFFLINE_CHECKIN_REASON;
   const input = { memberId, branchId, expectedAssignmentId, arrivedAt, reason, requestKey: item.id };
-  return request(
-    (api) => api.recordRetrospective(input),
-    (accepting, id, visit) => acceptVisit(accepting, item, id, visit),
-  );
+  return request((api) => api.recordRetrospective(input), acceptVisit(item));
 }
 
 /** Carries no time: the server takes its own, so a visit of another day is not checked out any more. */
@@ -94,10 +96,12 @@ async function prepareCheckOut(store: PullStore, item: OutboxItem, nowMs: number
   if (await isOfAnotherDay(store, item, visitId, nowMs)) return unsendable(UNSENDABLE.checkOut.anotherDay);
   return request(
     (api) => api.checkOut({ memberId, visitId, requestKey: item.id }),
-    async (accepting, id) => {
-      await markOutboxDone(accepting, item.id, id, optimisticIdsFor(item.kind, item.id, item.payload));
-      for (const row of guardIdsFor(item.kind, item.id, item.payload)) await releaseRow(accepting, row);
-      await releaseRow(accepting, { table: "visits", id: visitId });
+    (accepting, serverRef) => {
+      const guarded: LocalRowRef[] = [...guardIdsFor(item.kind, item.id, item.payload), { table: "visits", id: visitId }];
+      const andThen = async () => {
+        for (const row of guarded) await releaseRow(accepting, row);
+      };
+      return markOutboxDone(accepting, item.id, { serverRef, rows: ownRows(item), andThen });
     },
   );
 }
@@ -146,25 +150,39 @@ function unsendable(reason: string): PreparedRequest {
 }
 
 function acceptRecord(item: OutboxItem): Accept {
-  return (store, serverRef) => markOutboxDone(store, item.id, serverRef, optimisticIdsFor(item.kind, item.id, item.payload));
+  return (store, serverRef) => markOutboxDone(store, item.id, { serverRef, rows: ownRows(item) });
 }
 
-/** A check-out that still waits for this visit keeps the server's record from changing, so the record has to be there by then. */
-async function acceptVisit(store: PullStore, item: OutboxItem, visitId: string, visit: unknown): Promise<void> {
-  await markOutboxDone(store, item.id, visitId, optimisticIdsFor(item.kind, item.id, item.payload));
+function ownRows({ kind, id, payload }: OutboxItem): LocalRowRef[] {
+  return optimisticIdsFor(kind, id, payload);
+}
+
+/**
+ * A check-out that waits for this visit guards the server's record of it, so that no pull can bring that record: it is
+ * stored here, or the visit would be gone from the lists and the desk would check the member in again.
+ */
+function acceptVisit(item: OutboxItem): Accept {
+  return (store, serverRef, answer) => {
+    const andThen = async () => {
+      if (!(await hasCheckOutOf(store, localOptimisticId(item.id)))) return;
+      const { memberId, branchId, arrivedAt } = answer as Record<string, string>;
+      // A pull may have brought a newer one already.
+      await store.exec("INSERT INTO visits (id, member_id, branch_id, arrived_at, payload) VALUES (?, ?, ?, ?, ?) ON CONFLICT(id) DO NOTHING", [
+        serverRef,
+        memberId ?? "",
+        branchId ?? "",
+        arrivedAt ?? "",
+        JSON.stringify(answer),
+      ]);
+      await guardRow(store, { table: "visits", id: serverRef });
+    };
+    return markOutboxDone(store, item.id, { serverRef, rows: ownRows(item), andThen });
+  };
+}
+
+async function hasCheckOutOf(store: PullStore, visitId: string): Promise<boolean> {
   const checkOuts = await store.queryAll("SELECT payload, state FROM outbox WHERE kind = 'checkOut'");
-  const localId = localOptimisticId(item.id);
-  if (!checkOuts.some(({ payload, state }) => state !== "done" && parsePayload(payload)?.visitId === localId)) return;
-  const row = visitUpsert(visit);
-  if (row) {
-    const names = Object.keys(row.columns);
-    // A pull may have brought a newer one already.
-    await store.exec(`INSERT INTO visits (id, ${names.join(", ")}) VALUES (?${", ?".repeat(names.length)}) ON CONFLICT(id) DO NOTHING`, [
-      row.id,
-      ...Object.values(row.columns),
-    ]);
-  }
-  await guardRow(store, { table: "visits", id: visitId });
+  return checkOuts.some(({ payload, state }) => state !== "done" && parsePayload(payload)?.visitId === visitId);
 }
 
 /** The server's id of the item's member; empty when it names none. */

@@ -23,6 +23,9 @@ function newRun(): Run {
   return { alive: true, databases: new Set(), killed: promise, tellKilled: resolve };
 }
 
+/** What one statement to come meets: a failure with these fields, or the end of the application. */
+export type DatabaseFault = { pattern: RegExp; meets: object | "kill" /** So many matching statements pass before. */; after?: number };
+
 let phones = 0;
 
 /**
@@ -37,8 +40,7 @@ export class Phone {
   clockOffsetMs = 0;
   /** After so long without an answer the phone gives up a request; the server still has it. */
   requestTimeoutMs: number | null = null;
-  /** What the next matching statement meets: a failure with these fields, or the end of the application. */
-  databaseFault: { pattern: RegExp; meets: object | "kill" } | null = null;
+  databaseFault: DatabaseFault | null = null;
 
   private readonly prefix: string;
   private readonly storage = new Map<string, string>();
@@ -46,7 +48,7 @@ export class Phone {
 
   constructor(
     private readonly server: GymServer,
-    private readonly cookie: string,
+    readonly cookie: string,
   ) {
     phones += 1;
     this.prefix = `phone${phones}-`;
@@ -163,6 +165,10 @@ export class Phone {
   private meetDatabaseFault(sql: string): void {
     const fault = this.databaseFault;
     if (!fault?.pattern.test(sql)) return;
+    if (fault.after) {
+      fault.after -= 1;
+      return;
+    }
     this.databaseFault = null;
     if (fault.meets === "kill") this.kill();
     throw Object.assign(new Error("disk I/O error"), fault.meets);
