@@ -23,7 +23,7 @@ export const row: BenchRow = {
     server = await startServer({ port: 0, dataFile: ":memory:", controls: true, webRoot: ensureWebBuild(), announce: () => {} });
     browser = await chromium.launch({ executablePath: await findBrowser() });
     phone = await browser.newContext({ viewport: { width: 360, height: 640 } });
-    // The script runner wraps named functions in a helper that the page does not have.
+    // The script runner wraps named functions in one that the page does not have.
     await phone.addInitScript("globalThis.__name = (named) => named");
     await fillPhone();
     await phone.route("**/api/**", (request) => request.abort("internetdisconnected"));
