@@ -1,0 +1,54 @@
+import { StyleSheet, Text, View } from "react-native";
+import { formatTime } from "@/ui/display-dates";
+import { FocusPressable } from "@/ui/focus-ring";
+import { Pill } from "@/ui/status-chip";
+import { fontFamilies, type StatusTone, typographyTokens, useThemeColors } from "@/ui/theme";
+import { spacingTokens } from "@/ui/tokens";
+import type { Arrivals } from "./use-branch-day";
+
+type ArrivalRowProps = {
+  visit: Arrivals["visits"][number];
+  timeZone: string;
+  onPress: (memberId: string) => void;
+  /** Large text makes rows higher, and the list's height follows. */
+  onHeight: (height: number) => void;
+};
+
+export function ArrivalRow({ visit, timeZone, onPress, onHeight }: ArrivalRowProps) {
+  const colors = useThemeColors();
+  const arrived = formatTime(visit.arrivedAt, timeZone);
+  const basis = basisPill(visit.admissionBasis);
+  return (
+    <FocusPressable
+      role="button"
+      aria-label={`${visit.memberName}, arrived ${arrived}, ${basis.label}`}
+      accessibilityHint="Opens this member"
+      onPress={() => onPress(visit.memberId)}
+      onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
+      style={({ pressed }) => [styles.row, { borderColor: colors.line }, pressed && styles.pressed]}
+    >
+      <Text style={[styles.time, { color: colors.muted }]}>{arrived}</Text>
+      <View style={styles.member}>
+        <Text numberOfLines={1} style={[styles.name, { color: colors.text }]}>
+          {visit.memberName}
+        </Text>
+        {visit.checkedOutAt ? <Text style={[styles.out, { color: colors.muted }]}>{`Out ${formatTime(visit.checkedOutAt, timeZone)}`}</Text> : null}
+      </View>
+      <Pill label={basis.label} tone={basis.tone} />
+    </FocusPressable>
+  );
+}
+
+function basisPill(basis: string | null): { label: string; tone: StatusTone } {
+  if (basis === "covered") return { label: "Covered", tone: "success" };
+  return { label: basis === "no_current_period" ? "No period" : "Unchecked", tone: "neutral" };
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 56, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingVertical: spacingTokens.sm, borderBottomWidth: 1 },
+  pressed: { opacity: 0.6 },
+  time: { minWidth: 62, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  member: { flex: 1, gap: 2 },
+  name: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.rowTitle },
+  out: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
+});

@@ -1,0 +1,70 @@
+import { useRouter } from "expo-router";
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { formatDayShort } from "@/ui/display-dates";
+import { FocusPressable } from "@/ui/focus-ring";
+import { Icon } from "@/ui/icon";
+import { Panel } from "@/ui/panel";
+import { sharedStyles } from "@/ui/shared-styles";
+import { useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { VirtualList } from "@/ui/virtual-list";
+import { ArrivalRow } from "./arrival-row";
+import type { Arrivals } from "./use-branch-day";
+
+type ArrivalsPanelProps = { businessId: string; branchName: string; arrivals: Arrivals; onRefresh: () => void };
+
+const LARGEST_HEIGHT = 420;
+
+/** The list scrolls by itself inside the tab and draws only the rows in view, so it needs a real height. */
+export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: ArrivalsPanelProps) {
+  const colors = useThemeColors();
+  const router = useRouter();
+  const [rowHeight, setRowHeight] = useState(60);
+  const { date, timezone, visits } = arrivals;
+  const openMember = (memberId: string) => router.push({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId } });
+  return (
+    <Panel title="Arrivals">
+      <View style={styles.head}>
+        <ThemedText tone="muted" style={[sharedStyles.meta, styles.fact]}>
+          {`${branchName} · ${dayWord(date, new Date())} · ${visits.length} ${visits.length === 1 ? "arrival" : "arrivals"}`}
+        </ThemedText>
+        <FocusPressable
+          role="button"
+          aria-label="Refresh arrivals"
+          accessibilityHint="Fetches today's arrivals again"
+          hitSlop={10}
+          onPress={onRefresh}
+          style={({ pressed }) => [styles.refresh, pressed && styles.pressed]}
+        >
+          <Icon name="refresh" size={18} color={colors.accent} />
+        </FocusPressable>
+      </View>
+      {visits.length === 0 ? (
+        <ThemedText tone="muted" style={sharedStyles.meta}>{`No arrivals yet today at ${branchName}.`}</ThemedText>
+      ) : (
+        <VirtualList
+          data={visits}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => <ArrivalRow visit={item} timeZone={timezone} onPress={openMember} onHeight={setRowHeight} />}
+          nestedScrollEnabled
+          style={{ height: Math.min(LARGEST_HEIGHT, visits.length * rowHeight) }}
+        />
+      )}
+    </Panel>
+  );
+}
+
+/** "today" goes by the phone's own calendar: a gym in a far time zone shows its date instead. */
+export function dayWord(date: string, now: Date): string {
+  const today = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map((part) => String(part).padStart(2, "0")).join("-");
+  return date.slice(0, 10) === today ? "today" : formatDayShort(date);
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
+  fact: { flex: 1 },
+  refresh: { width: 24, height: 24, alignItems: "center", justifyContent: "center" },
+  pressed: { opacity: 0.6 },
+});

@@ -1,0 +1,65 @@
+import { StyleSheet, View } from "react-native";
+import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import { formatDay } from "@/ui/display-dates";
+import { LoadingBlock } from "@/ui/loading-block";
+import { Metric } from "@/ui/metric";
+import { sharedStyles } from "@/ui/shared-styles";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { ArrivalsPanel } from "./arrivals-panel";
+import type { HomeSummary } from "./derive-local-home-summary";
+import { useBranchDay } from "./use-branch-day";
+import { VisitsByBranch } from "./visits-by-branch";
+
+type BranchDayProps = {
+  businessId: string;
+  accountId: string | null;
+  sync: StaffSyncState | null;
+  branch: { id: string; name: string };
+  onSelectBranch: (branchId: string) => void;
+};
+
+/** One branch's day: live where the server answers, else from this phone's copy. */
+export function BranchDay({ businessId, accountId, sync, branch, onSelectBranch }: BranchDayProps) {
+  const { day, isLoading, reloadLive } = useBranchDay({ businessId, accountId, sync, branchId: branch.id });
+  if (!day) {
+    if (isLoading) return <LoadingBlock what={`today at ${branch.name}`} />;
+    return (
+      <TextPanel title="Today unavailable" text={`Today at ${branch.name} could not be loaded.`}>
+        <ActionButton label="Try again" onPress={reloadLive} />
+      </TextPanel>
+    );
+  }
+  const { summary, arrivals, isOffline } = day;
+  return (
+    <>
+      <VisitsByBranch byBranch={summary.visitsToday.byBranch} shownBranchId={branch.id} onSelectBranch={onSelectBranch} />
+      <ThemedText tone="muted" style={sharedStyles.meta}>
+        {`${branch.name} · ${formatDay(summary.businessDate)}${isOffline ? " · Offline copy" : ""}`}
+      </ThemedText>
+      <View style={styles.figures}>
+        {figuresOf(summary).map(([label, value]) => (
+          <Metric key={label} label={label} value={String(value)} />
+        ))}
+      </View>
+      <ArrivalsPanel businessId={businessId} branchName={branch.name} arrivals={arrivals} onRefresh={reloadLive} />
+    </>
+  );
+}
+
+function figuresOf({ members, periods, visitsToday }: HomeSummary): [label: string, value: number][] {
+  return [
+    ["Active members", members.active],
+    ["Archived members", members.archived],
+    ["Current period", periods.activeWithCurrentPeriod],
+    ["No current period", periods.activeWithoutCurrentPeriod],
+    ["Expiring within 7 days", periods.expiringSoon],
+    ["Visits today", visitsToday.total],
+    ["Distinct members today", visitsToday.distinctMembers],
+    ["Covered visits today", visitsToday.covered],
+  ];
+}
+
+const styles = StyleSheet.create({ figures: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm } });

@@ -1,0 +1,60 @@
+import { useRouter } from "expo-router";
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
+import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
+import { useFocusReload } from "@/ui/focus-reload";
+import { Panel } from "@/ui/panel";
+import { useScreenRefreshSlot } from "@/ui/screen-refresh";
+import { sharedStyles } from "@/ui/shared-styles";
+import { StatusChip } from "@/ui/status-chip";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { BranchToday } from "./branch-today";
+import { FrontDeskAction } from "./front-desk-action";
+
+type BusinessSummaryProps = {
+  businessId: string;
+  businessName: string;
+  staffRole: string;
+  accountId: string | null;
+};
+
+/** One gym's desk. Its sync header makes this gym the one that is kept in step. */
+export function BusinessSummary({ businessId, businessName, staffRole, accountId }: BusinessSummaryProps) {
+  const router = useRouter();
+  const [sync, setSync] = useState<StaffSyncState | null>(null);
+  const resync = () => sync?.refreshAsync();
+  // The pull indicator does not wait for the cycle; the sync bar shows it.
+  useScreenRefreshSlot({ reload: () => void resync() });
+  useFocusReload(resync);
+
+  const isOwner = staffRole === "owner";
+  const params = { businessId };
+  const openMembers = () => router.push({ pathname: "/staff/live/members", params });
+  return (
+    <>
+      <Panel title={businessName}>
+        <View style={styles.head}>
+          <StatusChip label={isOwner ? "Owner" : "Staff"} tone={isOwner ? "info" : "neutral"} />
+          <ThemedText tone="muted" style={sharedStyles.meta}>
+            Today
+          </ThemedText>
+        </View>
+        <View style={styles.actions}>
+          <FrontDeskAction primary icon={isOwner ? "log-in-outline" : "search-outline"} label={isOwner ? "Check in" : "Find a member"} onPress={openMembers} />
+          <FrontDeskAction icon="people-outline" label="Members" onPress={openMembers} />
+          <FrontDeskAction icon="qr-code-outline" label="QR display" onPress={() => router.push({ pathname: "/staff/live/display", params })} />
+          <FrontDeskAction icon="card-outline" label="Payment" onPress={() => router.push({ pathname: "/staff/live/payments/record", params })} />
+        </View>
+      </Panel>
+      <LiveSyncHeader accountId={accountId} businessId={businessId} onSync={setSync} />
+      <BranchToday businessId={businessId} accountId={accountId} sync={sync} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: spacingTokens.sm },
+  actions: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+});

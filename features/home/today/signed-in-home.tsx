@@ -1,0 +1,116 @@
+import { useRouter } from "expo-router";
+import { getStaffSessionEpoch } from "@/auth/session-epoch";
+import { useScreenBusinessId } from "@/data/live/selected-gym";
+import type { ApiFailureKind } from "@/data/local/api-outcome";
+import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
+import { type Membership, readMe } from "@/features/shell/read-me";
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import { useFocusReload } from "@/ui/focus-reload";
+import { LoadingBlock } from "@/ui/loading-block";
+import { useScreenRefreshSlot } from "@/ui/screen-refresh";
+import { useAsync } from "@/ui/use-async";
+import { BusinessSummary } from "./business-summary";
+import { readSavedGym } from "./read-saved-gym";
+
+/** The chosen gym as the server knows it; without an answer, the gym that this phone holds a copy of. */
+export function SignedInHome() {
+  const access = useAsync(readAccount, []);
+  useScreenRefreshSlot({ reload: access.reload });
+  useFocusReload(access.reload);
+
+  const failure = access.status === "loading" ? null : access.status === "error" ? "unavailable" : access.data.ok ? null : access.data.kind;
+  const savedGymHelps = failure === "unavailable" || failure === "server";
+  const saved = useAsync(async () => (savedGymHelps ? readSavedGym() : null), [failure]);
+  const savedGym = savedGymHelps && saved.status === "ready" ? saved.data : null;
+
+  if (access.status === "loading") return <LoadingBlock what="your gym access" />;
+  if (access.status === "ready" && access.data.ok) return <LiveGym accountId={access.data.data.account.id} memberships={access.data.data.memberships} />;
+  if (!failure) return null;
+  if (savedGym) {
+    return (
+      <>
+        {failure === "server" ? <TextPanel title="Server problem" text={SERVER_WITH_COPY} /> : null}
+        <BusinessSummary
+          key={savedGym.businessId}
+          businessId={savedGym.businessId}
+          businessName={savedGym.name}
+          staffRole="staff"
+          accountId={savedGym.accountId}
+        />
+      </>
+    );
+  }
+  return (
+    <>
+      <AccessFailure kind={failure} onRetry={access.reload} />
+      {savedGymHelps && saved.status !== "loading" ? (
+        <TextPanel title="No offline copy" text={NO_COPY[failure === "server" ? "server" : "unavailable"]}>
+          <ActionButton label="Try again" onPress={access.reload} />
+        </TextPanel>
+      ) : null}
+      {failure === "unavailable" && saved.status === "loading" ? <LoadingBlock what="offline copy" /> : null}
+    </>
+  );
+}
+
+/** Also binds this phone to the account, unless the session has changed meanwhile: a late answer names whoever was signed in before. */
+async function readAccount() {
+  const epoch = getStaffSessionEpoch();
+  const me = await readMe();
+  if (me.ok && epoch === getStaffSessionEpoch()) void confirmOnlineSessionAccount(me.data.account.id).catch(() => undefined);
+  return me;
+}
+
+function LiveGym({ accountId, memberships }: { accountId: string; memberships: readonly Membership[] }) {
+  const router = useRouter();
+  const selectedId = useScreenBusinessId(null);
+  if (memberships.length === 0) return <TextPanel title="No gym access" text={NO_MEMBERSHIP} />;
+  const chosen = memberships.find((membership) => membership.business_id === selectedId);
+  if (!chosen) {
+    return (
+      <TextPanel title="No gym selected" text="Pick the gym you are working in from More. Nothing loads here until a gym is chosen.">
+        <ActionButton label="Choose a gym in More" onPress={() => router.push("/staff/live/(tabs)/more")} />
+      </TextPanel>
+    );
+  }
+  return (
+    <BusinessSummary
+      key={chosen.business_id}
+      businessId={chosen.business_id}
+      businessName={chosen.business_name}
+      staffRole={chosen.role}
+      accountId={accountId}
+    />
+  );
+}
+
+function AccessFailure({ kind, onRetry }: { kind: ApiFailureKind; onRetry: () => void }) {
+  const router = useRouter();
+  const { title, text } = ACCESS_FAILURES[kind];
+  return (
+    <TextPanel title={title} text={text}>
+      <ActionButton label="Try again" onPress={onRetry} />
+      {kind === "unauthorized" || kind === "forbidden" ? (
+        <ActionButton label="Go to staff sign-in" variant="quiet" onPress={() => router.replace("/staff/login")} />
+      ) : null}
+    </TextPanel>
+  );
+}
+
+const ACCESS_FAILURES: Record<ApiFailureKind, { title: string; text: string }> = {
+  unauthorized: { title: "Session expired", text: "Your staff session has expired or was ended. Sign in again to continue." },
+  forbidden: { title: "Access removed", text: "Your access to this gym was removed. Sign in again to load the gyms you still belong to." },
+  server: { title: "Server problem", text: "The staff API reported a server problem. Try again once the server recovers." },
+  unavailable: { title: "API unavailable", text: "Your gym access could not be loaded from this device." },
+};
+
+const NO_COPY = {
+  unavailable: "This phone is offline and holds no saved copy to show yet. Sync once online, then this screen opens from the saved copy.",
+  server: "The staff API reported a server problem and this phone holds no saved copy to show yet. Try again once the server recovers.",
+};
+
+const SERVER_WITH_COPY =
+  "The staff API reported a server problem, so this screen shows the saved copy from this phone. New saves queue on the member screens and send when the server recovers.";
+
+const NO_MEMBERSHIP = "This account has no gym membership yet. A gym owner or manager has to invite it before any summary can load.";

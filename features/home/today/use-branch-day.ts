@@ -1,0 +1,53 @@
+import type { DayVisit } from "@/data/local/readers";
+import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
+import { useFocusReload } from "@/ui/focus-reload";
+import { useAsync } from "@/ui/use-async";
+import type { HomeSummary } from "./derive-local-home-summary";
+import { readGym } from "./read-gym";
+import { readLocalBranchDayBundle, readLocalSummaryBundle } from "./read-local-home";
+
+export type Arrivals = {
+  date: string;
+  timezone: string;
+  visits: Pick<DayVisit, "id" | "memberId" | "memberName" | "arrivedAt" | "checkedOutAt" | "admissionBasis">[];
+};
+
+export type ShownDay = { summary: HomeSummary; arrivals: Arrivals; isOffline: boolean };
+
+type BranchDaySource = { businessId: string; accountId: string | null; sync: StaffSyncState | null; branchId: string };
+
+/** A day that this phone holds shows at once; the live one takes its place when it arrives. */
+export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDaySource): {
+  day: ShownDay | null;
+  isLoading: boolean;
+  reloadLive: () => void;
+} {
+  const hasSnapshot = sync?.snapshot?.hasSnapshot ?? false;
+  const live = useAsync(() => readLiveDay(businessId, branchId), [businessId, branchId]);
+  const saved = useAsync(
+    async () => (accountId && hasSnapshot ? readSavedDay(accountId, businessId, branchId) : null),
+    [accountId, businessId, branchId, hasSnapshot, sync?.snapshot?.cursor],
+  );
+  useFocusReload(() => {
+    live.reload();
+    saved.reload();
+  });
+
+  const liveDay = live.status === "ready" && live.data.ok ? live.data.data : null;
+  const savedDay = saved.status === "ready" ? saved.data : null;
+  return { day: liveDay ?? savedDay, isLoading: live.status === "loading" || saved.status === "loading", reloadLive: live.reload };
+}
+
+/** The day list is asked for only when the figures have answered. */
+function readLiveDay(businessId: string, branchId: string) {
+  return readGym(businessId, async (gym): Promise<ShownDay> => {
+    const summary = await gym.gymSummary.today();
+    return { summary, arrivals: await gym.attendanceVisits.dayList({ branchId }), isOffline: false };
+  });
+}
+
+async function readSavedDay(accountId: string, businessId: string, branchId: string): Promise<ShownDay | null> {
+  const day = await readLocalBranchDayBundle(accountId, businessId, branchId);
+  const summary = day && (await readLocalSummaryBundle(accountId, businessId, day.businessDate, day.timezone));
+  return summary && { summary, arrivals: { date: day.businessDate, timezone: day.timezone, visits: day.visits }, isOffline: true };
+}

@@ -1,0 +1,79 @@
+import { StyleSheet, Text, View } from "react-native";
+import { FocusPressable } from "@/ui/focus-ring";
+import { Panel } from "@/ui/panel";
+import { sharedStyles } from "@/ui/shared-styles";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import type { HomeSummary } from "./derive-local-home-summary";
+
+type BranchTotal = HomeSummary["visitsToday"]["byBranch"][number];
+
+type VisitsByBranchProps = {
+  byBranch: readonly BranchTotal[];
+  shownBranchId: string;
+  onSelectBranch: (branchId: string) => void;
+};
+
+/** Where today's visits went; a row opens that branch's day. */
+export function VisitsByBranch({ byBranch, shownBranchId, onSelectBranch }: VisitsByBranchProps) {
+  const total = byBranch.reduce((sum, branch) => sum + branch.total, 0);
+  const visits = total === 1 ? "visit" : "visits";
+  const branches = byBranch.length === 1 ? "branch" : "branches";
+  return (
+    <Panel title="Visits by branch" info="Counts follow the gym's time zone.">
+      <ThemedText tone="muted" style={sharedStyles.meta}>{`${total} ${visits} today · ${byBranch.length} ${branches}`}</ThemedText>
+      {byBranch.map((branch) => (
+        <BranchRow
+          key={branch.branchId}
+          branch={branch}
+          totalOfAll={total}
+          selected={branch.branchId === shownBranchId}
+          onPress={() => onSelectBranch(branch.branchId)}
+        />
+      ))}
+      <ThemedText tone="muted" style={sharedStyles.note}>
+        Tap a branch to show its arrivals below.
+      </ThemedText>
+    </Panel>
+  );
+}
+
+/** A bar too short to see would look like no visits at all. */
+const SHORTEST_BAR = 4;
+
+type BranchRowProps = { branch: BranchTotal; totalOfAll: number; selected: boolean; onPress: () => void };
+
+function BranchRow({ branch: { branchName, total }, totalOfAll, selected, onPress }: BranchRowProps) {
+  const colors = useThemeColors();
+  const share = totalOfAll > 0 ? Math.round((total / totalOfAll) * 100) : 0;
+  const width = `${total > 0 ? Math.max(SHORTEST_BAR, share) : 0}%` as const;
+  return (
+    <FocusPressable
+      role="button"
+      aria-label={`${branchName}: ${total} of ${totalOfAll} visits today, ${share}%`}
+      accessibilityHint="Shows this branch below"
+      aria-selected={selected}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <View style={styles.line}>
+        <Text style={[styles.name, { color: colors.text, fontFamily: selected ? fontFamilies.semibold : fontFamilies.regular }]}>{branchName}</Text>
+        <Text style={[styles.value, { color: colors.muted }]}>{`${total} · ${share}%`}</Text>
+      </View>
+      <View style={[styles.track, { backgroundColor: colors.line }]}>
+        <View style={[styles.fill, { backgroundColor: colors.accent, width }]} />
+      </View>
+    </FocusPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 44, justifyContent: "center", gap: spacingTokens.xs },
+  pressed: { opacity: 0.6 },
+  line: { flexDirection: "row", alignItems: "baseline", gap: spacingTokens.sm },
+  name: { flex: 1, fontSize: typographyTokens.sizes.body },
+  value: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  track: { height: 6, borderRadius: 3, overflow: "hidden" },
+  fill: { height: 6, borderRadius: 3 },
+});
