@@ -1,13 +1,13 @@
 import { Tabs } from "expo-router/js-tabs";
-import { useEffect, useSyncExternalStore } from "react";
+import { useSyncExternalStore } from "react";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { getSelectedBusinessId, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/data/live/selected-gym";
+import { getSelectedBusinessId, subscribeSelectedBusinessId } from "@/data/live/selected-gym";
 import { useThemeColors } from "@/ui/theme";
 import { useAsync } from "@/ui/use-async";
-import { decideOnlyGym } from "./decide-only-gym";
 import { type Membership, readMe } from "./read-me";
 import { type TabVisibility, tabVisibility } from "./role-tables";
 import { TabBar, type TabButton } from "./tab-bar";
+import { useOnlyGym } from "./use-only-gym";
 
 const TABS: readonly (TabButton & { flag: keyof TabVisibility })[] = [
   { route: "index", flag: "today", title: "Today", icon: "home-outline" },
@@ -22,10 +22,7 @@ export function StaffTabsLayout() {
   const colors = useThemeColors();
   const selectedId = useSyncExternalStore(subscribeSelectedBusinessId, getSelectedBusinessId, getSelectedBusinessId);
   const memberships = useMemberships();
-  const onlyGym = decideOnlyGym(memberships, Date.now());
-  useEffect(() => {
-    if (onlyGym !== null && getSelectedBusinessId() === null) setSelectedBusinessId(onlyGym);
-  }, [onlyGym]);
+  useOnlyGym(memberships);
 
   const visible = tabVisibility(memberships.find((membership) => membership.business_id === selectedId)?.role);
   const buttons = TABS.filter(({ flag }) => visible[flag]);

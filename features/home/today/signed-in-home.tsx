@@ -5,6 +5,7 @@ import type { ApiFailureKind } from "@/data/local/api-outcome";
 import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
 import { type Membership, readMe } from "@/features/shell/read-me";
 import { TextPanel } from "@/features/shell/text-panel";
+import { useOnlyGym } from "@/features/shell/use-only-gym";
 import { ActionButton } from "@/ui/action-button";
 import { useFocusReload } from "@/ui/focus-reload";
 import { LoadingBlock } from "@/ui/loading-block";
@@ -65,6 +66,8 @@ async function readAccount() {
 function LiveGym({ accountId, memberships }: { accountId: string; memberships: readonly Membership[] }) {
   const router = useRouter();
   const selectedId = useScreenBusinessId(null);
+  // The tab bar could not ask when the application started without a network.
+  useOnlyGym(memberships);
   if (memberships.length === 0) return <TextPanel title="No gym access" text={NO_MEMBERSHIP} />;
   const chosen = memberships.find((membership) => membership.business_id === selectedId);
   if (!chosen) {

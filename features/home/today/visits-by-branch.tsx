@@ -53,7 +53,9 @@ function BranchRow({ branch: { branchName, total }, totalOfAll, selected, onPres
       role="button"
       aria-label={`${branchName}: ${total} of ${totalOfAll} visits today, ${share}%`}
       accessibilityHint="Shows this branch below"
-      aria-selected={selected}
+      // Phones read the first, browsers the second: there a button has no "selected".
+      accessibilityState={{ selected }}
+      aria-current={selected}
       onPress={onPress}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >

@@ -1,0 +1,51 @@
+import { expect, test } from "../journey";
+import { seriousFindings } from "../page-checks";
+import { signIn } from "../sign-in";
+
+const SYNCED = /^Last synced/;
+
+test("the owner opens a branch's day, and without an answer the phone's copy takes its place", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live");
+  await expect(page.getByText("Owner", { exact: true })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Check in", exact: true })).toBeVisible();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await expect(page.getByText(/^Marine Drive · today · \d+ arrivals?$/)).toBeVisible();
+  const arrivals = page.getByRole("button", { name: /, arrived .*, Covered$/ });
+  await expect(arrivals.first()).toBeVisible();
+  await expect(page.getByText(SYNCED)).toBeVisible();
+
+  await trial.post("faults", { path: "*", kind: "status", status: 500, times: 1000 });
+  await page.reload();
+  await expect(page.getByText("Server problem", { exact: true })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Find a member" })).toBeVisible();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await expect(page.getByText(/^Marine Drive · .* · Offline copy$/)).toBeVisible();
+  await expect(arrivals.first()).toBeVisible();
+
+  await trial.post("faults");
+  await page.reload();
+  await expect(page.getByRole("button", { name: "Check in", exact: true })).toBeVisible();
+});
+
+test("a phone without a copy says so, and goes on when the server answers again", async ({ page, trial }) => {
+  await signIn(page, trial, "reception@tovrek.test");
+  await trial.post("faults", { path: "me", kind: "no-answer", times: 1000 });
+  await page.goto("/staff/live");
+  await expect(page.getByText("API unavailable")).toBeVisible();
+  await expect(page.getByText("No offline copy")).toBeVisible();
+  await trial.post("faults");
+  await page.getByRole("button", { name: "Try again" }).first().click();
+  await expect(page.getByRole("button", { name: "Find a member" })).toBeVisible();
+});
+
+for (const colorScheme of ["light", "dark"] as const) {
+  test(`the tab meets the accessibility rules in ${colorScheme}`, async ({ page, trial }) => {
+    await page.emulateMedia({ colorScheme });
+    await signIn(page, trial, "owner@tovrek.test");
+    await page.goto("/staff/live");
+    await page.getByRole("radio", { name: "Marine Drive" }).click();
+    await expect(page.getByRole("button", { name: "Refresh arrivals" })).toBeVisible();
+    expect(await seriousFindings(page)).toEqual([]);
+  });
+}

@@ -1,0 +1,12 @@
+import { useEffect } from "react";
+import { getSelectedBusinessId, setSelectedBusinessId } from "@/data/live/selected-gym";
+import { decideOnlyGym } from "./decide-only-gym";
+import type { Membership } from "./read-me";
+
+/** Selects an account's only gym as soon as its memberships are known, unless one is selected already. */
+export function useOnlyGym(memberships: readonly Membership[]): void {
+  const onlyGym = decideOnlyGym(memberships, Date.now());
+  useEffect(() => {
+    if (onlyGym !== null && getSelectedBusinessId() === null) setSelectedBusinessId(onlyGym);
+  }, [onlyGym]);
+}
