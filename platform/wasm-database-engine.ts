@@ -12,6 +12,9 @@ const BUSY_LIMIT_MS = 15_000;
 /** 64 MB of decrypted pages: repeated searches of a large gym then read no page twice. */
 const PAGE_CACHE = "PRAGMA cache_size=-65536";
 
+/** The encryption leaves temporary files out: a sorted list of members would lie open in them, and stay there after a reload. */
+const NO_TEMPORARY_FILES = "PRAGMA temp_store=MEMORY";
+
 type EngineOptions = {
   /** Whether the build can wait for storage in the middle of a statement. */
   waitsForStorage: boolean;
@@ -45,7 +48,11 @@ export function startWasmEngine(
     : (name, statement) => module[`_${name}`](statement);
 
   return async (fileName) => {
-    const connection = await engine.run(() => sqlite.open_v2(fileName, undefined, `multipleciphers-${files.name}`));
+    const connection = await engine.run(async () => {
+      const opened = await sqlite.open_v2(fileName, undefined, `multipleciphers-${files.name}`);
+      await sqlite.exec(opened, NO_TEMPORARY_FILES);
+      return opened;
+    });
     const order = new Turns();
     const kept = new KeptStatements<number>(sqlite.finalize);
     let closed = false;

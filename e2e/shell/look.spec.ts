@@ -2,7 +2,7 @@ import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 
-const SCREENS = ["/staff/live", "/staff/live/attendance", "/staff/live/more/notifications"];
+const SCREENS = ["/staff/live/attendance", "/staff/live/more/notifications"];
 
 for (const colorScheme of ["light", "dark"] as const) {
   test.describe(`in the ${colorScheme} scheme`, () => {

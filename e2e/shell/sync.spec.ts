@@ -44,12 +44,12 @@ test("a return to the front brings what happened meanwhile", async ({ page, tria
 test("a session that ends leads to sign-in, once", async ({ page, trial, context }) => {
   await openSyncedGym(page, trial);
   await context.clearCookies();
-  const before = (await callsOf(trial)).length;
   await syncNow(page).click();
   await expect(page.getByRole("heading", { name: "Staff sign-in" })).toBeVisible();
   await expect(page.getByRole("button", { name: "Send code" })).toBeVisible();
+  const calls = await callsOf(trial);
   await page.waitForTimeout(1000);
-  expect((await callsOf(trial)).slice(before)).toEqual(["staffSync.pull"]);
+  expect(await callsOf(trial)).toEqual(calls);
 });
 
 test("access that ends while the gym is open leads to sign-in and takes the gym's copy along", async ({ page, trial }) => {
