@@ -13,7 +13,7 @@ export type PhoneProgram = typeof import("./phone-program");
 const SUPPLIED = ["auth-client", "build-settings", "database", "http", "network-state", "secure-storage"];
 
 /** A wait of the application's seconds takes this much less here. */
-const HURRY = 500;
+const HURRY = 20_000;
 
 /** One life of the application. */
 type Run = { alive: boolean; databases: Set<DriverDb>; killed: Promise<void>; tellKilled: () => void };
