@@ -1,0 +1,28 @@
+import type { StatusTone } from "@/ui/theme";
+
+/** In the order in which the arrivals log offers its filters. */
+export const arrivalFilterLabels = { all: "All arrivals", inside: "Still inside", uncovered: "No membership" } as const;
+
+export type ArrivalFilter = keyof typeof arrivalFilterLabels;
+
+export const admissionLabels: Record<string, string> = {
+  covered: "Covered by a current period",
+  no_current_period: "No current period",
+  not_evaluated: "Not evaluated",
+};
+
+export const memberStatusLabels: Record<string, string> = { active: "Active", archived: "Archived" };
+
+export const planLabels: Record<string, string> = { quarterly: "Quarterly", monthly: "Monthly", half_yearly: "Half-yearly", yearly: "Yearly" };
+
+/** The tone of a membership's state. */
+export const periodTone: Record<string, StatusTone> = { current: "success", scheduled: "pending", ended: "neutral", none: "warning" };
+
+/** The server may add a basis that has no words yet; it shows as it is. */
+export function admissionText(basis: string): string {
+  return admissionLabels[basis] ?? basis;
+}
+
+export function isCoveredBasis(basis: string): boolean {
+  return admissionText(basis).startsWith("Covered");
+}
