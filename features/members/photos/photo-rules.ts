@@ -1,0 +1,34 @@
+/** A short-lived address of a member's photo. */
+export type MemberPhotoUrl = { url: string; expires: number };
+
+/** Gives null when there is no photo to show, and fails when that is not known. */
+export type PhotoUrlLoader = (memberId: string) => Promise<MemberPhotoUrl | null>;
+
+export type MemberPhotoSource = { kind: "photo"; url: string } | { kind: "initials" };
+
+/** One or two capitals, or "?" for a name without a word. */
+export function memberInitials(name: string): string {
+  const letters = name
+    .trim()
+    .split(/\s+/)
+    .flatMap((word) => /^\p{L}/u.exec(word)?.[0] ?? []);
+  const [first] = letters;
+  if (!first) return "?";
+  return (letters.length > 1 ? `${first}${letters.at(-1)}` : first).toLocaleUpperCase("en-IN");
+}
+
+export function isFreshPhotoUrl(expiresSeconds: number, nowMs: number): boolean {
+  return Number.isFinite(expiresSeconds) && expiresSeconds * 1000 > nowMs;
+}
+
+/** No photo, or no right to see it: the initials are the answer. */
+export function isDefinitiveNoPhoto(failure: unknown): boolean {
+  if (typeof failure !== "object" || failure === null) return false;
+  const { status, code } = failure as { status?: unknown; code?: unknown };
+  return status === 403 || status === 404 || code === "NOT_FOUND" || code === "FORBIDDEN";
+}
+
+/** A new version makes the picture another entry of the cache. */
+export function photoCacheKey(memberId: string, version?: number): string {
+  return `member-photo:${memberId}:v${Number.isSafeInteger(version) && version! >= 0 ? version : 0}`;
+}
