@@ -1,4 +1,4 @@
-import { useRef } from "react";
+import { type ReactNode, useRef } from "react";
 import { type HostInstance, StyleSheet, type TextInputInstance, View } from "react-native";
 import { formatAmountMinor, parseAmountMinor } from "@/data/live/payment-amount";
 import { type PaymentReportErrors, paymentMethodOptions, paymentReportCurrency, referenceMaxLength } from "@/data/live/payment-report";
@@ -31,12 +31,14 @@ export type PaymentReportFormProps = {
   /** Whether the server was reachable when the screen opened. */
   online: boolean;
   initialMember: SelectedMember | null;
+  /** Stands above the fields, but not above what became of a report. */
+  notice?: ReactNode;
 };
 
 const PANEL_ORDER: readonly (keyof PaymentReportErrors)[] = ["member", "branch", "amount", "reportedMoneyAt", "reference"];
 
 /** Records money that a member says they paid. Somebody confirms it later in Payments. */
-export function PaymentReportForm({ accountId, businessId, gymName, timezone, branches, online, initialMember }: PaymentReportFormProps) {
+export function PaymentReportForm({ accountId, businessId, gymName, timezone, branches, online, initialMember, notice }: PaymentReportFormProps) {
   const scope = { accountId, businessId };
   const draft = useReportDraft({ branches, timezone, initialMember });
   const search = useMemberSearch({ scope, online, onError: draft.setMemberError });
@@ -86,6 +88,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
   };
   return (
     <>
+      {notice}
       <ThemedText tone="muted" style={sharedStyles.meta}>
         For {gymName}.
       </ThemedText>

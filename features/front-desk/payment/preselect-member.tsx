@@ -8,7 +8,7 @@ import { PaymentReportForm, type PaymentReportFormProps } from "./payment-report
 import { readOutcome } from "./read-outcome";
 import type { SelectedMember } from "./use-report-draft";
 
-type FormFacts = Omit<PaymentReportFormProps, "initialMember">;
+type FormFacts = Omit<PaymentReportFormProps, "initialMember" | "notice">;
 
 type PreselectMemberProps = FormFacts & { initialMemberId: string | null; initialMemberLabel: string | null };
 
@@ -26,12 +26,8 @@ function PreselectLookup({ memberId, fallbackLabel, ...form }: PreselectLookupPr
   const member = load.status === "ready" && load.data.ok ? load.data.data : null;
   const { showForm, showUnavailablePanel, initialMember } = decidePreselectForm({ status: load.status, member });
   if (!showForm) return <LoadingBlock what="selected member" />;
-  return (
-    <>
-      {showUnavailablePanel ? <TextPanel title="Selected member unavailable" text={unavailableCopy(fallbackLabel)} /> : null}
-      <PaymentReportForm {...form} initialMember={initialMember} />
-    </>
-  );
+  const notice = showUnavailablePanel ? <TextPanel title="Selected member unavailable" text={unavailableCopy(fallbackLabel)} /> : null;
+  return <PaymentReportForm {...form} initialMember={initialMember} notice={notice} />;
 }
 
 type MemberQuery = Pick<FormFacts, "accountId" | "businessId" | "online"> & { memberId: string };

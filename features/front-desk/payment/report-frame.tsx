@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, use, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { type HostInstance, KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
+import { notePinnedBarHeight } from "@/features/shell/updates/banner-place";
 import { useThemeColors } from "@/ui/theme";
 import { spacingTokens } from "@/ui/tokens";
 
@@ -18,45 +19,44 @@ export function ReportFrame({ children }: { children: ReactNode }) {
   const colors = useThemeColors();
   const scroller = useRef<ScrollViewInstance>(null);
   const column = useRef<HostInstance>(null);
-  const seen = useRef({ from: 0, height: 0 });
+  const viewport = useRef<HostInstance>(null);
   const [bar, setBar] = useState<ReactNode>(null);
 
   const reveal = useCallback((view: HostInstance | null) => {
-    if (!view || !column.current) return;
-    view.measureLayout(column.current, (_left, top, _width, height) => {
-      const { from, height: room } = seen.current;
-      if (top < from || height > room) scroller.current?.scrollTo({ y: top, animated: false });
-      else if (top + height > from + room) scroller.current?.scrollTo({ y: top + height - room + spacingTokens.lg, animated: false });
-    });
+    const [item, whole, seen] = [view, column.current, viewport.current].map((part) => part?.getBoundingClientRect());
+    if (!item || !whole || !seen || (item.top >= seen.top && item.bottom <= seen.bottom)) return;
+    const fromBelow = item.top >= seen.top && item.height <= seen.height;
+    const y = fromBelow ? item.bottom - whole.top - seen.height + spacingTokens.lg : item.top - whole.top;
+    scroller.current?.scrollTo({ y, animated: false });
   }, []);
   const frame = useMemo(() => ({ reveal, pin: setBar }), [reveal]);
 
   return (
     <KeyboardAvoidingView behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>
       <SafeAreaView edges={["top", "bottom"]} style={styles.screen}>
-        <ScrollView
-          ref={scroller}
-          role="main"
-          keyboardShouldPersistTaps="handled"
-          scrollEventThrottle={16}
-          onScroll={({ nativeEvent }) => {
-            seen.current.from = nativeEvent.contentOffset.y;
-          }}
-          onLayout={({ nativeEvent }) => {
-            seen.current.height = nativeEvent.layout.height;
-          }}
-        >
-          <View ref={column} style={styles.column}>
-            <FrameContext value={frame}>{children}</FrameContext>
-          </View>
-        </ScrollView>
-        {bar ? (
-          <View style={[styles.bar, { backgroundColor: colors.panel, borderColor: colors.line }]}>
-            <View style={styles.barColumn}>{bar}</View>
-          </View>
-        ) : null}
+        <View ref={viewport} style={styles.screen}>
+          <ScrollView ref={scroller} role="main" keyboardShouldPersistTaps="handled">
+            <View ref={column} style={styles.column}>
+              <FrameContext value={frame}>{children}</FrameContext>
+            </View>
+          </ScrollView>
+        </View>
+        {bar ? <Bar>{bar}</Bar> : null}
       </SafeAreaView>
     </KeyboardAvoidingView>
+  );
+}
+
+function Bar({ children }: { children: ReactNode }) {
+  const colors = useThemeColors();
+  useEffect(() => () => notePinnedBarHeight(0), []);
+  return (
+    <View
+      onLayout={({ nativeEvent }) => notePinnedBarHeight(nativeEvent.layout.height)}
+      style={[styles.bar, { backgroundColor: colors.panel, borderColor: colors.line }]}
+    >
+      <View style={styles.barColumn}>{children}</View>
+    </View>
   );
 }
 
@@ -68,7 +68,11 @@ export function useReveal(): Frame["reveal"] {
 export function Revealed({ children }: { children: ReactNode }) {
   const view = useRef<HostInstance>(null);
   const reveal = useReveal();
-  useEffect(() => reveal(view.current), [reveal]);
+  useEffect(() => {
+    // By then the bar below has come or gone, which changes what there is to see.
+    const drawn = requestAnimationFrame(() => reveal(view.current));
+    return () => cancelAnimationFrame(drawn);
+  }, [reveal]);
   return <View ref={view}>{children}</View>;
 }
 

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import { formatAmountMinor } from "@/data/live/payment-amount";
 import { paymentMethodLabel } from "@/data/live/payment-report";
 import { ambiguousPaymentCopy, type PaymentAttemptSummary, paymentReportFailureCopy } from "@/data/live/payment-submission";
@@ -11,6 +11,7 @@ import { sharedStyles } from "@/ui/shared-styles";
 import { ThemedText } from "@/ui/themed-text";
 import { AlertText } from "./alert-text";
 import { LeavePrompt } from "./leave-prompt";
+import { Revealed } from "./report-frame";
 import type { PaymentFailure, ReportAnswer } from "./send-payment-report";
 import type { LeaveGuard } from "./use-leave-guard";
 
@@ -19,7 +20,7 @@ type RecordedPanelProps = { answer: ReportAnswer; gymName: string; onRecordAnoth
 export function RecordedPanel({ answer, gymName, onRecordAnother }: RecordedPanelProps) {
   const { report, replayed } = answer;
   return (
-    <Panel title={replayed ? "Already recorded" : "Recorded"}>
+    <OutcomePanel title={replayed ? "Already recorded" : "Recorded"}>
       <Row label="Gym" value={gymName} />
       <Row label="Member" value={`${report.memberName} (${report.memberNumber})`} />
       <Row label="Reported amount" value={formatAmountMinor(report.amountMinor, report.currency)} />
@@ -28,7 +29,7 @@ export function RecordedPanel({ answer, gymName, onRecordAnother }: RecordedPane
       <Row label="ACK" value={report.acknowledgementReference} />
       <AlertText text="It stays pending until it is confirmed in Payments." />
       <ActionButton label="Record another" onPress={onRecordAnother} />
-    </Panel>
+    </OutcomePanel>
   );
 }
 
@@ -36,12 +37,12 @@ type QueuedPanelProps = { summary: PaymentAttemptSummary; gymName: string; onRec
 
 export function QueuedPanel({ summary, gymName, onRecordAnother }: QueuedPanelProps) {
   return (
-    <Panel title="Saved on this phone">
+    <OutcomePanel title="Saved on this phone">
       <AlertText text={OFFLINE_SAVED_CASH_COPY} />
       <SummaryRows summary={summary} gymName={gymName} />
       <Note text="A refusal from the server appears under Needs attention." />
       <ActionButton label="Record another" onPress={onRecordAnother} />
-    </Panel>
+    </OutcomePanel>
   );
 }
 
@@ -58,7 +59,7 @@ type ConfirmRetryPanelProps = {
 export function ConfirmRetryPanel({ summary, gymName, failure, leave, onRetry, onStartNew }: ConfirmRetryPanelProps) {
   const [checkedPayments, setCheckedPayments] = useState(false);
   return (
-    <Panel title="Payment report not confirmed as saved">
+    <OutcomePanel title="Payment report not confirmed as saved">
       <AlertText text={failure ? paymentFailureText(failure) : ambiguousPaymentCopy} />
       <SummaryRows summary={summary} gymName={gymName} />
       <Note text={ambiguousPaymentCopy} />
@@ -67,12 +68,21 @@ export function ConfirmRetryPanel({ summary, gymName, failure, leave, onRetry, o
       <OptionChip label="I checked Payments — it is not there" selected={checkedPayments} onPress={() => setCheckedPayments(!checkedPayments)} />
       <ActionButton label="Start a new payment" variant="quiet" disabled={!checkedPayments} onPress={onStartNew} />
       <LeavePrompt leave={leave} />
-    </Panel>
+    </OutcomePanel>
   );
 }
 
 export function paymentFailureText({ kind, detail }: PaymentFailure): string {
   return detail ? `${paymentReportFailureCopy[kind]} ${detail}` : paymentReportFailureCopy[kind];
+}
+
+/** Whoever pressed a button further down must see what came of it. */
+function OutcomePanel({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <Revealed>
+      <Panel title={title}>{children}</Panel>
+    </Revealed>
+  );
 }
 
 function SummaryRows({ summary, gymName }: { summary: PaymentAttemptSummary; gymName: string }) {

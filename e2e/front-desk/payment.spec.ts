@@ -1,0 +1,160 @@
+import type { Page } from "@playwright/test";
+import { expect, type Trial, test } from "../journey";
+import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { signIn } from "../sign-in";
+
+const RUPEES = "4321.5";
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const retryPanel = (page: Page) => page.getByText("Payment report not confirmed as saved");
+
+async function openSyncedGym(page: Page, trial: Trial): Promise<void> {
+  await signIn(page, trial, "reception@tovrek.test");
+  await page.goto("/staff/live");
+  await expect(page.getByText(/^Last synced/)).toBeVisible();
+  // The code of the desk's screens follows the gym's copy.
+  await page.waitForLoadState("networkidle");
+}
+
+async function openForm(page: Page, trial: Trial): Promise<void> {
+  await openSyncedGym(page, trial);
+  await button(page, "Payment").click();
+  await expect(button(page, "Record pending report")).toBeVisible();
+}
+
+async function fillForm(page: Page, method = "Cash"): Promise<void> {
+  await page.getByLabel("Search members on roll by name or number").fill("0004");
+  await page.keyboard.press("Enter");
+  await page.getByRole("radio", { name: / · 0004$/ }).click();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await page.getByLabel("Reported amount in INR").fill(RUPEES);
+  await page.getByRole("radio", { name: method, exact: true }).click();
+}
+
+/** The requests and the records of the one report that a journey makes. */
+async function booked(trial: Trial) {
+  const calls = await trial.get<{ path: string; requestKey: string }[]>("calls");
+  const reports = await trial.get<{ amountMinor: number; method: string }[]>("records?kind=paymentReports");
+  const keys = calls.filter(({ path }) => path === "membershipPayments.report").map(({ requestKey }) => requestKey);
+  return { requests: keys.length, keys: new Set(keys).size, reports: reports.filter(({ amountMinor }) => amountMinor === 432_150).length };
+}
+
+test("a report is recorded once, also by a double tap, and names its amount and branch at the button", async ({ page, trial }) => {
+  await openForm(page, trial);
+  await button(page, "Record pending report").click();
+  await expect(page.getByText("Choose the branch that received the money.")).toBeVisible();
+  await fillForm(page);
+  await expect(page.getByText("₹4,321.50")).toBeInViewport();
+  await button(page, "Record pending report").dblclick();
+  await expect(page.getByText("Recorded", { exact: true })).toBeVisible();
+  await expect(page.getByText(/^ACK-/)).toBeVisible();
+  expect(await booked(trial)).toEqual({ requests: 1, keys: 1, reports: 1 });
+});
+
+test("cash reported without a network waits on the phone and is sent once when the network returns", async ({ page, trial, context }) => {
+  await openSyncedGym(page, trial);
+  await context.setOffline(true);
+  await button(page, "Payment").click();
+  await expect(page.getByRole("radio", { name: "UPI" })).toBeDisabled();
+  await fillForm(page);
+  await button(page, "Record pending report").click();
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await button(page, "Back to live staff home").click();
+  await expect(page.getByText(/1 to send/)).toBeVisible();
+  expect((await booked(trial)).reports).toBe(0);
+  await context.setOffline(false);
+  await expect.poll(() => booked(trial)).toEqual({ requests: 1, keys: 1, reports: 1 });
+});
+
+test("money whose answer was lost is in the books once: cash through the outbox, all else by a retry", async ({ page, trial }) => {
+  await openForm(page, trial);
+  await fillForm(page);
+  await trial.post("faults", { path: "membershipPayments.report", kind: "lost-answer" });
+  await button(page, "Record pending report").click();
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await button(page, "Back to live staff home").click();
+  await page.getByRole("button", { name: "Sync now" }).click();
+  await expect.poll(() => booked(trial)).toEqual({ requests: 2, keys: 1, reports: 1 });
+
+  await button(page, "Payment").click();
+  await fillForm(page, "Bank transfer");
+  await trial.post("faults", { path: "membershipPayments.report", kind: "lost-answer" });
+  await button(page, "Record pending report").click();
+  await expect(retryPanel(page)).toBeVisible();
+  await button(page, "Retry same report").click();
+  await expect(page.getByText("Already recorded")).toBeVisible();
+  expect(await booked(trial)).toEqual({ requests: 4, keys: 2, reports: 2 });
+});
+
+test("UPI without a network is held and can be sent as it was", async ({ page, trial, context }) => {
+  await openForm(page, trial);
+  await fillForm(page, "UPI");
+  await context.setOffline(true);
+  await button(page, "Record pending report").click();
+  await expect(page.getByRole("alert").filter({ hasText: "UPI, card terminal and bank transfer need internet." })).toBeVisible();
+  await context.setOffline(false);
+  await button(page, "Retry same report").click();
+  await expect(page.getByText("Recorded", { exact: true })).toBeVisible();
+  expect(await booked(trial)).toEqual({ requests: 1, keys: 1, reports: 1 });
+});
+
+test("a refusal keeps what was typed, with its reason in view, and the next report is a new one", async ({ page, trial }) => {
+  await openForm(page, trial);
+  await fillForm(page);
+  await trial.post("faults", { path: "membershipPayments.report", kind: "status", status: 409, error: "member is archived" });
+  await button(page, "Record pending report").click();
+  await expect(page.getByText(/^This member is archived.* member is archived$/)).toBeInViewport();
+  await expect(page.getByLabel("Reported amount in INR")).toHaveValue(RUPEES);
+  await button(page, "Record pending report").click();
+  await expect(page.getByText("Recorded", { exact: true })).toBeVisible();
+  expect(await booked(trial)).toEqual({ requests: 2, keys: 2, reports: 1 });
+});
+
+test("nobody leaves an unclear report unasked, and it is there for whoever opens the form again", async ({ page, trial }) => {
+  await openForm(page, trial);
+  await fillForm(page);
+  await trial.post("faults", { path: "membershipPayments.report", kind: "status", status: 503 });
+  await button(page, "Record pending report").click();
+  await expect(retryPanel(page)).toBeVisible();
+  const prompt = page.getByText("Leave with an unconfirmed payment?");
+  for (const leave of [() => page.evaluate(() => history.back()), () => button(page, "Back to live staff home").click()]) {
+    await leave();
+    await expect(prompt).toBeInViewport();
+    await button(page, "Keep editing").click();
+    await expect(prompt).toBeHidden();
+  }
+  const closing = page.waitForEvent("dialog");
+  void page.close({ runBeforeUnload: true });
+  const dialog = await closing;
+  expect(dialog.type()).toBe("beforeunload");
+  await dialog.dismiss();
+
+  await page.evaluate(() => history.back());
+  await button(page, "Leave and keep it").click();
+  await expect(page).toHaveURL("/staff/live");
+  await button(page, "Payment").click();
+  await expect(retryPanel(page)).toBeVisible();
+  await expect(button(page, "Start a new payment")).toBeDisabled();
+  await button(page, "Retry same report").click();
+  await expect(page.getByText("Recorded", { exact: true })).toBeVisible();
+  await page.evaluate(() => history.back());
+  await expect(page).toHaveURL("/staff/live");
+  expect(await booked(trial)).toEqual({ requests: 2, keys: 1, reports: 1 });
+});
+
+for (const colorScheme of ["light", "dark"] as const) {
+  test(`form and retry meet the accessibility rules in ${colorScheme}, also at twice the text size`, async ({ page, trial }) => {
+    await page.emulateMedia({ colorScheme });
+    await page.setViewportSize({ width: 320, height: 640 });
+    await openForm(page, trial);
+    await button(page, "Record pending report").click();
+    expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
+    await fillForm(page);
+    await trial.post("faults", { path: "membershipPayments.report", kind: "status", status: 503 });
+    await button(page, "Record pending report").click();
+    await expect(retryPanel(page)).toBeVisible();
+    await button(page, "Back to live staff home").click();
+    expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
+    await enlargeText(page);
+    expect(await cutOffTexts(page)).toEqual([]);
+  });
+}
