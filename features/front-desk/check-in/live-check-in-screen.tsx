@@ -1,5 +1,42 @@
-import { NotBuiltYet } from "@/ui/not-built-yet";
+import { StyleSheet } from "react-native";
+import { TextPanel } from "@/features/shell/text-panel";
+import { sharedStyles } from "@/ui/shared-styles";
+import { fontFamilies, typographyTokens } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { DeskGate, type DeskGateCopy } from "../desk-gate";
+import { ReportFrame } from "../payment/report-frame";
+import { BackToMember } from "./back-to-member";
+import { CheckInResources } from "./check-in-resources";
 
-export function LiveCheckInScreen(_props: { memberId: string; businessId?: string }) {
-  return <NotBuiltYet title="Live check-in" />;
+const COPY: DeskGateCopy = {
+  signedOut: "Sign in again before recording a live visit.",
+  unavailableTitle: "Check-in unavailable",
+  noCopy: "The staff API could not be reached and this phone has no saved copy of this gym yet. Sync once online before recording visits offline.",
+  denied: "This account no longer has access to the selected gym. No member data was requested.",
+};
+
+/** Records one visit of one member. Both are named by the link alone; a gym selected meanwhile plays no part. */
+export function LiveCheckInScreen({ businessId, memberId }: { businessId?: string; memberId?: string }) {
+  const gymId = typeof businessId === "string" ? businessId : null;
+  const id = typeof memberId === "string" ? memberId : null;
+  return (
+    <ReportFrame>
+      <ThemedText role="heading" aria-level={1} style={styles.title}>
+        Live check-in
+      </ThemedText>
+      <ThemedText tone="muted" style={sharedStyles.meta}>
+        Record one staff-observed visit for the selected gym.
+      </ThemedText>
+      <DeskGate
+        businessId={id && gymId}
+        copy={COPY}
+        withoutGym={<TextPanel title="Check-in unavailable" text="Return to member details and reopen live check-in." />}
+        wayOut={<BackToMember businessId={gymId} memberId={id} />}
+      >
+        {(access) => <CheckInResources key={`${access.businessId}:${id}`} {...access} memberId={id ?? ""} />}
+      </DeskGate>
+    </ReportFrame>
+  );
 }
+
+const styles = StyleSheet.create({ title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline } });

@@ -1,0 +1,70 @@
+import type { Page } from "@playwright/test";
+import { expect, type Trial, test } from "../journey";
+import { seriousFindings } from "../page-checks";
+import { anActiveMember, newVisitsOf, openSyncedDesk, waitForSync } from "./desk";
+
+const record = (page: Page) => page.getByRole("button", { name: "Record live check-in" });
+
+async function openCheckIn(page: Page, trial: Trial, email?: string) {
+  const { gymId } = await openSyncedDesk(page, trial, email);
+  const member = await anActiveMember(trial);
+  const visits = await newVisitsOf(trial, member.id);
+  await page.goto(`/staff/live/members/check-in/${member.id}?businessId=${gymId}`);
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  return { gymId, member, visits };
+}
+
+async function backToToday(page: Page): Promise<void> {
+  await page.getByRole("tab", { name: "Today" }).click();
+  await page.getByRole("button", { name: "Sync now" }).last().click();
+  await waitForSync(page);
+}
+
+test("a visit is recorded once, however often the button is tapped", async ({ page, trial }) => {
+  const { visits } = await openCheckIn(page, trial);
+  await trial.post("faults", { path: "attendanceVisits.record", kind: "delay", ms: 500, times: 1 });
+  await record(page).dblclick();
+  await expect(page.getByRole("button", { name: "Recording live visit…" })).toBeVisible();
+  await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
+  expect(await visits()).toHaveLength(1);
+  expect(await seriousFindings(page)).toEqual([]);
+  await page.getByRole("button", { name: "Record another live visit" }).click();
+  await expect(page.getByText("Choose a branch to record this visit.")).toBeVisible();
+});
+
+for (const { rule, fault } of [
+  { rule: "the answer was lost", fault: { kind: "lost-answer" } },
+  { rule: "nothing reached the server", fault: { kind: "no-answer" } },
+  { rule: "the server was out of order", fault: { kind: "status", status: 503 } },
+]) {
+  test(`a check-in waits on this phone and counts once when ${rule}`, async ({ page, trial }) => {
+    const { visits } = await openCheckIn(page, trial);
+    await trial.post("faults", { path: "attendanceVisits.record", times: 1, ...fault });
+    await record(page).click();
+    await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+    await backToToday(page);
+    await expect.poll(visits).toHaveLength(1);
+  });
+}
+
+test("a staff assignment that changed meanwhile leads to the same attempt with the new one", async ({ page, trial }) => {
+  const { visits } = await openCheckIn(page, trial);
+  await trial.post("access", { email: "reception@tovrek.test", ended: true });
+  await trial.post("access", { email: "reception@tovrek.test", ended: false });
+  await record(page).click();
+  await expect(page.getByText("No visit with this request key exists for this member.", { exact: false })).toBeVisible();
+  await page.getByRole("button", { name: "Retry same saved check-in" }).click();
+  await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
+  expect(await visits()).toHaveLength(1);
+});
+
+test("a refused check-in says why and what to do next, and an attempt left open is settled first", async ({ page, trial }) => {
+  const { visits } = await openCheckIn(page, trial);
+  await trial.post("faults", { path: "attendanceVisits.record", kind: "status", status: 429, times: 1 });
+  await record(page).click();
+  await expect(page.getByText("The server is rate limiting requests. Wait, then retry the same saved attempt.")).toBeVisible();
+  await page.reload();
+  await page.getByRole("button", { name: "Retry same saved check-in" }).click();
+  await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
+  expect(await visits()).toHaveLength(1);
+});

@@ -1,0 +1,34 @@
+import type { Page } from "@playwright/test";
+import { expect, type Trial } from "../journey";
+import { signIn } from "../sign-in";
+
+export type StoredMember = { id: string; displayName: string; memberNumber: string; status: string };
+export type StoredVisit = { id: string; memberId: string; branchId: string; arrivedAt: string; recordedOffline: boolean; checkedOutAt: string | null };
+
+export const SAMPLE_GYM = "Harbour Strength Club";
+
+/** Signs in and waits until this phone holds the whole gym. */
+export async function openSyncedDesk(page: Page, trial: Trial, email = "reception@tovrek.test"): Promise<{ gymId: string }> {
+  await signIn(page, trial, email);
+  await page.goto("/staff/live");
+  await waitForSync(page);
+  const gyms = await trial.get<{ id: string; name: string }[]>("records?kind=gyms");
+  return { gymId: gyms.find(({ name }) => name === SAMPLE_GYM)!.id };
+}
+
+export async function waitForSync(page: Page): Promise<void> {
+  await expect(page.getByText("Last synced just now", { exact: true }).last()).toBeVisible();
+  await expect(page.getByRole("button", { name: "Sync now" }).last()).toBeEnabled();
+}
+
+export async function anActiveMember(trial: Trial): Promise<StoredMember> {
+  const members = await trial.get<StoredMember[]>("records?kind=members");
+  return members.find(({ status, displayName }) => status === "active" && displayName)!;
+}
+
+/** The member's visits that were not there when the journey began. */
+export async function newVisitsOf(trial: Trial, memberId: string): Promise<() => Promise<StoredVisit[]>> {
+  const read = () => trial.get<StoredVisit[]>("records?kind=visits");
+  const before = new Set((await read()).map(({ id }) => id));
+  return async () => (await read()).filter((visit) => visit.memberId === memberId && !before.has(visit.id));
+}

@@ -1,0 +1,96 @@
+import { useCallback } from "react";
+import { StyleSheet, View } from "react-native";
+import { memberStatusLabels } from "@/features/attendance/label-tables";
+import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
+import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import { ChipScroller } from "@/ui/chip-rows";
+import { OptionChip } from "@/ui/option-chip";
+import { Panel } from "@/ui/panel";
+import { Row } from "@/ui/row";
+import { sharedStyles } from "@/ui/shared-styles";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { PinnedBar } from "../payment/report-frame";
+import { BackToMember } from "./back-to-member";
+import { CheckInOutcomePanel } from "./check-in-outcome-panel";
+import { checkInBranchOptions } from "./check-in-state";
+import { RecordedVisitPanel, SavedOnPhonePanel } from "./recorded-panels";
+import { type LiveCheckIn, type LiveCheckInProps, useLiveCheckIn } from "./use-live-check-in";
+
+/** Member, branch, and one button in reach of the thumb. */
+export function LiveCheckInForm(props: LiveCheckInProps) {
+  const { businessId, member, branches, onRefreshContext } = props;
+  const checkIn = useLiveCheckIn(props);
+  const { state, savedOffline } = checkIn;
+  const isSaving = state.status === "saving";
+  const isOpen = !savedOffline && state.status !== "recorded";
+  return (
+    <>
+      <MemberPanel businessId={businessId} member={member} />
+      {member.status !== "active" ? <TextPanel title="Member archived" text="Archived members cannot be checked in." /> : null}
+      <BranchPanel checkIn={checkIn} branches={branches} />
+      {savedOffline ? <SavedOnPhonePanel /> : null}
+      {!savedOffline && state.status === "recorded" ? (
+        <RecordedVisitPanel visit={state.visit} branches={branches} onRecordAnother={checkIn.recordAnother} />
+      ) : null}
+      {isOpen ? (
+        <>
+          <PinnedBar>
+            <ActionButton label={isSaving ? "Recording live visit…" : "Record live check-in"} disabled={!checkIn.mayRecord} onPress={checkIn.record} />
+          </PinnedBar>
+          <CheckInOutcomePanel checkIn={checkIn} onRefreshContext={onRefreshContext} />
+        </>
+      ) : null}
+      <BackToMember businessId={businessId} memberId={member.id} disabled={isSaving || checkIn.outcome === "resolving"} />
+    </>
+  );
+}
+
+function MemberPanel({ businessId, member }: Pick<LiveCheckInProps, "businessId" | "member">) {
+  const loadPhoto = useCallback((memberId: string) => loadPhotoUrl(businessId, memberId), [businessId]);
+  return (
+    <Panel title="Member" info={MEMBER_INFO}>
+      <View style={styles.member}>
+        <MemberPhotoAvatar memberId={member.id} name={member.displayName} load={loadPhoto} size={56} />
+        <View style={styles.names}>
+          <ThemedText role="heading" aria-level={2} style={sharedStyles.gymName}>
+            {member.displayName}
+          </ThemedText>
+          <ThemedText tone="muted" style={sharedStyles.meta}>
+            {member.memberNumber}
+          </ThemedText>
+        </View>
+      </View>
+      <Row label="Member status" value={memberStatusLabels[member.status] ?? member.status} />
+    </Panel>
+  );
+}
+
+const MEMBER_INFO = ["This records a staff-observed visit.", "It does not determine eligibility for entry; the recorded period basis is informational only."];
+
+function BranchPanel({ checkIn, branches }: { checkIn: LiveCheckIn; branches: LiveCheckInProps["branches"] }) {
+  const { state, saved, chooseBranch } = checkIn;
+  const isFixed = state.status === "saving" || state.status === "recorded" || saved !== null;
+  if (branches.length === 0) return <TextPanel title="Visit branch" text="No branch is available for this gym." />;
+  return (
+    <Panel title="Visit branch">
+      <ChipScroller>
+        {checkInBranchOptions(branches).map(({ id, label }) => (
+          <OptionChip key={id} label={label} selected={id === state.branchId} disabled={isFixed} onPress={() => chooseBranch(id)} />
+        ))}
+      </ChipScroller>
+      {state.branchId ? null : (
+        <ThemedText tone="muted" style={sharedStyles.meta}>
+          Choose a branch to record this visit.
+        </ThemedText>
+      )}
+    </Panel>
+  );
+}
+
+const styles = StyleSheet.create({
+  member: { flexDirection: "row", alignItems: "center", gap: spacingTokens.md },
+  names: { flex: 1, gap: 2 },
+});

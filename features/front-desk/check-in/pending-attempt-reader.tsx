@@ -1,0 +1,24 @@
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import { LoadingBlock } from "@/ui/loading-block";
+import { useAsync } from "@/ui/use-async";
+import { liveCheckInAttemptStore } from "./attempt-store";
+import { BackToMember } from "./back-to-member";
+import { LiveCheckInForm } from "./live-check-in-form";
+import type { LiveCheckInProps } from "./use-live-check-in";
+
+/** No visit is sent before it is known whether an earlier attempt for this member is still open. */
+export function PendingAttemptReader(props: Omit<LiveCheckInProps, "pendingAttempt">) {
+  const { accountId, businessId, member, onRefreshContext } = props;
+  const saved = useAsync(() => liveCheckInAttemptStore.read(accountId, businessId, member.id), [accountId, businessId, member.id]);
+  if (saved.status === "loading") return <LoadingBlock what="any pending check-in attempt" />;
+  if (saved.status === "error") {
+    return (
+      <TextPanel title="Pending attempt unavailable" text="A saved check-in could not be read safely. No new visit was sent.">
+        <ActionButton label="Read saved attempt again" onPress={onRefreshContext} />
+        <BackToMember businessId={businessId} memberId={member.id} />
+      </TextPanel>
+    );
+  }
+  return <LiveCheckInForm {...props} pendingAttempt={saved.data} />;
+}

@@ -1,0 +1,61 @@
+import { StyleSheet, View } from "react-native";
+import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { admissionText } from "@/features/attendance/label-tables";
+import { ActionButton } from "@/ui/action-button";
+import { formatDateTime } from "@/ui/display-dates";
+import { Panel } from "@/ui/panel";
+import { Row } from "@/ui/row";
+import { sharedStyles } from "@/ui/shared-styles";
+import { toneColors, useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { radiusTokens, spacingTokens } from "@/ui/tokens";
+import { Revealed } from "../payment/report-frame";
+import { branchWarningNotice, outsidePlanWarningTitle, type RecordedVisit } from "./check-in-state";
+
+export function SavedOnPhonePanel() {
+  return (
+    <Revealed>
+      <Panel title="Saved on this phone">
+        <ThemedText role="alert" aria-live="polite" style={sharedStyles.meta}>
+          {`${OFFLINE_SAVED_COPY} The visit is recorded at the real tap time when it sends. A refusal from the server appears under Needs attention.`}
+        </ThemedText>
+      </Panel>
+    </Revealed>
+  );
+}
+
+type RecordedVisitPanelProps = {
+  visit: RecordedVisit;
+  branches: readonly { id: string; name: string }[];
+  onRecordAnother: () => void;
+};
+
+export function RecordedVisitPanel({ visit, branches, onRecordAnother }: RecordedVisitPanelProps) {
+  const warning = branchWarningNotice(visit);
+  return (
+    <Revealed>
+      <Panel title="Live check-in recorded">
+        <ThemedText tone="muted" role="alert" aria-live="polite" style={sharedStyles.meta}>
+          The server confirmed this visit. The same request key replays this result if the response is retried.
+        </ThemedText>
+        <Row label="Recorded time" value={formatDateTime(visit.arrivedAt)} />
+        <Row label="Branch" value={branches.find(({ id }) => id === visit.branchId)?.name ?? "Branch unavailable"} />
+        <Row label="Period basis · informational" value={admissionText(visit.admissionBasis)} />
+        {warning ? <OutsidePlanWarning text={warning} /> : null}
+        <ActionButton label="Record another live visit" onPress={onRecordAnother} />
+      </Panel>
+    </Revealed>
+  );
+}
+
+function OutsidePlanWarning({ text }: { text: string }) {
+  const { fg, bg } = toneColors(useThemeColors(), "warning");
+  return (
+    <View aria-live="polite" style={[styles.warning, { backgroundColor: bg }]}>
+      <ThemedText style={[sharedStyles.meta, { color: fg }]}>{outsidePlanWarningTitle}</ThemedText>
+      <ThemedText style={[sharedStyles.note, { color: fg }]}>{text}</ThemedText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ warning: { borderRadius: radiusTokens.sm, padding: spacingTokens.md, gap: spacingTokens.xs } });

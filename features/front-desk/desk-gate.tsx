@@ -1,0 +1,102 @@
+import { useRouter } from "expo-router";
+import type { ReactNode } from "react";
+import { staffAuthDisabledMessage } from "@/auth/staff-auth";
+import { useStaffSession } from "@/auth/use-staff-session";
+import { useScopeAccess } from "@/data/outbox/hooks";
+import { RouteScopeGuard } from "@/features/shell/sync/route-scope-guard";
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import { LoadingBlock } from "@/ui/loading-block";
+import { requireStaffApi } from "./require-staff-api";
+
+/** What a desk screen says where it cannot open yet. */
+export type DeskGateCopy = {
+  signedOut: string;
+  /** The title over `noCopy`. */
+  unavailableTitle: string;
+  noCopy: string;
+  denied: string;
+};
+
+type DeskGateProps = {
+  /** Null when the screen has no gym (or lacks what else its link must name). */
+  businessId: string | null;
+  copy: DeskGateCopy;
+  /** Stands there for somebody signed in when there is no gym. */
+  withoutGym: ReactNode;
+  /** The way out, for as long as the gym is not asked about. */
+  wayOut?: ReactNode;
+  /** `online` is false when this phone's copy of the gym stands in for the server's answer. */
+  children: (access: { businessId: string; accountId: string; online: boolean }) => ReactNode;
+};
+
+/** Session, gym and the right to work in it, in this order; then the content. It neither starts a sync nor changes the gym that is kept in step. */
+export function DeskGate({ businessId, copy, withoutGym, wayOut, children }: DeskGateProps) {
+  const session = useStaffSession();
+  const { status } = session.state;
+  if (businessId && (status === "signed-in" || status === "signed-in-offline")) {
+    return (
+      <GymAccess businessId={businessId} copy={copy}>
+        {children}
+      </GymAccess>
+    );
+  }
+  return (
+    <>
+      <ClosedGate session={session} copy={copy} withoutGym={withoutGym} />
+      {wayOut}
+    </>
+  );
+}
+
+type ClosedGateProps = { session: ReturnType<typeof useStaffSession> } & Pick<DeskGateProps, "copy" | "withoutGym">;
+
+function ClosedGate({ session: { state, refresh }, copy, withoutGym }: ClosedGateProps) {
+  const router = useRouter();
+  switch (state.status) {
+    case "disabled":
+      return <TextPanel title="Live staff unavailable" text={staffAuthDisabledMessage(state.reason) ?? ""} />;
+    case "resolving":
+      return <LoadingBlock what="your staff session" />;
+    case "signed-out":
+      return (
+        <TextPanel title="Session ended" text={copy.signedOut}>
+          <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+        </TextPanel>
+      );
+    case "unavailable":
+      return (
+        <TextPanel title="Session unavailable" text="The staff session could not be confirmed on this device.">
+          <ActionButton label="Try again" onPress={refresh} />
+        </TextPanel>
+      );
+    default:
+      return withoutGym;
+  }
+}
+
+type GymAccessProps = { businessId: string } & Pick<DeskGateProps, "copy" | "children">;
+
+function GymAccess({ businessId, copy, children }: GymAccessProps) {
+  const access = useScopeAccess({ businessId, readMe });
+  switch (access.status) {
+    case "loading":
+      return <LoadingBlock what="gym access" />;
+    case "failed":
+      return <TextPanel title={copy.unavailableTitle} text={copy.noCopy} />;
+    case "denied":
+      return <TextPanel title="Gym access changed" text={copy.denied} />;
+  }
+  const { accountId, online } = access;
+  return (
+    <RouteScopeGuard key={`${accountId}:${businessId}`} accountId={accountId} businessId={businessId}>
+      {children({ businessId, accountId, online })}
+    </RouteScopeGuard>
+  );
+}
+
+/** One function for good: another one would start the access check again. */
+async function readMe() {
+  const { account, memberships } = await requireStaffApi().base.me();
+  return { accountId: account.id, memberBusinessIds: memberships.map(({ business_id }) => business_id) };
+}
