@@ -1,0 +1,168 @@
+import { useState } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { staffApi } from "@/auth/staff-api";
+import type { MessageDraftLanguage } from "@/contracts/message-draft-choices";
+import { ActionButton } from "@/ui/action-button";
+import { BottomSheet } from "@/ui/bottom-sheet";
+import { ChipScroller, FilterRow } from "@/ui/chip-rows";
+import { Field } from "@/ui/field";
+import { Icon } from "@/ui/icon";
+import { InfoButton } from "@/ui/info-button";
+import { OptionChip } from "@/ui/option-chip";
+import { sharedStyles } from "@/ui/shared-styles";
+import { useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { WHATSAPP_PURPOSES, type WhatsappPurpose, whatsappPurposeAvailability, whatsappPurposeLabel } from "./message-purposes";
+import { openChat } from "./open-chat";
+import { usePromotionalConsent } from "./use-promotional-consent";
+
+type MessageSheetProps = {
+  memberName: string;
+  businessId?: string;
+  memberId?: string;
+  optedIn?: boolean;
+  onWriteWithAi?: (purpose: WhatsappPurpose) => Promise<string>;
+  /** Counts the openings: each starts with the ready text again. */
+  opening: number;
+  isOpen: boolean;
+  /** Null for a member without a usable phone. */
+  digits: string | null;
+  defaultPurpose: WhatsappPurpose;
+  readyText: (purpose: WhatsappPurpose) => string;
+  onClose: () => void;
+};
+
+const TITLE = "Message on WhatsApp";
+const LONGEST_TEXT = 4096;
+const LANGUAGES: readonly [MessageDraftLanguage, string][] = [
+  ["en", "English"],
+  ["hi", "हिंदी"],
+  ["hinglish", "Hinglish"],
+];
+
+export function MessageSheet({ isOpen, onClose, opening, ...sheet }: MessageSheetProps) {
+  const [busy, setBusy] = useState<"writing" | "opening" | null>(null);
+  const [language, setLanguage] = useState<MessageDraftLanguage>("en");
+  const closeUnlessBusy = () => {
+    if (!busy) onClose();
+  };
+  return (
+    <BottomSheet visible={isOpen} title={TITLE} largestShare={0.85} onClose={closeUnlessBusy}>
+      <MessageForm key={opening} {...sheet} isOpen={isOpen} busy={busy} onBusy={setBusy} language={language} onLanguage={setLanguage} />
+    </BottomSheet>
+  );
+}
+
+type MessageFormProps = Omit<MessageSheetProps, "onClose" | "opening"> & {
+  busy: "writing" | "opening" | null;
+  onBusy: (busy: "writing" | "opening" | null) => void;
+  language: MessageDraftLanguage;
+  onLanguage: (language: MessageDraftLanguage) => void;
+};
+
+function MessageForm(props: MessageFormProps) {
+  const { memberName, digits, defaultPurpose, readyText, busy, onBusy, language, onLanguage } = props;
+  const colors = useThemeColors();
+  const [purpose, setPurpose] = useState(defaultPurpose);
+  const [text, setText] = useState(() => readyText(defaultPurpose));
+  const [error, setError] = useState("");
+  const consent = usePromotionalConsent(props);
+  const { available, reason } = whatsappPurposeAvailability(purpose, consent);
+  const write = writerOf(props);
+
+  const choose = (next: WhatsappPurpose) => {
+    setPurpose(next);
+    setText(readyText(next));
+    setError("");
+  };
+  const writeDraft = async () => {
+    if (!write || busy) return;
+    onBusy("writing");
+    setError("");
+    try {
+      setText(await write(purpose));
+    } catch (failure) {
+      setError(
+        isDraftLimit(failure) ? "Daily AI draft limit reached. Use a ready message instead." : "The AI draft could not be written. Edit the text instead.",
+      );
+    }
+    onBusy(null);
+  };
+  const openWhatsapp = async () => {
+    if (!digits || busy) return;
+    onBusy("opening");
+    await openChat(digits, text).catch(() => setError("WhatsApp could not be opened on this phone."));
+    onBusy(null);
+  };
+
+  return (
+    <>
+      <View style={styles.head}>
+        <Icon name="logo-whatsapp" size={22} color={colors.success} />
+        <ThemedText role="heading" aria-level={2} style={[sharedStyles.gymName, styles.title]}>
+          {TITLE}
+        </ThemedText>
+        <InfoButton title={TITLE} body={infoOf(memberName)} />
+      </View>
+      <ScrollView style={styles.scroll} contentContainerStyle={styles.body} keyboardShouldPersistTaps="handled">
+        <ChipScroller>
+          {WHATSAPP_PURPOSES.map((option) => (
+            <OptionChip
+              key={option}
+              label={whatsappPurposeLabel(option)}
+              selected={option === purpose}
+              disabled={!whatsappPurposeAvailability(option, consent).available}
+              onPress={() => choose(option)}
+            />
+          ))}
+        </ChipScroller>
+        {reason ? (
+          <ThemedText tone="muted" style={sharedStyles.note}>
+            {reason}
+          </ThemedText>
+        ) : null}
+        <Field label="Message" placeholder="Edit the message" multiline maxLength={LONGEST_TEXT} value={text} onChangeText={setText} />
+        <ThemedText tone="muted" style={sharedStyles.note}>{`${text.length} / ${LONGEST_TEXT} characters`}</ThemedText>
+        {error ? (
+          <ThemedText tone="danger" role="alert" style={sharedStyles.meta}>
+            {error}
+          </ThemedText>
+        ) : null}
+        {write ? (
+          <>
+            <FilterRow>
+              {LANGUAGES.map(([code, label]) => (
+                <OptionChip key={code} label={label} selected={code === language} onPress={() => onLanguage(code)} />
+              ))}
+            </FilterRow>
+            <ActionButton label={busy === "writing" ? "Writing…" : "Write with AI"} variant="quiet" disabled={busy === "writing"} onPress={writeDraft} />
+          </>
+        ) : null}
+      </ScrollView>
+      <ActionButton label={busy === "opening" ? "Opening…" : "Open WhatsApp"} disabled={busy === "opening" || !available} onPress={openWhatsapp} />
+    </>
+  );
+}
+
+/** The caller's writer, else the server's drafts; null hides the row. */
+function writerOf({ onWriteWithAi, businessId, memberId, language }: MessageFormProps): ((purpose: WhatsappPurpose) => Promise<string>) | null {
+  if (onWriteWithAi) return onWriteWithAi;
+  const api = staffApi;
+  if (!api || !businessId || !memberId) return null;
+  return async (purpose) => (await api.forBusiness(businessId).messageDrafts.draft({ memberId, purpose, language })).text;
+}
+
+const isDraftLimit = (failure: unknown) => typeof failure === "object" && (failure as { code?: unknown } | null)?.code === "TOO_MANY_REQUESTS";
+
+const infoOf = (memberName: string) => [
+  `Opens ${memberName}'s chat in your WhatsApp with this message ready to send. Nothing is sent automatically.`,
+  "Essential reminders stay available after an opt-out; promotional messages are disabled for members who opted out.",
+];
+
+const styles = StyleSheet.create({
+  head: { flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
+  title: { flex: 1 },
+  scroll: { flexShrink: 1, flexGrow: 0 },
+  body: { gap: spacingTokens.md },
+});
