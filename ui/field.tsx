@@ -7,6 +7,8 @@ import { radiusTokens, spacingTokens } from "./tokens";
 
 type FieldProps = {
   label: string;
+  /** Says more than the label to a screen reader. */
+  spokenLabel?: string;
   value: string;
   onChangeText: (text: string) => void;
   /** Replaces the hint. */
@@ -30,6 +32,7 @@ type FieldProps = {
 
 export function Field({
   label,
+  spokenLabel = label,
   value,
   onChangeText,
   error,
@@ -51,7 +54,7 @@ export function Field({
       <Text style={[styles.label, { color: colors.muted }]}>{label}</Text>
       <TextInput
         {...input}
-        aria-label={label}
+        aria-label={spokenLabel}
         aria-invalid={Boolean(error)}
         aria-describedby={error || hint ? noteId : undefined}
         value={value}

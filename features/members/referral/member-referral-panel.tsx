@@ -1,0 +1,129 @@
+import { useState } from "react";
+import { type ApiOutcome, readApiOutcome } from "@/data/local/api-outcome";
+import { requireStaffApi } from "@/features/front-desk/require-staff-api";
+import { useSelectedStaffRole } from "@/features/shell/selected-staff-role";
+import { ActionButton } from "@/ui/action-button";
+import { FormSheet } from "@/ui/form-sheet";
+import { LoadingBlock } from "@/ui/loading-block";
+import { Panel } from "@/ui/panel";
+import { Row } from "@/ui/row";
+import { sharedStyles } from "@/ui/shared-styles";
+import { ThemedText } from "@/ui/themed-text";
+import { useAsync } from "@/ui/use-async";
+import { ReferralMemberSearch } from "./referral-member-search";
+import {
+  buildSetReferralInput,
+  canManageReferral,
+  mapReferralFailure,
+  memberReferralFailureCopy,
+  type ReferralPick,
+  referralDisplayName,
+} from "./referral-rules";
+
+type MemberReferralPanelProps = { businessId: string; memberId: string; online: boolean };
+
+/** Who brought the member to the gym. It needs the server: without an answer the panel is not there. */
+export function MemberReferralPanel({ businessId, memberId, online }: MemberReferralPanelProps) {
+  const role = useSelectedStaffRole(businessId);
+  const load = useAsync(() => loadReferral(businessId, memberId), [businessId, memberId]);
+  const [isOpen, setIsOpen] = useState(false);
+  const [pick, setPick] = useState<ReferralPick | null>(null);
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState("");
+
+  if (load.status === "loading") {
+    return (
+      <Panel title="Referral">
+        <LoadingBlock what="the referral" />
+      </Panel>
+    );
+  }
+  if (load.status === "error" || !load.data.ok) return null;
+  const { referral, referrerNumber } = load.data.data;
+
+  const change = async (next: ReferralPick | null) => {
+    if (busy) return;
+    setBusy(true);
+    setError("");
+    try {
+      await requireStaffApi().forBusiness(businessId).members.setReferral(buildSetReferralInput(memberId, next));
+      setPick(null);
+      setIsOpen(false);
+      load.reload();
+    } catch (failure) {
+      setError(mapReferralFailure(failure).message);
+    }
+    setBusy(false);
+  };
+  const open = () => {
+    setPick(null);
+    setError("");
+    setIsOpen(true);
+  };
+  const alert = error ? (
+    <ThemedText tone="danger" role="alert" style={sharedStyles.meta}>
+      {error}
+    </ThemedText>
+  ) : null;
+
+  const name = referralDisplayName(referral);
+  return (
+    <Panel title="Referral">
+      {referral ? (
+        <>
+          <Row
+            label="Referred by"
+            value={name ? [name, referrerNumber].filter(Boolean).join(" · ") : "Recorded, but no referrer name is available for this record."}
+          />
+          {referral.groupLabel ? <Row label="Group" value={referral.groupLabel} /> : null}
+          {referral.note ? <Row label="Note" value={referral.note} /> : null}
+        </>
+      ) : (
+        <ThemedText tone="muted" style={sharedStyles.meta}>
+          No referral recorded for this member.
+        </ThemedText>
+      )}
+      {canManageReferral(role) && online ? (
+        <>
+          <ActionButton label="Change referral" variant="quiet" onPress={open} />
+          {referral ? <ActionButton label={busy ? "Working…" : "Clear referral"} variant="quiet" disabled={busy} onPress={() => change(null)} /> : null}
+          {isOpen ? null : alert}
+        </>
+      ) : null}
+      {canManageReferral(role) && !online ? (
+        <ThemedText tone="muted" style={sharedStyles.meta}>
+          {memberReferralFailureCopy.offline}
+        </ThemedText>
+      ) : null}
+      <FormSheet visible={isOpen} title="Change referral" onClose={() => setIsOpen(false)}>
+        <ReferralMemberSearch
+          businessId={businessId}
+          excludeMemberId={memberId}
+          picked={pick}
+          disabled={busy}
+          onPick={(next) => {
+            setPick(next);
+            void change(next);
+          }}
+          onClear={() => setPick(null)}
+        />
+        {busy ? <LoadingBlock what="the referral save" /> : null}
+        {alert}
+      </FormSheet>
+    </Panel>
+  );
+}
+
+type Members = ReturnType<ReturnType<typeof requireStaffApi>["forBusiness"]>["members"];
+type LoadedReferral = { referral: Awaited<ReturnType<Members["referral"]>>["referral"]; referrerNumber: string | null };
+
+function loadReferral(businessId: string, memberId: string): Promise<ApiOutcome<LoadedReferral>> {
+  return readApiOutcome(async () => {
+    const { members } = requireStaffApi().forBusiness(businessId);
+    const { referral } = await members.referral({ memberId });
+    const referrerId = referral?.referrerMemberId;
+    // The name is enough where the number cannot be read.
+    const referrer = referrerId ? await members.get({ memberId: referrerId }).catch(() => null) : null;
+    return { referral, referrerNumber: referrer?.memberNumber ?? null };
+  });
+}
