@@ -1,5 +1,52 @@
-import { NotBuiltYet } from "@/ui/not-built-yet";
+import { useRouter } from "expo-router";
+import { StyleSheet } from "react-native";
+import { useScreenBusinessId } from "@/data/live/selected-gym";
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import { sharedStyles } from "@/ui/shared-styles";
+import { fontFamilies, typographyTokens } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { DeskGate, type DeskGateCopy } from "../desk-gate";
+import { ReportFrame } from "../payment/report-frame";
+import { CreateMemberLoader } from "./create-member-loader";
 
-export function LiveMemberAddScreen(_props: { businessId?: string }) {
-  return <NotBuiltYet title="Add a member" />;
+const COPY: DeskGateCopy = {
+  signedOut: "Sign in again to add live member records.",
+  unavailableTitle: "Add member unavailable",
+  noCopy: "The staff API could not be reached and this phone has no saved copy of this gym yet. Sync once online before adding members offline.",
+  denied: "This account no longer has access to the selected gym. No member data was requested.",
+};
+
+export function LiveMemberAddScreen({ businessId: routeBusinessId }: { businessId?: string }) {
+  const router = useRouter();
+  const businessId = useScreenBusinessId(routeBusinessId) || null;
+  const goBack = () => {
+    if (businessId) router.dismissTo({ pathname: "/staff/live/members", params: { businessId } });
+    else router.dismissTo("/staff/live");
+  };
+  return (
+    <ReportFrame>
+      <ThemedText role="heading" aria-level={1} style={styles.title}>
+        Add a member
+      </ThemedText>
+      <ThemedText tone="muted" style={sharedStyles.meta}>
+        Leave the member number blank to let the gym counter assign one.
+      </ThemedText>
+      <DeskGate businessId={businessId} copy={COPY} withoutGym={<NoGym />}>
+        {(access) => <CreateMemberLoader key={access.businessId} {...access} />}
+      </DeskGate>
+      <ActionButton label="Back to members" variant="quiet" onPress={goBack} />
+    </ReportFrame>
+  );
 }
+
+function NoGym() {
+  const router = useRouter();
+  return (
+    <TextPanel title="Gym not selected" text="Return to the live staff home and choose a gym first.">
+      <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
+    </TextPanel>
+  );
+}
+
+const styles = StyleSheet.create({ title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline } });

@@ -1,0 +1,54 @@
+import { useRouter } from "expo-router";
+import { readLocalBranches, withScopeReader } from "@/data/local/readers";
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import { LoadingBlock } from "@/ui/loading-block";
+import { useAsync } from "@/ui/use-async";
+import { requireStaffApi } from "../require-staff-api";
+import { CreateMemberForm } from "./create-member-form";
+
+type CreateMemberLoaderProps = { businessId: string; accountId: string; online: boolean };
+
+type Branches = readonly { id: string; name: string }[];
+type ReadOutcome = { ok: true; branches: Branches } | { ok: false; isSignedOut: boolean };
+
+/** The form needs the gym's branches, from the server or from this phone's copy. */
+export function CreateMemberLoader({ businessId, accountId, online }: CreateMemberLoaderProps) {
+  const read = () => (online ? requireStaffApi().forBusiness(businessId).branches.list() : readSavedBranches(accountId, businessId));
+  const load = useAsync(() => readOutcome(read), [businessId, accountId, online]);
+  if (load.status !== "ready") return <LoadingBlock what="branches" />;
+  if (!load.data.ok) return <FailurePanel isSignedOut={load.data.isSignedOut} onRetry={load.reload} />;
+  return <CreateMemberForm businessId={businessId} accountId={accountId} branches={load.data.branches} online={online} />;
+}
+
+async function readOutcome(read: () => Promise<Branches>): Promise<ReadOutcome> {
+  try {
+    return { ok: true, branches: await read() };
+  } catch (error) {
+    const { code, status } = (error ?? {}) as { code?: unknown; status?: unknown };
+    return { ok: false, isSignedOut: code === "UNAUTHORIZED" || status === 401 };
+  }
+}
+
+async function readSavedBranches(accountId: string, businessId: string): Promise<Branches> {
+  const branches = await withScopeReader(accountId, businessId, readLocalBranches);
+  if (!branches) throw new Error("No offline copy for this gym.");
+  return branches;
+}
+
+function FailurePanel({ isSignedOut, onRetry }: { isSignedOut: boolean; onRetry: () => void }) {
+  const router = useRouter();
+  if (isSignedOut) {
+    return (
+      <TextPanel title="Session expired" text="Your staff session expired or was ended. Sign in again to continue.">
+        <ActionButton label="Try again" variant="quiet" onPress={onRetry} />
+        <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+      </TextPanel>
+    );
+  }
+  return (
+    <TextPanel title="Add member unavailable" text="The staff API could not load this view.">
+      <ActionButton label="Try again" onPress={onRetry} />
+    </TextPanel>
+  );
+}

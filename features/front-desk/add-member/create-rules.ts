@@ -1,0 +1,92 @@
+import { defaultBranchChoice } from "@/data/live/missed-visit";
+
+export const memberCreateLimits = { displayName: 120, memberNumber: 32, phone: 20, email: 254 } as const;
+
+export type MemberCreateDraft = { displayName: string; memberNumber: string; phone: string; email: string; homeBranchId: string };
+
+export type MemberCreateField = keyof MemberCreateDraft;
+
+export type MemberCreateInput = Pick<MemberCreateDraft, "displayName"> & Partial<Omit<MemberCreateDraft, "displayName">>;
+
+export type MemberCreateErrors = Partial<Record<MemberCreateField, string>>;
+
+export const memberCreateFieldCopy: Record<MemberCreateField, string> = {
+  displayName: "Enter a member name of up to 120 characters.",
+  memberNumber: "Enter a member number of up to 32 characters, or leave it blank.",
+  phone: "Enter a valid mobile number, or leave it blank.",
+  email: "Enter a valid email address, or leave it blank.",
+  homeBranchId: "Choose a home branch, or leave it blank.",
+};
+
+const PHONE = /^\+?\d[\d ()-]{5,18}$/;
+const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+
+/** Every field is checked, so that all errors show at once. What was left blank is left out. */
+export function validateMemberCreateDraft(
+  draft: MemberCreateDraft,
+): { kind: "invalid"; errors: MemberCreateErrors } | { kind: "ready"; input: MemberCreateInput } {
+  const displayName = draft.displayName.trim();
+  const optional = {
+    memberNumber: draft.memberNumber.trim(),
+    phone: draft.phone.trim(),
+    email: draft.email.trim().toLowerCase(),
+    homeBranchId: draft.homeBranchId.trim(),
+  };
+  const isSound: Record<MemberCreateField, boolean> = {
+    displayName: displayName.length >= 1 && displayName.length <= memberCreateLimits.displayName,
+    memberNumber: optional.memberNumber.length <= memberCreateLimits.memberNumber,
+    phone: !optional.phone || (optional.phone.length <= memberCreateLimits.phone && PHONE.test(optional.phone)),
+    email: !optional.email || (optional.email.length <= memberCreateLimits.email && EMAIL.test(optional.email)),
+    homeBranchId: !optional.homeBranchId || UUID.test(optional.homeBranchId),
+  };
+  const faulty = (Object.keys(isSound) as MemberCreateField[]).filter((field) => !isSound[field]);
+  if (faulty.length > 0) return { kind: "invalid", errors: Object.fromEntries(faulty.map((field) => [field, memberCreateFieldCopy[field]])) };
+  return { kind: "ready", input: { displayName, ...Object.fromEntries(Object.entries(optional).filter(([, value]) => value)) } };
+}
+
+export const defaultMemberCreateBranch = (branches: readonly { id: string }[], current = "") => defaultBranchChoice(branches, current);
+
+/** Whether nobody can tell if the server has the member: no answer, a server error, or too many requests. */
+export function isOfflineSaveableCreate(error: unknown): boolean {
+  if (typeof error !== "object" || error === null) return true;
+  const { code, status, statusCode } = error as { code?: unknown; status?: unknown; statusCode?: unknown };
+  const itsStatus = [status, statusCode].find((fact) => typeof fact === "number");
+  if (itsStatus === undefined) return typeof code !== "string";
+  return itsStatus >= 500 || itsStatus === 429;
+}
+
+export const memberCreateFailureCopy = {
+  unauthorized: "Your session has ended. Sign in again to continue.",
+  forbidden: "Your current role cannot add members in this gym.",
+  notFound: "The selected gym or branch was not found. Try again.",
+  invalid: "Tovrek did not accept these values. Check the fields.",
+  server: "The member could not be added. Try again.",
+  notQueued: "This phone could not save the member. Try again when online.",
+} as const;
+
+export type MemberCreateFailure = { kind: "form"; message: string } | { kind: "field"; field: MemberCreateField; message: string };
+
+/** The words by which a refusal names the field at fault, in the order in which they count. */
+const FIELD_WORDS: readonly [field: MemberCreateField, words: readonly string[]][] = [
+  ["homeBranchId", ["home branch"]],
+  ["phone", ["phone", "mobile"]],
+  ["email", ["email"]],
+  ["memberNumber", ["member number", "member_number"]],
+  ["displayName", ["display", "name"]],
+];
+
+export function mapMemberCreateFailure(error: unknown): MemberCreateFailure {
+  const facts = (error ?? {}) as { code?: unknown; status?: unknown; statusCode?: unknown; data?: { error?: unknown } };
+  const code = [facts.code, facts.status, facts.statusCode].find((fact) => typeof fact === "string" || typeof fact === "number");
+  if (code === 401 || (typeof code === "string" && code.includes("UNAUTHORIZED"))) return { kind: "form", message: memberCreateFailureCopy.unauthorized };
+  if (code === "FORBIDDEN" || code === 403) return { kind: "form", message: memberCreateFailureCopy.forbidden };
+  if (code === "NOT_FOUND" || code === 404) return { kind: "form", message: memberCreateFailureCopy.notFound };
+  if (code === "CONFLICT" || code === 409) {
+    return { kind: "field", field: "memberNumber", message: "This member number is already in use. Choose another." };
+  }
+  if (code !== "BAD_REQUEST" && code !== 400) return { kind: "form", message: memberCreateFailureCopy.server };
+  const reason = typeof facts.data?.error === "string" ? facts.data.error.toLowerCase() : "";
+  const field = FIELD_WORDS.find(([, words]) => words.some((word) => reason.includes(word)))?.[0];
+  return field ? { kind: "field", field, message: memberCreateFieldCopy[field] } : { kind: "form", message: memberCreateFailureCopy.invalid };
+}

@@ -1,0 +1,38 @@
+import { ChipScroller } from "@/ui/chip-rows";
+import { OptionChip } from "@/ui/option-chip";
+import { Panel } from "@/ui/panel";
+import { sharedStyles } from "@/ui/shared-styles";
+import { ThemedText } from "@/ui/themed-text";
+
+type HomeBranchPanelProps = {
+  branches: readonly { id: string; name: string }[];
+  /** Null until something was tapped, the empty text for no home branch. */
+  chosenId: string | null;
+  error?: string;
+  disabled: boolean;
+  onChoose: (branchId: string) => void;
+};
+
+export function HomeBranchPanel({ branches, chosenId, error, disabled, onChoose }: HomeBranchPanelProps) {
+  const [only] = branches;
+  return (
+    <Panel title="Home branch">
+      {branches.length > 1 ? (
+        <ChipScroller>
+          {[...branches, { id: "", name: "No home branch" }].map(({ id, name }) => (
+            <OptionChip key={id} label={name} selected={id === chosenId} disabled={disabled} onPress={() => onChoose(id)} />
+          ))}
+        </ChipScroller>
+      ) : (
+        <ThemedText tone="muted" style={sharedStyles.meta}>
+          {only ? `Home branch: ${only.name} (the only branch).` : "No branch is available, so the member is created without a home branch."}
+        </ThemedText>
+      )}
+      {error ? (
+        <ThemedText tone="danger" role="alert" style={sharedStyles.meta}>
+          {error}
+        </ThemedText>
+      ) : null}
+    </Panel>
+  );
+}

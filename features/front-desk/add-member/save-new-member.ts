@@ -1,0 +1,53 @@
+import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
+import { newOutboxKey } from "@/data/outbox/outbox";
+import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
+import { localOptimisticId } from "@/data/outbox/outbox-item";
+import { confirmDialog } from "@/platform/confirm-dialog";
+import { requireStaffApi } from "../require-staff-api";
+import { isOfflineSaveableCreate, type MemberCreateFailure, type MemberCreateInput, mapMemberCreateFailure, memberCreateFailureCopy } from "./create-rules";
+
+type NewMember = { accountId: string; businessId: string; input: MemberCreateInput; referrerId: string | null };
+
+export type SaveOutcome = { kind: "saved"; memberId: string } | MemberCreateFailure;
+
+/**
+ * Adds a member live, or keeps them on this phone when the server gave no clear answer. Both go out under one key, so a
+ * member whose answer was lost is not added twice.
+ */
+export async function saveNewMember({ accountId, businessId, input, referrerId }: NewMember): Promise<SaveOutcome> {
+  const key = newOutboxKey("addMember");
+  let memberId: string;
+  try {
+    memberId = (
+      await requireStaffApi()
+        .forBusiness(businessId)
+        .members.create({ ...input, requestKey: key })
+    ).id;
+  } catch (error) {
+    if (!isOfflineSaveableCreate(error)) return mapMemberCreateFailure(error);
+    try {
+      await enqueueOfflineWrite({ accountId, businessId }, buildAddMemberEnqueue({ key, ...input }));
+    } catch {
+      return { kind: "form", message: memberCreateFailureCopy.notQueued };
+    }
+    if (referrerId) tell("Member saved offline", REFERRAL_NOT_QUEUED);
+    return { kind: "saved", memberId: localOptimisticId(key) };
+  }
+  if (referrerId) {
+    try {
+      await requireStaffApi().forBusiness(businessId).members.setReferral({ memberId, referrerMemberId: referrerId });
+    } catch {
+      tell("Member added", "The member was added, but the referral was not saved. Set it from the member record.");
+    }
+  }
+  notifyWriteSucceeded({ accountId, businessId });
+  return { kind: "saved", memberId };
+}
+
+const REFERRAL_NOT_QUEUED = "The member will be sent when the connection returns, but the referral was not saved. Set it from the member record afterwards.";
+
+/** The member's screen opens meanwhile; the notice stays above it. */
+function tell(title: string, message: string): void {
+  void confirmDialog({ title, message, confirmLabel: "OK" });
+}
