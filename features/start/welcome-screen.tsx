@@ -39,6 +39,8 @@ export function WelcomeScreen() {
         ref={pager}
         horizontal
         pagingEnabled
+        // The arrow keys turn the pages.
+        tabIndex={0}
         showsHorizontalScrollIndicator={false}
         // Browsers do not tell when a swipe comes to rest.
         onScroll={({ nativeEvent }) => setPage(pageAt(nativeEvent.contentOffset.x, width))}

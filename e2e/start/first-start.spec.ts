@@ -1,0 +1,84 @@
+import { expect, test } from "../journey";
+import { seriousFindings } from "../page-checks";
+import { acceptTerms, askForCode, codeFor, enterCode, signInByHand, today } from "./sign-in-by-hand";
+
+const EMAIL = "reception@tovrek.test";
+const REFUSED = "That code is not valid, has expired, or was already used.";
+
+test("a new phone tells about itself, signs in with a right code only, and asks for the terms once", async ({ page, trial }) => {
+  await page.goto("/");
+  await expect(page.getByText("Check members in, fast")).toBeInViewport();
+  await page.getByRole("tab", { name: "Keeps working offline" }).click();
+  await expect(page.getByText("Keeps working offline", { exact: true })).toBeInViewport();
+  expect(await seriousFindings(page)).toEqual([]);
+  await page.getByRole("button", { name: "Get started" }).click();
+
+  await page.getByLabel("Work email").fill("nobody@nowhere");
+  await page.getByRole("button", { name: "Send code" }).click();
+  await expect(page.getByText("Enter a valid email address.")).toBeVisible();
+  await askForCode(page, EMAIL);
+  const code = await codeFor(trial, EMAIL);
+  await enterCode(page, code === "000000" ? "111111" : "000000");
+  await expect(page.getByText(REFUSED)).toBeVisible();
+  await expect(page.getByLabel("Work email")).toHaveValue(EMAIL);
+  await trial.post("clock", { now: new Date(Date.now() + 3_600_000).toISOString() });
+  await enterCode(page, code);
+  await expect(page.getByText(REFUSED)).toBeVisible();
+  await trial.post("clock", { now: null });
+
+  await page.getByRole("link", { name: "Use a different email" }).click();
+  await askForCode(page, EMAIL);
+  // A pasted code may come with blanks and a hyphen.
+  const digits = await codeFor(trial, EMAIL);
+  await enterCode(page, digits);
+  await acceptTerms(page);
+  await expect(today(page)).toBeVisible();
+
+  await page.goto("/");
+  await expect(today(page)).toBeVisible();
+});
+
+test("a new owner sets up a first gym and lands in it", async ({ page, trial }) => {
+  await signInByHand(page, trial, "new@tovrek.test");
+  await expect(page.getByRole("heading", { name: "Set up your gym" })).toBeVisible();
+  await page.getByRole("checkbox").click();
+  await page.getByRole("button", { name: "Create my gym" }).click();
+  await expect(page.getByText("Enter your full name.")).toBeVisible();
+  await expect(page.getByText("Enter your city.")).toBeVisible();
+  expect(await seriousFindings(page)).toEqual([]);
+
+  await page.getByLabel("Full name (required)").fill("Meera Iyer");
+  await page.getByLabel("Business name (required)").fill("Lakeside Gym");
+  await page.getByLabel("City (required)").fill("Mysuru");
+  // The gym is made, and only the acceptance goes out again.
+  await trial.post("faults", { path: "legal-acceptance", kind: "no-answer", times: 1 });
+  await page.getByRole("button", { name: "Create my gym" }).click();
+  await expect(page.getByText("Your gym was created, but acceptance could not be recorded.", { exact: false })).toBeVisible();
+  await page.getByRole("button", { name: "Retry acceptance recording" }).click();
+  await expect(page.getByText("Lakeside Gym")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Check in", exact: true })).toBeVisible();
+  const calls = await trial.get<{ path: string }[]>("calls");
+  expect(calls.filter(({ path }) => path === "onboardingOwner")).toHaveLength(1);
+});
+
+test("an account without a gym waits, is invited and gets in", async ({ page, trial, browser }) => {
+  await signInByHand(page, trial, "former@tovrek.test");
+  await expect(page.getByRole("heading", { name: "Waiting for approval" })).toBeVisible();
+  await page.getByRole("button", { name: "Check again" }).click();
+  await expect(page.getByRole("heading", { name: "Waiting for approval" })).toBeVisible();
+
+  const owner = await browser.newPage({ baseURL: trial.origin });
+  await signInByHand(owner, trial, "owner@tovrek.test");
+  await acceptTerms(owner);
+  await expect(today(owner)).toBeVisible();
+  const gyms = await trial.get<{ id: string; name: string }[]>("records?kind=gyms");
+  const invited = await owner.request.post(`/api/v1/businesses/${gyms[0]!.id}/invitations`, {
+    data: { email: "former@tovrek.test", role: "reception" },
+    headers: { "expo-origin": "tovrek://" },
+  });
+  expect(await invited.json()).toMatchObject({ status: "invited" });
+  await trial.post("invitation", { email: "former@tovrek.test" });
+  await page.getByRole("button", { name: "Check again" }).click();
+  await acceptTerms(page);
+  await expect(page.getByRole("button", { name: "Find a member" })).toBeVisible();
+});
