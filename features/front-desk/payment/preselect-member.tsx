@@ -1,4 +1,4 @@
-import { decidePreselectForm } from "@/data/live/payment-report";
+import { decidePreselectForm, memberHitLabel } from "@/data/live/payment-report";
 import { readLocalMemberDetail, withScopeReader } from "@/data/local/readers";
 import { TextPanel } from "@/features/shell/text-panel";
 import { LoadingBlock } from "@/ui/loading-block";
@@ -6,6 +6,7 @@ import { useAsync } from "@/ui/use-async";
 import { requireStaffApi } from "../require-staff-api";
 import { PaymentReportForm, type PaymentReportFormProps } from "./payment-report-form";
 import { readOutcome } from "./read-outcome";
+import { shownMemberNumber } from "./use-member-search";
 import type { SelectedMember } from "./use-report-draft";
 
 type FormFacts = Omit<PaymentReportFormProps, "initialMember" | "notice">;
@@ -37,8 +38,7 @@ async function readMember({ accountId, businessId, online, memberId }: MemberQue
     ? await requireStaffApi().forBusiness(businessId).members.get({ memberId })
     : (await withScopeReader(accountId, businessId, (store) => readLocalMemberDetail(store, memberId, 0)))?.member;
   if (typeof member?.id !== "string") return null;
-  // One that was added on this phone gets its number from the server.
-  return { id: member.id, label: `${member.displayName} (${member.memberNumber || "number assigned when sent"})` };
+  return { id: member.id, label: memberHitLabel({ displayName: member.displayName, memberNumber: shownMemberNumber(member) }) };
 }
 
 function unavailableCopy(label: string | null): string {

@@ -48,8 +48,13 @@ async function searchMembers(scope: Scope, online: boolean, query: string): Prom
   try {
     if (online) return { status: "found", hits: (await requireStaffApi().forBusiness(scope.businessId).members.search(input)).members };
     const hits = await withScopeReader(scope.accountId, scope.businessId, (store) => searchLocalMembers(store, input.query, input.status));
-    return { status: "found", hits: hits ?? [] };
+    return { status: "found", hits: (hits ?? []).map((hit) => ({ ...hit, memberNumber: shownMemberNumber(hit) })) };
   } catch {
     return { status: "failed" };
   }
+}
+
+/** A member who was added on this phone gets a number from the server. */
+export function shownMemberNumber({ memberNumber }: Pick<MemberHit, "memberNumber">): string {
+  return memberNumber || "number assigned when sent";
 }
