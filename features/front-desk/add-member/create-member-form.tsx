@@ -8,7 +8,7 @@ import { Field } from "@/ui/field";
 import { Panel } from "@/ui/panel";
 import { sharedStyles } from "@/ui/shared-styles";
 import { ThemedText } from "@/ui/themed-text";
-import { PinnedBar, Revealed } from "../payment/report-frame";
+import { PinnedBar, Revealed } from "../desk-frame";
 import { defaultMemberCreateBranch, type MemberCreateErrors, memberCreateLimits, validateMemberCreateDraft } from "./create-rules";
 import { HomeBranchPanel } from "./home-branch-panel";
 import { saveNewMember } from "./save-new-member";

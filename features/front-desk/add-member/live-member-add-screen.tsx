@@ -6,8 +6,8 @@ import { ActionButton } from "@/ui/action-button";
 import { sharedStyles } from "@/ui/shared-styles";
 import { fontFamilies, typographyTokens } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
+import { DeskFrame } from "../desk-frame";
 import { DeskGate, type DeskGateCopy } from "../desk-gate";
-import { ReportFrame } from "../payment/report-frame";
 import { CreateMemberLoader } from "./create-member-loader";
 
 const COPY: DeskGateCopy = {
@@ -25,7 +25,7 @@ export function LiveMemberAddScreen({ businessId: routeBusinessId }: { businessI
     else router.dismissTo("/staff/live");
   };
   return (
-    <ReportFrame>
+    <DeskFrame>
       <ThemedText role="heading" aria-level={1} style={styles.title}>
         Add a member
       </ThemedText>
@@ -36,7 +36,7 @@ export function LiveMemberAddScreen({ businessId: routeBusinessId }: { businessI
         {(access) => <CreateMemberLoader key={access.businessId} {...access} />}
       </DeskGate>
       <ActionButton label="Back to members" variant="quiet" onPress={goBack} />
-    </ReportFrame>
+    </DeskFrame>
   );
 }
 

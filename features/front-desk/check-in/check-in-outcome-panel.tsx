@@ -2,7 +2,7 @@ import { ActionButton } from "@/ui/action-button";
 import { Panel } from "@/ui/panel";
 import { sharedStyles } from "@/ui/shared-styles";
 import { ThemedText } from "@/ui/themed-text";
-import { Revealed } from "../payment/report-frame";
+import { Revealed } from "../desk-frame";
 import type { CheckInOutcome, LiveCheckIn } from "./use-live-check-in";
 
 /** Without a plain retry: what was refused, or is being settled, must not simply go out again. */

@@ -12,7 +12,7 @@ import { Row } from "@/ui/row";
 import { sharedStyles } from "@/ui/shared-styles";
 import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
-import { PinnedBar } from "../payment/report-frame";
+import { PinnedBar } from "../desk-frame";
 import { BackToMember } from "./back-to-member";
 import { CheckInOutcomePanel } from "./check-in-outcome-panel";
 import { checkInBranchOptions } from "./check-in-state";

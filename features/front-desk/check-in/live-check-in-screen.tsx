@@ -3,8 +3,8 @@ import { TextPanel } from "@/features/shell/text-panel";
 import { sharedStyles } from "@/ui/shared-styles";
 import { fontFamilies, typographyTokens } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
+import { DeskFrame } from "../desk-frame";
 import { DeskGate, type DeskGateCopy } from "../desk-gate";
-import { ReportFrame } from "../payment/report-frame";
 import { BackToMember } from "./back-to-member";
 import { CheckInResources } from "./check-in-resources";
 
@@ -20,7 +20,7 @@ export function LiveCheckInScreen({ businessId, memberId }: { businessId?: strin
   const gymId = typeof businessId === "string" ? businessId : null;
   const id = typeof memberId === "string" ? memberId : null;
   return (
-    <ReportFrame>
+    <DeskFrame>
       <ThemedText role="heading" aria-level={1} style={styles.title}>
         Live check-in
       </ThemedText>
@@ -35,7 +35,7 @@ export function LiveCheckInScreen({ businessId, memberId }: { businessId?: strin
       >
         {(access) => <CheckInResources key={`${access.businessId}:${id}`} {...access} memberId={id ?? ""} />}
       </DeskGate>
-    </ReportFrame>
+    </DeskFrame>
   );
 }
 

@@ -9,7 +9,7 @@ import { sharedStyles } from "@/ui/shared-styles";
 import { toneColors, useThemeColors } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
 import { radiusTokens, spacingTokens } from "@/ui/tokens";
-import { Revealed } from "../payment/report-frame";
+import { Revealed } from "../desk-frame";
 import { branchWarningNotice, outsidePlanWarningTitle, type RecordedVisit } from "./check-in-state";
 
 export function SavedOnPhonePanel() {

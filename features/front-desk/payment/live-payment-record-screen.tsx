@@ -6,8 +6,8 @@ import { ActionButton } from "@/ui/action-button";
 import { sharedStyles } from "@/ui/shared-styles";
 import { fontFamilies, typographyTokens } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
+import { DeskFrame } from "../desk-frame";
 import { DeskGate, type DeskGateCopy } from "../desk-gate";
-import { ReportFrame } from "./report-frame";
 import { ReportGate } from "./report-gate";
 
 const COPY: DeskGateCopy = {
@@ -25,7 +25,7 @@ export function LivePaymentRecordScreen({ businessId: routeBusinessId, memberId,
   const businessId = useScreenBusinessId(routeBusinessId);
   const goHome = () => router.dismissTo("/staff/live");
   return (
-    <ReportFrame>
+    <DeskFrame>
       <ThemedText role="heading" aria-level={1} style={styles.title}>
         Record payment
       </ThemedText>
@@ -44,7 +44,7 @@ export function LivePaymentRecordScreen({ businessId: routeBusinessId, memberId,
         {(access) => <ReportGate {...access} gymName="This gym" initialMemberId={memberId ?? null} initialMemberLabel={memberLabel ?? null} />}
       </DeskGate>
       <ActionButton label="Back to live staff home" variant="quiet" onPress={goHome} />
-    </ReportFrame>
+    </DeskFrame>
   );
 }
 

@@ -9,9 +9,9 @@ import { Panel } from "@/ui/panel";
 import { Row } from "@/ui/row";
 import { sharedStyles } from "@/ui/shared-styles";
 import { ThemedText } from "@/ui/themed-text";
+import { Revealed } from "../desk-frame";
 import { AlertText } from "./alert-text";
 import { LeavePrompt } from "./leave-prompt";
-import { Revealed } from "./report-frame";
 import type { PaymentFailure, ReportAnswer } from "./send-payment-report";
 import type { LeaveGuard } from "./use-leave-guard";
 

@@ -15,7 +15,7 @@ type Frame = {
 const FrameContext = createContext<Frame>({ reveal: () => undefined, pin: () => undefined });
 
 /** A scrolling column above a bar that always stays in view, also above the keyboard. */
-export function ReportFrame({ children }: { children: ReactNode }) {
+export function DeskFrame({ children }: { children: ReactNode }) {
   const colors = useThemeColors();
   const scroller = useRef<ScrollViewInstance>(null);
   const column = useRef<HostInstance>(null);
