@@ -1,0 +1,82 @@
+import { startTestServer, type TestServer } from "@/server/testing/test-server";
+
+type Session = typeof import("./staff-session") &
+  typeof import("./staff-api") &
+  typeof import("@/data/local/session-account") &
+  typeof import("@/data/local/sync-engine");
+
+const EMAIL = "reception@tovrek.test";
+
+let server: TestServer;
+let phone: Session & typeof import("@/data/local/sync-state");
+
+beforeAll(async () => {
+  server = await startTestServer();
+  // The address is read once, when the modules load.
+  process.env.EXPO_PUBLIC_API_URL = server.origin;
+  phone = {
+    ...require("./staff-session"),
+    ...require("./staff-api"),
+    ...require("@/data/local/session-account"),
+    ...require("@/data/local/sync-state"),
+    ...require("@/data/local/sync-engine"),
+  };
+});
+
+afterEach(() => server.trial("faults", {}));
+afterAll(() => server.close());
+
+const { listDriverDbFiles } = require("@/platform/database") as typeof import("@/platform/database");
+
+async function openGym(): Promise<void> {
+  await phone.sendSignInCode(EMAIL);
+  const { code } = (await server.trial(`code?email=${encodeURIComponent(EMAIL)}`)) as { code: string };
+  expect(await phone.signInWithCode(EMAIL, code)).toMatchObject({ result: { ok: true }, state: { status: "signed-in", email: EMAIL } });
+  const { account, memberships } = await phone.staffApi!.base.me();
+  const scope = { accountId: account.id, businessId: memberships[0]!.business_id };
+  phone.markEngineSignedIn(scope);
+  await phone.setActiveScope(scope);
+  await phone.pullNow(scope);
+  expect(await listDriverDbFiles()).toHaveLength(1);
+}
+
+test("while a sign-out runs nobody counts as signed in, and nothing of the gym comes back", async () => {
+  await openGym();
+  await server.trial("faults", { path: "auth/sign-out", kind: "delay", ms: 400, times: 1 });
+  await server.trial("faults", { path: "auth/get-session", kind: "delay", ms: 100, times: 1 });
+
+  // One screen was just reading the session; another opens in the middle, as the live area does when it is drawn anew.
+  const readBefore = phone.probeStaffSession();
+  const leaving = phone.signOutStaff();
+  expect([phone.isSigningOut(), phone.hasSignedOut()]).toEqual([true, true]);
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  const readMeanwhile = phone.probeStaffSession();
+  let answered = false;
+  void readMeanwhile.then(() => {
+    answered = true;
+  });
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect([phone.isSigningOut(), answered]).toEqual([true, false]);
+
+  expect(await leaving).toEqual({ ok: true });
+  expect(await Promise.all([readBefore, readMeanwhile])).toEqual([{ kind: "signed-out" }, { kind: "signed-out" }]);
+  expect([await listDriverDbFiles(), await phone.readSessionAccount(), phone.hasSignedOut()]).toEqual([[], null, true]);
+});
+
+test("a sign-out that the server does not hear of still clears the phone, and says so", async () => {
+  await openGym();
+  await server.trial("faults", { path: "auth/sign-out", kind: "no-answer", times: 1 });
+  expect(await phone.signOutStaff()).toEqual({ ok: false, message: "The API could not be reached from this device." });
+  expect([await listDriverDbFiles(), (await phone.probeStaffSession()).kind]).toEqual([[], "signed-out"]);
+});
+
+test("refusals of the sign-in service have their sentences", () => {
+  const used = "That code is not valid, has expired, or was already used.";
+  expect([{ code: "OTP_EXPIRED" }, { status: 401 }, { status: 429 }, { status: 500 }, {}].map(phone.messageForError)).toEqual([
+    used,
+    used,
+    "Too many attempts. Wait a few minutes before requesting another code.",
+    "Sign-in could not be completed. Try again.",
+    "The API could not be reached from this device.",
+  ]);
+});
