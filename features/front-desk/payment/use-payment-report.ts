@@ -74,7 +74,6 @@ export function usePaymentReport(scope: Scope) {
     retryFrozen() {
       if (!inFlight.current && submission.status === "confirm-retry" && attempt) void send(attempt);
     },
-    edit: () => dispatch({ type: "edit" }),
     /** Forgets the report that is held, or that has ended. */
     startAnew() {
       store.clear();
