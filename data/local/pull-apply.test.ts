@@ -58,6 +58,15 @@ test("each record is stored whole, with the fields that are searched copied out"
   expect(await readSyncState(store, "current_assignment_id")).toBe("assignment");
 });
 
+test("many rows at once are all stored, the later of two with one id", async () => {
+  const members = Array.from({ length: 130 }, (_, number) => ({ id: `m${number % 120}`, displayName: `Name ${number}` }));
+  await hold("members", "m7");
+  await apply({ changes: { members } });
+  expect(await idsIn("members")).toHaveLength(119);
+  const names = await store.queryAll("SELECT display_name AS name FROM members WHERE id IN ('m3', 'm60', 'm119') ORDER BY id");
+  expect(names).toEqual([{ name: "Name 119" }, { name: "Name 123" }, { name: "Name 60" }]);
+});
+
 test("a reset leaves only what unsent saves hold, and marks the snapshot until its last page", async () => {
   await apply({ changes: { members: [{ id: "gone" }, { id: "held" }], visits: [visit("gone too", "2026-03-01T10:00:00Z")] } });
   await store.exec("INSERT INTO members (id, payload) VALUES ('local:1', '{}')");

@@ -1,6 +1,6 @@
 import { businessDateOf, isKnownTimeZone, shiftDate } from "./business-date";
 import type { PullPage } from "./pull-page";
-import { branchUpsert, collectionUpsert, memberUpsert, type PulledRow, singleUpsert, upsertInto, visitUpsert } from "./pulled-rows";
+import { branchUpsert, collectionUpsert, memberUpsert, type PulledRow, singleUpsert, upsertInto, upsertStatement, visitUpsert } from "./pulled-rows";
 import { ENTITY_TABLES, type EntityTable, SYNC_STATE_KEYS, type SyncStateKey, tombstoneTable } from "./schema";
 import type { PullStore } from "./staff-db";
 
@@ -13,31 +13,31 @@ export async function applyPullPage(store: PullStore, page: PullPage, appliedAtM
   const { changes } = page;
   await store.transaction(async () => {
     if (page.resetLocal) await clearSyncedRows(store);
-    const held = await readPendingIds(store);
-    await applyReleased(store, held);
+    const copy: Copy = { store, held: await readPendingIds(store) };
+    await applyReleased(copy);
 
-    if (changes.businessProfile) await runUpsert(store, held, singleUpsert("business_profile", "profile", changes.businessProfile));
-    for (const branch of changes.branches) await runUpsert(store, held, branchUpsert(branch));
-    if (changes.plans !== undefined) await runUpsert(store, held, singleUpsert("plans", "plans", changes.plans));
-    for (const member of changes.members) await runUpsert(store, held, memberUpsert(member));
-    for (const period of changes.membershipPeriods) await runUpsert(store, held, collectionUpsert("membership_periods", period));
-    for (const approval of changes.accessApprovals) await runUpsert(store, held, collectionUpsert("access_approvals", approval));
-    for (const visit of changes.visits) await runUpsert(store, held, visitUpsert(visit));
-    const permissions = singleUpsert("my_permissions", changes.myPermissions.assignmentId, changes.myPermissions);
-    if (permissions) {
-      await runUpsert(store, held, permissions);
-      await writeSyncState(store, SYNC_STATE_KEYS.currentAssignmentId, permissions.id);
+    if (changes.businessProfile) await runUpserts(copy, [changes.businessProfile], singleUpsert("business_profile", "profile"));
+    await runUpserts(copy, changes.branches, branchUpsert);
+    if (changes.plans !== undefined) await runUpserts(copy, [changes.plans], singleUpsert("plans", "plans"));
+    await runUpserts(copy, changes.members, memberUpsert);
+    await runUpserts(copy, changes.membershipPeriods, collectionUpsert("membership_periods"));
+    await runUpserts(copy, changes.accessApprovals, collectionUpsert("access_approvals"));
+    await runUpserts(copy, changes.visits, visitUpsert);
+    const { assignmentId } = changes.myPermissions;
+    if (typeof assignmentId === "string" && assignmentId) {
+      await runUpserts(copy, [changes.myPermissions], singleUpsert("my_permissions", assignmentId));
+      await writeSyncState(store, SYNC_STATE_KEYS.currentAssignmentId, assignmentId);
     }
-    for (const report of changes.pendingPaymentReports) await runUpsert(store, held, collectionUpsert("payment_reports", report));
+    await runUpserts(copy, changes.pendingPaymentReports, collectionUpsert("payment_reports"));
 
     for (const tombstone of page.tombstones) {
       const { entity, id } = (tombstone ?? {}) as { entity?: unknown; id?: unknown };
       const table = tombstoneTable(entity);
-      if (table && typeof id === "string" && id) await runDelete(store, held, table, id);
+      if (table && typeof id === "string" && id) await runDelete(copy, table, id);
     }
 
     if (changes.visitWindowStart) {
-      await dropVisitsBefore(store, held, changes.visitWindowStart, await resolveVisitTimeZone(store, changes.businessProfile));
+      await dropVisitsBefore(copy, changes.visitWindowStart, await resolveVisitTimeZone(store, changes.businessProfile));
       await writeSyncState(store, SYNC_STATE_KEYS.visitWindowStart, changes.visitWindowStart);
     }
     await writeSyncState(store, SYNC_STATE_KEYS.cursor, page.cursor);
@@ -83,10 +83,10 @@ async function clearSyncedRows(store: PullStore): Promise<void> {
   await writeSyncState(store, SYNC_STATE_KEYS.snapshotInProgress, "1");
 }
 
-/** The rows that unsent saves hold, by `heldName`. */
-type HeldRows = ReadonlySet<string>;
+/** The phone's copy while a page is written, with the rows that unsent saves hold, by `heldName`. */
+type Copy = { store: PullStore; held: ReadonlySet<string> };
 
-async function readPendingIds(store: PullStore): Promise<HeldRows> {
+async function readPendingIds(store: PullStore): Promise<Copy["held"]> {
   const rows = await store.queryAll<{ table_name: string; row_id: string }>("SELECT table_name, row_id FROM pending_local_ids");
   return new Set(rows.map((row) => heldName(row.table_name, row.row_id)));
 }
@@ -95,28 +95,32 @@ function heldName(table: string, id: string): string {
   return `${table}:${id}`;
 }
 
-async function runUpsert(store: PullStore, held: HeldRows, row: PulledRow | null): Promise<void> {
-  if (!row) return;
-  if (held.has(heldName(row.table, row.id))) await keep(store, row.table, row.id, row.columns.payload!);
-  else await store.exec(upsertStatement(row), [row.id, ...Object.values(row.columns)]);
-}
+/** On phones each statement is a trip to another thread: many rows then take far longer than their writing. */
+const ROWS_TOGETHER = 50;
 
-async function runDelete(store: PullStore, held: HeldRows, table: EntityTable, id: string): Promise<void> {
-  if (held.has(heldName(table, id))) await keep(store, table, id, REMOVED);
-  else await store.exec(`DELETE FROM ${table} WHERE id = ?`, [id]);
-}
-
-const upsertStatements = new Map<EntityTable, string>();
-
-function upsertStatement({ table, columns }: PulledRow): string {
-  let statement = upsertStatements.get(table);
-  if (!statement) {
-    const names = Object.keys(columns);
-    const updates = names.map((name) => `${name} = excluded.${name}`).join(", ");
-    statement = `INSERT INTO ${table} (id, ${names.join(", ")}) VALUES (?${", ?".repeat(names.length)}) ON CONFLICT(id) DO UPDATE SET ${updates}`;
-    upsertStatements.set(table, statement);
+async function runUpserts({ store, held }: Copy, records: readonly unknown[], toRow: (record: unknown) => PulledRow | null): Promise<void> {
+  let waiting: PulledRow[] = [];
+  for (const record of records) {
+    const row = toRow(record);
+    if (!row) continue;
+    if (held.has(heldName(row.table, row.id))) {
+      await keep(store, row, row.values.at(-1)!);
+      continue;
+    }
+    waiting.push(row);
+    if (waiting.length < ROWS_TOGETHER) continue;
+    await store.exec(
+      upsertStatement(row.table, ROWS_TOGETHER),
+      waiting.flatMap(({ values }) => values),
+    );
+    waiting = [];
   }
-  return statement;
+  for (const { table, values } of waiting) await store.exec(upsertStatement(table, 1), values);
+}
+
+async function runDelete(copy: Copy, table: EntityTable, id: string): Promise<void> {
+  if (copy.held.has(heldName(table, id))) await keep(copy.store, { table, id }, REMOVED);
+  else await copy.store.exec(`DELETE FROM ${table} WHERE id = ?`, [id]);
 }
 
 /** Records and removals that wait for a hold to end stand in the sync state, by "held:", the table, ":" and the id. */
@@ -124,26 +128,30 @@ const KEPT_PREFIX = "held:";
 const IS_KEPT = `key GLOB '${KEPT_PREFIX}*'`;
 const REMOVED = "";
 
-async function keep(store: PullStore, table: EntityTable, id: string, payload: string): Promise<void> {
+async function keep(store: PullStore, { table, id }: Pick<PulledRow, "table" | "id">, payload: string): Promise<void> {
   // A save's own new row is unknown to the server under its local id.
   if (!id.startsWith("local:")) await writeSyncState(store, KEPT_PREFIX + heldName(table, id), payload);
 }
 
-async function applyReleased(store: PullStore, held: HeldRows): Promise<void> {
+async function applyReleased(copy: Copy): Promise<void> {
+  const { store, held } = copy;
   const kept = await store.queryAll<{ key: string; value: string }>(`SELECT key, value FROM sync_state WHERE ${IS_KEPT}`);
   for (const { key, value } of kept) {
     const name = key.slice(KEPT_PREFIX.length);
     if (held.has(name)) continue;
     const table = name.slice(0, name.indexOf(":")) as EntityTable;
     const id = name.slice(table.length + 1);
-    if (value === REMOVED) await runDelete(store, held, table, id);
-    else await runUpsert(store, held, upsertInto(table, id, JSON.parse(value)));
+    if (value === REMOVED) await runDelete(copy, table, id);
+    else await runUpserts(copy, [JSON.parse(value)], upsertInto(table, id));
     await store.exec("DELETE FROM sync_state WHERE key = ?", [key]);
   }
 }
 
+const WRITE_SYNC_STATE = `INSERT INTO sync_state (key, value) VALUES (?, ?)
+  ON CONFLICT(key) DO UPDATE SET value = excluded.value WHERE value <> excluded.value`;
+
 function writeSyncState(store: PullStore, key: string, value: string): Promise<void> {
-  return store.exec("INSERT INTO sync_state (key, value) VALUES (?, ?) ON CONFLICT(key) DO UPDATE SET value = excluded.value", [key, value]);
+  return store.exec(WRITE_SYNC_STATE, [key, value]);
 }
 
 async function resolveVisitTimeZone(store: PullStore, pulledProfile: unknown): Promise<string> {
@@ -156,12 +164,18 @@ async function resolveVisitTimeZone(store: PullStore, pulledProfile: unknown): P
   }
 }
 
-/** An arrival's own text and its business date differ by less than two days, so later ones need no look; an index answers which. */
-async function dropVisitsBefore(store: PullStore, held: HeldRows, windowStart: string, timeZone: string): Promise<void> {
-  const early = await store.queryAll<{ id: string; arrived_at: string }>(
-    "SELECT id, arrived_at FROM visits WHERE rowid IN (SELECT rowid FROM visits WHERE arrived_at > '' AND arrived_at < ?)",
-    [shiftDate(windowStart, 2)],
-  );
+/** Steps from branch to branch along the index, so that the cost grows with the early visits and not with all of them. */
+const VISITS_ARRIVED_BEFORE = `
+  WITH RECURSIVE branch (id) AS (
+    SELECT min(branch_id) FROM visits
+    UNION ALL
+    SELECT (SELECT min(branch_id) FROM visits WHERE branch_id > branch.id) FROM branch WHERE branch.id IS NOT NULL
+  )
+  SELECT visits.id, arrived_at FROM branch JOIN visits ON branch_id = branch.id AND arrived_at > '' AND arrived_at < ?`;
+
+/** An arrival's own text and its business date differ by less than two days, so later ones need no look. */
+async function dropVisitsBefore({ store, held }: Copy, windowStart: string, timeZone: string): Promise<void> {
+  const early = await store.queryAll<{ id: string; arrived_at: string }>(VISITS_ARRIVED_BEFORE, [`${shiftDate(windowStart, 1)}T02`]);
   for (const { id, arrived_at } of early) {
     if (businessDateOfArrival(arrived_at, timeZone) >= windowStart || held.has(heldName("visits", id))) continue;
     await store.exec("DELETE FROM visits WHERE id = ?", [id]);

@@ -1,66 +1,92 @@
 import type { EntityTable } from "./schema";
 
-/** The row that a pulled record makes: its id, and the other columns with their values. */
-export type PulledRow = { table: EntityTable; id: string; columns: Record<string, string> };
+/** The row that a pulled record makes; `values` are in the order of the table's columns, the id first and the whole record last. */
+export type PulledRow = { table: EntityTable; id: string; values: readonly string[] };
 
-type MemberTable = "membership_periods" | "access_approvals" | "payment_reports";
-type SingleTable = "business_profile" | "plans" | "my_permissions";
+type ToRow = (record: unknown) => PulledRow | null;
+
+const RECORD = ["id", "payload"];
+const RECORD_OF_MEMBER = ["id", "member_id", "payload"];
+
+const COLUMNS: Record<EntityTable, readonly string[]> = {
+  business_profile: RECORD,
+  branches: ["id", "name", "payload"],
+  plans: RECORD,
+  members: ["id", "display_name", "display_name_lower", "member_number", "phone", "email", "email_lower", "status", "payload"],
+  membership_periods: RECORD_OF_MEMBER,
+  access_approvals: RECORD_OF_MEMBER,
+  visits: ["id", "member_id", "branch_id", "arrived_at", "payload"],
+  my_permissions: RECORD,
+  payment_reports: RECORD_OF_MEMBER,
+};
+
+const statements = new Map<string, string>();
+
+/** The same text each time, so that the database parses it once. A record that is there already costs no writing. */
+export function upsertStatement(table: EntityTable, rowCount: number): string {
+  const name = `${table} ${rowCount}`;
+  let statement = statements.get(name);
+  if (!statement) {
+    const columns = COLUMNS[table];
+    const places = Array(rowCount).fill(`(${columns.map(() => "?").join(", ")})`);
+    const updates = columns.slice(1).map((column) => `${column} = excluded.${column}`);
+    statement = `INSERT INTO ${table} (${columns.join(", ")}) VALUES ${places.join(", ")}
+      ON CONFLICT(id) DO UPDATE SET ${updates.join(", ")} WHERE payload <> excluded.payload`;
+    statements.set(name, statement);
+  }
+  return statement;
+}
 
 /** Like the others, gives null for a record without an id, which is skipped. */
 export function branchUpsert(record: unknown): PulledRow | null {
   const { id, name } = fieldsOf(record);
-  return row("branches", id, { name: text(name), payload: JSON.stringify(record) });
+  return row("branches", id, [text(name), JSON.stringify(record)]);
 }
 
 export function memberUpsert(record: unknown): PulledRow | null {
   const { id, displayName, memberNumber, phone, email, status } = fieldsOf(record);
-  return row("members", id, {
-    display_name: text(displayName),
-    display_name_lower: text(displayName).toLowerCase(),
-    member_number: text(memberNumber),
-    phone: text(phone),
-    email: text(email),
-    email_lower: text(email).toLowerCase(),
-    status: text(status),
-    payload: JSON.stringify(record),
-  });
+  const [name, address] = [text(displayName), text(email)];
+  const copied = [name, name.toLowerCase(), text(memberNumber), text(phone), address, address.toLowerCase(), text(status)];
+  return row("members", id, [...copied, JSON.stringify(record)]);
 }
 
 export function visitUpsert(record: unknown): PulledRow | null {
   const { id, memberId, branchId, arrivedAt } = fieldsOf(record);
-  return row("visits", id, { member_id: text(memberId), branch_id: text(branchId), arrived_at: text(arrivedAt), payload: JSON.stringify(record) });
+  return row("visits", id, [text(memberId), text(branchId), text(arrivedAt), JSON.stringify(record)]);
 }
 
-export function collectionUpsert(table: MemberTable, record: unknown): PulledRow | null {
-  const { id, memberId } = fieldsOf(record);
-  return row(table, id, { member_id: text(memberId), payload: JSON.stringify(record) });
+export function collectionUpsert(table: "membership_periods" | "access_approvals" | "payment_reports"): ToRow {
+  return (record) => {
+    const { id, memberId } = fieldsOf(record);
+    return row(table, id, [text(memberId), JSON.stringify(record)]);
+  };
 }
 
 /** For records whose id stands elsewhere. */
-export function singleUpsert(table: SingleTable, id: unknown, record: unknown): PulledRow | null {
-  return row(table, id, { payload: JSON.stringify(record) });
+export function singleUpsert(table: "business_profile" | "plans" | "my_permissions", id: string): ToRow {
+  return (record) => row(table, id, [JSON.stringify(record)]);
 }
 
-/** The same row as the table's own function makes. */
-export function upsertInto(table: EntityTable, id: string, record: unknown): PulledRow | null {
+/** The table's own one of these. */
+export function upsertInto(table: EntityTable, id: string): ToRow {
   switch (table) {
     case "branches":
-      return branchUpsert(record);
+      return branchUpsert;
     case "members":
-      return memberUpsert(record);
+      return memberUpsert;
     case "visits":
-      return visitUpsert(record);
+      return visitUpsert;
     case "membership_periods":
     case "access_approvals":
     case "payment_reports":
-      return collectionUpsert(table, record);
+      return collectionUpsert(table);
     default:
-      return singleUpsert(table, id, record);
+      return singleUpsert(table, id);
   }
 }
 
-function row(table: EntityTable, id: unknown, columns: Record<string, string>): PulledRow | null {
-  return typeof id === "string" && id ? { table, id, columns } : null;
+function row(table: EntityTable, id: unknown, others: string[]): PulledRow | null {
+  return typeof id === "string" && id ? { table, id, values: [id, ...others] } : null;
 }
 
 function fieldsOf(record: unknown): Record<string, unknown> {

@@ -1,0 +1,29 @@
+import type { BenchRow, Sample } from "../row";
+import { type SyncPlace, startInBrowser, startInNode } from "../sync/load-program";
+
+/** Page text in, committed rows out, with held rows, removals and the window of visits. */
+function applyPages(place: string, start: () => Promise<SyncPlace>): BenchRow {
+  let started: SyncPlace;
+  return {
+    name: `apply-pages-${place}`,
+    compares: "10,000 members in 20 pages, against one prepared statement in 20 transactions",
+    unit: "ms",
+    limit: 1.25,
+    prepare: async () => {
+      started = await start();
+      // The first runs also compile the scripts.
+      for (const side of ["applyPages", "writeRows"] as const) await quickestOfThree(started, side);
+    },
+    ours: () => quickestOfThree(started, "applyPages"),
+    reference: () => quickestOfThree(started, "writeRows"),
+    finish: async () => started.close(),
+  };
+}
+
+/** Other work of the machine only ever adds time. */
+async function quickestOfThree(place: SyncPlace, side: "applyPages" | "writeRows"): Promise<Sample> {
+  const samples = [await place.run(side), await place.run(side), await place.run(side)];
+  return samples.reduce((quickest, sample) => (sample.value < quickest.value ? sample : quickest));
+}
+
+export const rows = [applyPages("node", startInNode), applyPages("browser", startInBrowser)];
