@@ -20,6 +20,15 @@ export function cacheSession(client: AuthClient, storage: KeyValueBackend = secu
     await storage.setItem(SESSION_CACHE_KEY, JSON.stringify({ user: { id, email, name }, session: { id: sessionId, expiresAt } }));
   }
 
+  /** The copy is about whoever was signed in before. Until the new session is read, nobody may go on offline. */
+  async function signIn<Answer extends { error: unknown }>(answering: Promise<Answer>): Promise<Answer> {
+    const answer = await answering.finally(() => {
+      changes += 1;
+    });
+    if (!answer.error) await storage.deleteItem(SESSION_CACHE_KEY).catch(() => undefined);
+    return answer;
+  }
+
   return {
     ...client,
     async getSession() {
@@ -33,8 +42,8 @@ export function cacheSession(client: AuthClient, storage: KeyValueBackend = secu
       return answer;
     },
     signIn: {
-      emailOtp: (input) => client.signIn.emailOtp(input).finally(() => (changes += 1)),
-      social: (input) => client.signIn.social(input).finally(() => (changes += 1)),
+      emailOtp: (input) => signIn(client.signIn.emailOtp(input)),
+      social: (input) => signIn(client.signIn.social(input)),
     },
     async signOut() {
       changes += 1;

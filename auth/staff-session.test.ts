@@ -63,6 +63,24 @@ test("while a sign-out runs nobody counts as signed in, and nothing of the gym c
   expect([await listDriverDbFiles(), await phone.readSessionAccount(), phone.hasSignedOut()]).toEqual([[], null, true]);
 });
 
+test("until a sign-in is confirmed, nobody's gym is asked for under the new account", async () => {
+  await openGym();
+  const scope = phone.getActiveScope()!;
+  await server.trial("faults", { path: "auth/get-session", kind: "no-answer", times: 100 });
+  await phone.sendSignInCode("new@tovrek.test");
+  const { code } = (await server.trial("code?email=new@tovrek.test")) as { code: string };
+  const { runBackgroundSync } = require("@/data/local/background-sync") as typeof import("@/data/local/background-sync");
+  expect(await phone.signInWithCode("new@tovrek.test", code)).toMatchObject({ result: { ok: false } });
+  // This account has no gym: the server's refusal would take the copy along, unsent saves included.
+  await phone.pullNow(scope);
+  // After a restart only what is stored can tell.
+  phone.clearBindingUnconfirmed();
+  expect(await runBackgroundSync()).toBe("success");
+  expect(await listDriverDbFiles()).toHaveLength(1);
+  await server.trial("faults", {});
+  await phone.signOutStaff();
+});
+
 test("a sign-out that the server does not hear of still clears the phone, and says so", async () => {
   await openGym();
   await server.trial("faults", { path: "auth/sign-out", kind: "no-answer", times: 1 });

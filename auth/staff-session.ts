@@ -1,6 +1,12 @@
 import { clearSelectedBusinessId } from "@/data/live/selected-gym";
 import { isNetworkError } from "@/data/local/api-outcome";
-import { clearOnlineValidation, forgetSessionAccount, readLastOnlineValidatedAt, readSessionAccount } from "@/data/local/session-account";
+import {
+  clearOnlineValidation,
+  forgetSessionAccount,
+  markBindingUnconfirmed,
+  readLastOnlineValidatedAt,
+  readSessionAccount,
+} from "@/data/local/session-account";
 import { mapGoogleSocialError, signOutGoogleAccount } from "./google-signin";
 import { endStaffSession, establishStaffSession, getStaffSessionEpoch } from "./session-epoch";
 import { staffAuthClient } from "./staff-auth";
@@ -122,6 +128,8 @@ const GOOGLE_COPY: ConfirmationCopy = {
 
 /** Only a session that can be read again counts as a sign-in. */
 async function confirmSignIn(copy: ConfirmationCopy, named?: { email?: string; name?: string }): Promise<SignInOutcome> {
+  // The new session may be another account's: a pull for the one before would be refused, and the refusal wipes its copy.
+  markBindingUnconfirmed();
   establishStaffSession();
   const { data, error } = await staffAuthClient!.getSession();
   if (error) return { result: { ok: false, message: copy.unconfirmed }, state: { status: "unavailable" } };

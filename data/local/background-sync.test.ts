@@ -1,7 +1,7 @@
 import { SESSION_CACHE_KEY } from "@/auth/cached-session";
 import { resetDatabases } from "@/platform/database-testing";
 import { secureStorage } from "@/platform/secure-storage";
-import { registerBackgroundSync, resolveBackgroundScope, runBackgroundSync } from "./background-sync";
+import { registerBackgroundSync, resolveBackgroundScope, runBackgroundSync, STAFF_SYNC_TASK_NAME } from "./background-sync";
 import { ioOrDefault } from "./scope-io";
 import type { Scope } from "./scope-store";
 import { wipeScopesOnSignOut } from "./scope-wipes";
@@ -13,7 +13,6 @@ jest.mock("@/platform/background-task", () => ({
   registerBackgroundTask: jest.fn(async () => undefined),
 }));
 const { defineBackgroundTask, mayRunInBackground, registerBackgroundTask } = jest.requireMock("@/platform/background-task");
-const definedAtLoading = [...defineBackgroundTask.mock.calls];
 
 const scope: Scope = { accountId: "asha", businessId: "a" };
 const cacheSessionOf = (accountId: string) =>
@@ -27,7 +26,12 @@ beforeEach(async () => {
 });
 afterEach(() => wipeScopesOnSignOut());
 
-test("loading the module defines the task", () => expect(definedAtLoading).toEqual([["tovrek-staff-sync", runBackgroundSync]]));
+test("the entry defines the task, which runs without any screen", async () => {
+  require("@/features/start/background-sync-task");
+  const [[name, run]] = defineBackgroundTask.mock.calls;
+  expect(name).toBe(STAFF_SYNC_TASK_NAME);
+  expect(await run()).toBe("success");
+});
 
 test.each<{ state: string; arrange: () => unknown; pulls: boolean }>([
   { state: "the last gym of the account that is signed in", arrange: () => undefined, pulls: true },

@@ -1,5 +1,5 @@
 import { readCachedOfflineSession } from "@/auth/staff-offline-session";
-import { defineBackgroundTask, mayRunInBackground, registerBackgroundTask } from "@/platform/background-task";
+import { mayRunInBackground, registerBackgroundTask } from "@/platform/background-task";
 import { readSessionBoundLastScope } from "./scope-decisions";
 import { isSameScope, type Scope } from "./scope-store";
 import { cleanupOrphanScopeFiles } from "./scope-wipes";
@@ -9,9 +9,6 @@ import { readActiveScope } from "./sync-state";
 
 export const STAFF_SYNC_TASK_NAME = "tovrek-staff-sync";
 const MINIMUM_INTERVAL_MINUTES = 15;
-
-// Loading this module defines the task: the system may start the application for it alone, without any screen.
-defineBackgroundTask(STAFF_SYNC_TASK_NAME, runBackgroundSync);
 
 /** Pulls one gym once, from stored state alone; it never sends a save. Only a wipe that fails is a failure. */
 export async function runBackgroundSync(): Promise<"success" | "failure"> {

@@ -1,6 +1,5 @@
-import "./background-sync";
 import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
 import { provideUnsentSummary } from "./scope-decisions";
 
-/** The application's entry loads this before any screen: a background run can then begin, and knows what is not sent yet. */
+/** Loaded by whatever starts pulls, a screen or the background task: from then on the engine knows what is not sent yet. */
 provideUnsentSummary(readUnsentOutboxSummary);
