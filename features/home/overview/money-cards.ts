@@ -1,0 +1,39 @@
+import type { ApiClient } from "@/auth/staff-api";
+import { formatMinorCurrency, formatNumber } from "@/ui/money-format";
+import type { FinanceReadScope } from "./money-access";
+
+export type InvoiceAnswer = Awaited<ReturnType<ApiClient["membershipInvoices"]["list"]>>;
+export type QueueAnswer = Awaited<ReturnType<ApiClient["membershipPayments"]["queue"]>>;
+
+/** What members owe. `empty`: nothing is outstanding, whether or not invoices were issued. */
+export function outstandingMoneyCard({ outstandingByCurrency }: Pick<InvoiceAnswer, "outstandingByCurrency">, scope: FinanceReadScope) {
+  const issued = outstandingByCurrency.reduce((sum, { invoiceCount }) => sum + invoiceCount, 0);
+  const empty = outstandingByCurrency.every(({ outstandingAmountMinor }) => outstandingAmountMinor <= 0);
+  const amounts = outstandingByCurrency.map(({ outstandingAmountMinor, currency }) => formatMinorCurrency(outstandingAmountMinor, currency)).join(" · ");
+  const noInvoices = scope === "all" ? "No invoices issued yet" : "No invoices issued yet for the branches you can view";
+  return {
+    value: empty && issued === 0 ? noInvoices : amounts,
+    detail: `Issued amounts less payments confirmed in Tovrek, across ${formatNumber(issued)} issued ${issued === 1 ? "invoice" : "invoices"}. Pending reports do not reduce a balance.`,
+    empty,
+  };
+}
+
+/** What the desk reported and nobody has confirmed yet. */
+export function paymentReportsMoneyCard(
+  { reports }: { reports: readonly Pick<QueueAnswer["reports"][number], "currency" | "remainingAmountMinor">[] },
+  scope: FinanceReadScope,
+) {
+  const totals = new Map<string, number>();
+  for (const { currency, remainingAmountMinor } of reports) totals.set(currency, (totals.get(currency) ?? 0) + remainingAmountMinor);
+  const amounts = Array.from(totals, ([currency, total]) => formatMinorCurrency(total, currency)).join(" · ");
+  const isLimited = scope !== "all" && scope !== "none";
+  const empty = reports.length === 0;
+  const noneWaiting = scope === "all" ? "None waiting for this gym." : "None waiting for the branches you can view.";
+  return {
+    label: isLimited ? "Payments to confirm for the branches you can view; other branches are excluded" : "Payments to confirm",
+    detail: empty
+      ? noneWaiting
+      : `${amounts} remaining across pending or partly confirmed reports. These are reports, not debts, and they do not prove money reached the gym.`,
+    empty,
+  };
+}
