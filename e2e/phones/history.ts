@@ -80,7 +80,7 @@ class History {
     else if (choice < 0.7) await this.untilKilled(desk, () => Promise.all([desk.app.syncCycle(desk.scope), this.enter(desk)]));
     else if (choice < 0.85) await this.untilKilled(desk, () => desk.app.syncCycle(desk.scope));
     else if (choice < 0.9) await Promise.all(this.desks.map((one) => this.untilKilled(one, () => one.app.syncCycle(one.scope))));
-    else if (choice < 0.95) await this.settleRefused(desk);
+    else if (choice < 0.95) await this.untilKilled(desk, () => this.settleRefused(desk));
     else await this.restart(desk);
   }
 
@@ -155,8 +155,8 @@ class History {
     const refused = (await desk.app.readOutboxForScope(desk.scope)).filter(({ state }) => state === "needsAttention");
     if (refused.length === 0) return;
     const item = random.pick(refused);
-    if (random.chance(0.5)) await this.untilKilled(desk, () => desk.app.retryOutboxEntry(desk.scope, item.id).catch(() => undefined));
-    else await this.untilKilled(desk, () => this.discard(desk, item).catch(() => undefined));
+    if (random.chance(0.5)) await desk.app.retryOutboxEntry(desk.scope, item.id).catch(() => undefined);
+    else await this.discard(desk, item).catch(() => undefined);
   }
 
   private async discard(desk: Desk, item: OutboxItem): Promise<void> {
@@ -202,8 +202,11 @@ class History {
       "a clock three days behind": () => (phone.clockOffsetMs = -3 * DAY),
       "a clock a little ahead": () => (phone.clockOffsetMs = 40_000),
       "the right time": () => (phone.clockOffsetMs = 0),
-      "a failed statement": () => (phone.databaseFault = { pattern: /./, meets: { code: "SQLITE_IOERR" }, after: random.between(0, 60) }),
+      "a failed read": () => (phone.databaseFault = { pattern: /^SELECT/, meets: { code: "SQLITE_IOERR" }, after: random.between(0, 30) }),
+      "a failed write": () => (phone.databaseFault = { pattern: WRITES, meets: { code: "SQLITE_FULL" }, after: random.between(0, 8) }),
+      "a failed outcome": () => (phone.databaseFault = { pattern: /state = 'done'/, meets: { status: 400, code: "SQLITE_IOERR" } }),
       "the end of the application": () => (phone.databaseFault = { pattern: /./, meets: "kill", after: random.between(0, 60) }),
+      "its end in a write": () => (phone.databaseFault = { pattern: WRITES, meets: "kill", after: random.between(0, 8) }),
       "access ended": () => server.setAccess(PEOPLE[0]!, true),
       "access given back": () => server.setAccess(PEOPLE[0]!, false),
     };
@@ -288,6 +291,9 @@ class History {
 }
 
 const DAY = 86_400_000;
+
+/** Of the outbox; a pull writes far more of its own. */
+const WRITES = /(outbox|pending_local_ids|^COMMIT)/;
 
 const PATHS = [
   "attendanceVisits.record",
