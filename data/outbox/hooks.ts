@@ -5,6 +5,7 @@ import { isSameScope, type Scope } from "@/data/local/scope-store";
 import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
 import { addSyncListener } from "@/data/local/sync-state";
 import type { OutboxCounts } from "./outbox";
+import { subscribeOutboxChanges } from "./outbox-changes";
 import { readOutboxCountsForScope, readOutboxOrFail, readScopeForBusiness } from "./outbox-db";
 import type { OutboxItem } from "./outbox-item";
 
@@ -14,7 +15,7 @@ export const EMPTY_COUNTS: OutboxCounts = { pending: 0, sending: 0, needsAttenti
 
 const COUNTS_INTERVAL_MS = 15_000;
 
-/** Null while either id is missing. A save of another screen shows at the next tick, since queueing sends no sync event. */
+/** Null while either id is missing. */
 export function useOutboxCounts(accountId: Id, businessId: Id): OutboxCounts | null {
   const [counts, setCounts] = useState<{ key: string; counts: OutboxCounts } | null>(null);
   const key = `${accountId}\n${businessId}`;
@@ -28,7 +29,7 @@ export function useOutboxCounts(accountId: Id, businessId: Id): OutboxCounts | n
         if (current) setCounts({ key, counts: latest });
       });
     read();
-    const stopListening = onSyncOf(scope, read);
+    const stopListening = onChangeOf(scope, read);
     const timer = setInterval(read, COUNTS_INTERVAL_MS);
     return () => {
       current = false;
@@ -72,7 +73,7 @@ export function useOutboxList(accountId: Id, businessId: Id): OutboxList {
     shownKey.current = key;
     if (!accountId || !businessId) return;
     void refresh();
-    const stopListening = onSyncOf({ accountId, businessId }, () => void refresh());
+    const stopListening = onChangeOf({ accountId, businessId }, () => void refresh());
     return () => {
       shownKey.current = "";
       stopListening();
@@ -84,10 +85,15 @@ export function useOutboxList(accountId: Id, businessId: Id): OutboxList {
   return { items, status, refresh };
 }
 
-function onSyncOf(scope: Scope, listener: () => void): () => void {
-  return addSyncListener((event) => {
+function onChangeOf(scope: Scope, listener: () => void): () => void {
+  const stopHearingSync = addSyncListener((event) => {
     if (isSameScope(event.scope, scope)) listener();
   });
+  const stopHearingSaves = subscribeOutboxChanges(listener);
+  return () => {
+    stopHearingSync();
+    stopHearingSaves();
+  };
 }
 
 /**

@@ -26,7 +26,8 @@ export function LiveSyncHeader({ accountId, businessId, onSync }: LiveSyncHeader
   }, [isFilled]);
 
   if (!accountId || !businessId) return null;
-  const openNeedsAttention = () => router.push({ pathname: "/staff/live/needs-attention", params: { businessId } });
+  // The list has this header too, and must not open itself once more.
+  const openNeedsAttention = () => router.navigate({ pathname: "/staff/live/needs-attention", params: { businessId } });
   // Its place is kept, so that nothing below jumps when the bar appears.
   return (
     <View style={styles.place}>
