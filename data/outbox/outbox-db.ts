@@ -19,6 +19,7 @@ import { getActiveScope, isScopeActive, readActiveScope } from "@/data/local/syn
 import { readNetworkState } from "@/platform/network-state";
 import { OfflineGateError } from "./offline-access";
 import { discardOutboxItem, enqueueOutbox, listOutbox, type OutboxCounts, readOutboxCounts, resolveServerRef, retryOutboxItem, unsentCount } from "./outbox";
+import { noteOutboxChange } from "./outbox-changes";
 import { guardIdsFor, isLocalOptimisticId, type LocalRowRef, type OutboxEnqueue, type OutboxItem, optimisticIdsFor, outboxIdOf } from "./outbox-item";
 import { type ReplayApi, type ReplayResult, type ReplaySeams, replayOutbox } from "./replay";
 
@@ -29,6 +30,7 @@ export async function enqueueOfflineWrite(scope: Scope, entry: OutboxEnqueue): P
   const generation = currentWipeGeneration(scope);
   const open = async () => openWith(scope, await getOrCreateDbKeyHex(scope.accountId, scope.businessId));
   await withEngineDb(scope, open, (db) => enqueueOutbox(asPullStore(db), entry), generation);
+  noteOutboxChange();
   // A wipe of other gyms may have rewritten the list meanwhile.
   await registerKnownScope(scope).catch(() => undefined);
 }
@@ -82,6 +84,7 @@ export async function retryOutboxEntry(scope: Scope, itemId: string): Promise<vo
 /** Deletes a refused save with its local rows. */
 export async function discardOutboxEntry(scope: Scope, item: OutboxItem): Promise<void> {
   await withOutbox(scope, async (store) => discardOutboxItem(store, item.id, await rowsToDiscard(store, item)));
+  noteOutboxChange();
 }
 
 async function rowsToDiscard(store: PullStore, { id, kind, payload }: OutboxItem): Promise<LocalRowRef[]> {
@@ -132,6 +135,7 @@ export function triggerOutboxReplay(scope: Scope): Promise<ReplayResult> {
   if (running) return running;
   const run = runReplay(scope).finally(() => {
     if (runs.get(key) === run) runs.delete(key);
+    noteOutboxChange();
   });
   runs.set(key, run);
   return run;
