@@ -1,0 +1,94 @@
+import { useRouter } from "expo-router";
+import { StyleSheet, View } from "react-native";
+import type { Scope } from "@/data/local/scope-store";
+import { pullNow } from "@/data/local/sync-engine";
+import { triggerOutboxReplay } from "@/data/outbox/outbox-db";
+import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
+import { TextPanel } from "@/features/shell/text-panel";
+import { useBannerRoom } from "@/features/shell/updates/banner-place";
+import { ActionButton } from "@/ui/action-button";
+import { useFocusReload } from "@/ui/focus-reload";
+import { useLiveText } from "@/ui/live-text";
+import { PullRefreshControl } from "@/ui/pull-refresh-control";
+import { runRefreshTasks } from "@/ui/refresh-tasks";
+import { usePullToRefresh } from "@/ui/screen-refresh";
+import { sharedStyles } from "@/ui/shared-styles";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { VirtualList } from "@/ui/virtual-list";
+import { AttentionHeading, attentionColumnStyle } from "./attention-column";
+import { AttentionPanel } from "./attention-panel";
+import { RefusedCard } from "./refused-card";
+import { useMemberNames } from "./use-member-names";
+import { useRefusedSaves } from "./use-refused-saves";
+
+/** The day's follow-ups, then one card for each refused save. */
+export function NeedsAttentionBody({ accountId, businessId }: Scope) {
+  const router = useRouter();
+  const scope = { accountId, businessId };
+  const saves = useRefusedSaves(scope);
+  const { refused, busyId, confirmingId, actionError, refresh } = saves;
+  const memberNameOf = useMemberNames(scope, refused);
+  useFocusReload(refresh);
+  const { refreshing, onRefresh } = usePullToRefresh(() => runRefreshTasks([() => triggerOutboxReplay(scope), () => pullNow(scope), refresh]));
+
+  const header = (
+    <View style={styles.part}>
+      <AttentionHeading />
+      <AttentionPanel businessId={businessId} />
+      <LiveSyncHeader accountId={accountId} businessId={businessId} />
+      {actionError ? <ActionError text={actionError} /> : null}
+      {saves.isUnreadable ? (
+        <TextPanel title="Unsent saves could not be read" text="Saves may still be waiting on this phone.">
+          <ActionButton label="Try again" onPress={refresh} />
+        </TextPanel>
+      ) : null}
+      {saves.isAllClear ? <TextPanel title="All clear" text="Nothing needs attention. Queued saves send on their own when this phone is online." /> : null}
+    </View>
+  );
+  return (
+    <VirtualList
+      data={refused}
+      keyExtractor={({ id }) => id}
+      extraData={`${busyId} ${confirmingId}`}
+      renderItem={({ item }) => (
+        <View style={styles.card}>
+          <RefusedCard
+            key={item.id}
+            item={item}
+            memberName={memberNameOf(item)}
+            busy={item.id === busyId}
+            busyAny={busyId !== null}
+            confirming={item.id === confirmingId}
+            onRetry={() => saves.retry(item)}
+            onDiscard={() => saves.discard(item)}
+            onConfirmDiscard={() => saves.setConfirmingId(item.id)}
+            onKeep={() => saves.setConfirmingId(null)}
+          />
+        </View>
+      )}
+      ListHeaderComponent={header}
+      ListFooterComponent={
+        <View style={styles.card}>
+          <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.replace("/staff/live")} />
+        </View>
+      }
+      refreshControl={<PullRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
+      contentContainerStyle={{ ...attentionColumnStyle, gap: 0, paddingBottom: spacingTokens.lg + useBannerRoom() }}
+    />
+  );
+}
+
+function ActionError({ text }: { text: string }) {
+  useLiveText(text);
+  return (
+    <ThemedText tone="danger" role="alert" style={sharedStyles.meta}>
+      {text}
+    </ThemedText>
+  );
+}
+
+const styles = StyleSheet.create({
+  part: { gap: spacingTokens.md },
+  card: { paddingTop: spacingTokens.md },
+});

@@ -1,0 +1,97 @@
+import { StyleSheet, View } from "react-native";
+import { type OutboxItem, outboxKindLabel } from "@/data/outbox/outbox-item";
+import { isEntitlementAtArrivalRefusal, NOT_ENTITLED_AT_ARRIVAL_COPY } from "@/data/outbox/replay-refusals";
+import { ActionButton } from "@/ui/action-button";
+import { formatDateTime } from "@/ui/display-dates";
+import { useLiveText } from "@/ui/live-text";
+import { Panel } from "@/ui/panel";
+import { Row } from "@/ui/row";
+import { sharedStyles } from "@/ui/shared-styles";
+import { fontFamilies, typographyTokens } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+
+type RefusedCardProps = {
+  item: OutboxItem;
+  /** Null for one whom this phone does not know. */
+  memberName: string | null;
+  /** This save is being sent again or discarded. */
+  busy: boolean;
+  /** This or another one is. */
+  busyAny: boolean;
+  /** Staff are asked whether to discard it. */
+  confirming: boolean;
+  onRetry: () => void;
+  onDiscard: () => void;
+  onConfirmDiscard: () => void;
+  onKeep: () => void;
+};
+
+/** One refused save: what it was, why it was refused, and the two ways to settle it. */
+export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRetry, onDiscard, onConfirmDiscard, onKeep }: RefusedCardProps) {
+  return (
+    <Panel title={outboxKindLabel(item.kind)} info={INFO}>
+      <ThemedText tone="muted" style={sharedStyles.meta}>
+        {describeSave(item)}
+      </ThemedText>
+      {memberName ? <Row label="Member" value={memberName} /> : null}
+      <View>
+        <ThemedText tone="muted" style={styles.reasonLabel}>
+          Server reason
+        </ThemedText>
+        <ThemedText style={styles.reason}>{item.lastError || "Not recorded"}</ThemedText>
+      </View>
+      <Row label="Attempts" value={String(item.attempts)} />
+      {item.kind === "checkIn" && isEntitlementAtArrivalRefusal(item.lastError) ? (
+        <ThemedText style={sharedStyles.meta}>{NOT_ENTITLED_AT_ARRIVAL_COPY}</ThemedText>
+      ) : null}
+      {confirming ? <Question /> : null}
+      {/* Side by side, so that a second tap on "Discard…" cannot land on the button that discards. */}
+      <View style={styles.actions}>
+        <View style={styles.action}>
+          {confirming ? (
+            <ActionButton label={busy ? "Discarding…" : "Discard this save"} disabled={busyAny} onPress={onDiscard} />
+          ) : (
+            <ActionButton label={busy ? "Retrying…" : "Retry same save"} disabled={busyAny} onPress={onRetry} />
+          )}
+        </View>
+        <View style={styles.action}>
+          {confirming ? (
+            <ActionButton label="Keep it" variant="quiet" disabled={busyAny} onPress={onKeep} />
+          ) : (
+            <ActionButton label="Discard…" variant="quiet" disabled={busyAny} onPress={onConfirmDiscard} />
+          )}
+        </View>
+      </View>
+    </Panel>
+  );
+}
+
+const INFO = ["Retrying resends the same save — nothing is recorded twice.", "Discarding removes it from this phone and it is never sent."];
+
+const QUESTION = "Discard this save? It is removed from this phone and never sent.";
+
+function Question() {
+  useLiveText(QUESTION);
+  return (
+    <ThemedText aria-live="polite" style={sharedStyles.meta}>
+      {QUESTION}
+    </ThemedText>
+  );
+}
+
+/** Whom it was for and when it was made. */
+export function describeSave({ kind, payload, occurredAt }: OutboxItem): string {
+  const { memberDisplayName: name, memberId } = payload;
+  const unnamed = typeof memberId === "string" ? `Member ${memberId.slice(0, 8)}…` : outboxKindLabel(kind);
+  return `${typeof name === "string" && name ? name : unnamed} · ${occurredAt ? formatDateTime(occurredAt) : "unknown time"}`;
+}
+
+const { sizes } = typographyTokens;
+
+const styles = StyleSheet.create({
+  reasonLabel: { fontFamily: fontFamilies.medium, fontSize: sizes.label },
+  reason: { fontFamily: fontFamilies.regular, fontSize: sizes.body, lineHeight: 20 },
+  actions: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm, marginTop: spacingTokens.xs },
+  action: { flexGrow: 1 },
+});

@@ -1,0 +1,55 @@
+import { useRef, useState } from "react";
+import type { Scope } from "@/data/local/scope-store";
+import { useOutboxList } from "@/data/outbox/hooks";
+import { discardOutboxEntry, retryOutboxEntry } from "@/data/outbox/outbox-db";
+import type { OutboxItem } from "@/data/outbox/outbox-item";
+
+/** So many unfinished saves the phone lists at most; a refused one may stand behind them. */
+const LONGEST_LIST = 200;
+
+const ACTIONS = {
+  retry: { run: (scope: Scope, item: OutboxItem) => retryOutboxEntry(scope, item.id), failure: "Retry could not start on this phone. Try again." },
+  discard: { run: discardOutboxEntry, failure: "Discard failed on this phone. Try again." },
+};
+
+/** The saves that the server refused, and what staff do with them, one at a time. */
+export function useRefusedSaves(scope: Scope) {
+  const { items, status, refresh } = useOutboxList(scope.accountId, scope.businessId);
+  const [busy, setBusy] = useState<OutboxItem | null>(null);
+  const [confirmingId, setConfirmingId] = useState<string | null>(null);
+  const [actionError, setActionError] = useState<string | null>(null);
+  const isRunning = useRef(false);
+
+  const act = async (action: keyof typeof ACTIONS, item: OutboxItem) => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setBusy(item);
+    setActionError(null);
+    const { run, failure } = ACTIONS[action];
+    const failed = await run(scope, item).then(
+      () => false,
+      () => true,
+    );
+    // Read before the buttons come back, so that none of them belongs to a save that is settled.
+    await refresh();
+    isRunning.current = false;
+    setBusy(null);
+    if (failed) setActionError(failure);
+    else if (action === "discard") setConfirmingId(null);
+  };
+
+  // A save that is being sent again stays as it was until it is known what came of it.
+  const refused = items.map((item) => (item.id === busy?.id ? busy : item)).filter(({ state }) => state === "needsAttention");
+  return {
+    refused,
+    isUnreadable: status === "failed",
+    isAllClear: status === "ready" && refused.length === 0 && items.length < LONGEST_LIST,
+    busyId: busy?.id ?? null,
+    confirmingId,
+    actionError,
+    retry: (item: OutboxItem) => void act("retry", item),
+    discard: (item: OutboxItem) => void act("discard", item),
+    setConfirmingId,
+    refresh,
+  };
+}
