@@ -1,5 +1,5 @@
-import { useId } from "react";
-import { type KeyboardTypeOptions, StyleSheet, Text, TextInput, type TextInputProps, View } from "react-native";
+import { type Ref, useId } from "react";
+import { type KeyboardTypeOptions, StyleSheet, Text, TextInput, type TextInputInstance, type TextInputProps, View } from "react-native";
 import { useFocusRing } from "./focus-ring";
 import { useLiveText } from "./live-text";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
@@ -24,10 +24,13 @@ type FieldProps = {
   /** The Enter key of a single line. */
   onSubmitEditing?: () => void;
   returnKeyType?: TextInputProps["returnKeyType"];
+  /** "submit" leaves the keyboard open for the next field. */
+  submitBehavior?: TextInputProps["submitBehavior"];
   /** What the phone may fill in by itself. */
   autoComplete?: TextInputProps["autoComplete"];
   maxLength?: number;
   autoFocus?: boolean;
+  ref?: Ref<TextInputInstance>;
 };
 
 export function Field({

@@ -2,7 +2,9 @@ import { ChipScroller } from "@/ui/chip-rows";
 import { OptionChip } from "@/ui/option-chip";
 import { Panel } from "@/ui/panel";
 import { sharedStyles } from "@/ui/shared-styles";
+import { StatusLine } from "@/ui/status-line";
 import { ThemedText } from "@/ui/themed-text";
+import { Revealed } from "../desk-frame";
 
 type HomeBranchPanelProps = {
   branches: readonly { id: string; name: string }[];
@@ -29,9 +31,9 @@ export function HomeBranchPanel({ branches, chosenId, error, disabled, onChoose 
         </ThemedText>
       )}
       {error ? (
-        <ThemedText tone="danger" role="alert" style={sharedStyles.meta}>
-          {error}
-        </ThemedText>
+        <Revealed>
+          <StatusLine tone="danger" message={error} />
+        </Revealed>
       ) : null}
     </Panel>
   );

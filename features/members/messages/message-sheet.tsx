@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { staffApi } from "@/auth/staff-api";
 import type { MessageDraftLanguage } from "@/contracts/message-draft-choices";
@@ -10,6 +10,7 @@ import { Icon } from "@/ui/icon";
 import { InfoButton } from "@/ui/info-button";
 import { OptionChip } from "@/ui/option-chip";
 import { sharedStyles } from "@/ui/shared-styles";
+import { StatusLine } from "@/ui/status-line";
 import { useThemeColors } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
@@ -41,30 +42,39 @@ const LANGUAGES: readonly [MessageDraftLanguage, string][] = [
   ["hinglish", "Hinglish"],
 ];
 
+type Work = "writing" | "opening";
+
 export function MessageSheet({ isOpen, onClose, opening, ...sheet }: MessageSheetProps) {
-  const [busy, setBusy] = useState<"writing" | "opening" | null>(null);
+  const [underWay, setUnderWay] = useState<readonly Work[]>([]);
   const [language, setLanguage] = useState<MessageDraftLanguage>("en");
   const closeUnlessBusy = () => {
-    if (!busy) onClose();
+    if (underWay.length === 0) onClose();
+  };
+  /** One of a kind at a time. */
+  const start = (work: Work, task: () => Promise<void>) => {
+    if (underWay.includes(work)) return;
+    setUnderWay((others) => [...others, work]);
+    void task().then(() => setUnderWay((all) => all.filter((other) => other !== work)));
   };
   return (
     <BottomSheet visible={isOpen} title={TITLE} largestShare={0.85} onClose={closeUnlessBusy}>
-      <MessageForm key={opening} {...sheet} isOpen={isOpen} busy={busy} onBusy={setBusy} language={language} onLanguage={setLanguage} />
+      <MessageForm key={opening} {...sheet} isOpen={isOpen} underWay={underWay} onStart={start} language={language} onLanguage={setLanguage} />
     </BottomSheet>
   );
 }
 
 type MessageFormProps = Omit<MessageSheetProps, "onClose" | "opening"> & {
-  busy: "writing" | "opening" | null;
-  onBusy: (busy: "writing" | "opening" | null) => void;
+  underWay: readonly Work[];
+  onStart: (work: Work, task: () => Promise<void>) => void;
   language: MessageDraftLanguage;
   onLanguage: (language: MessageDraftLanguage) => void;
 };
 
 function MessageForm(props: MessageFormProps) {
-  const { memberName, digits, defaultPurpose, readyText, busy, onBusy, language, onLanguage } = props;
+  const { memberName, digits, defaultPurpose, readyText, underWay, onStart, language, onLanguage } = props;
   const colors = useThemeColors();
   const [purpose, setPurpose] = useState(defaultPurpose);
+  const chosen = useRef(defaultPurpose);
   const [text, setText] = useState(() => readyText(defaultPurpose));
   const [error, setError] = useState("");
   const consent = usePromotionalConsent(props);
@@ -73,28 +83,28 @@ function MessageForm(props: MessageFormProps) {
 
   const choose = (next: WhatsappPurpose) => {
     setPurpose(next);
+    chosen.current = next;
     setText(readyText(next));
     setError("");
   };
   const writeDraft = async () => {
-    if (!write || busy) return;
-    onBusy("writing");
+    if (!write) return;
     setError("");
     try {
-      setText(await write(purpose));
+      const draft = await write(purpose);
+      // Another purpose chosen meanwhile has its own text by now.
+      if (chosen.current === purpose) setText(draft);
     } catch (failure) {
       setError(
         isDraftLimit(failure) ? "Daily AI draft limit reached. Use a ready message instead." : "The AI draft could not be written. Edit the text instead.",
       );
     }
-    onBusy(null);
   };
   const openWhatsapp = async () => {
-    if (!digits || busy) return;
-    onBusy("opening");
-    await openChat(digits, text).catch(() => setError("WhatsApp could not be opened on this phone."));
-    onBusy(null);
+    if (digits) await openChat(digits, text).catch(() => setError("WhatsApp could not be opened on this phone."));
   };
+  const isWriting = underWay.includes("writing");
+  const isOpening = underWay.includes("opening");
 
   return (
     <>
@@ -124,11 +134,7 @@ function MessageForm(props: MessageFormProps) {
         ) : null}
         <Field label="Message" placeholder="Edit the message" multiline maxLength={LONGEST_TEXT} value={text} onChangeText={setText} />
         <ThemedText tone="muted" style={sharedStyles.note}>{`${text.length} / ${LONGEST_TEXT} characters`}</ThemedText>
-        {error ? (
-          <ThemedText tone="danger" role="alert" style={sharedStyles.meta}>
-            {error}
-          </ThemedText>
-        ) : null}
+        <StatusLine tone="danger" message={error} />
         {write ? (
           <>
             <FilterRow>
@@ -136,11 +142,16 @@ function MessageForm(props: MessageFormProps) {
                 <OptionChip key={code} label={label} selected={code === language} onPress={() => onLanguage(code)} />
               ))}
             </FilterRow>
-            <ActionButton label={busy === "writing" ? "Writing…" : "Write with AI"} variant="quiet" disabled={busy === "writing"} onPress={writeDraft} />
+            <ActionButton
+              label={isWriting ? "Writing…" : "Write with AI"}
+              variant="quiet"
+              disabled={isWriting}
+              onPress={() => onStart("writing", writeDraft)}
+            />
           </>
         ) : null}
       </ScrollView>
-      <ActionButton label={busy === "opening" ? "Opening…" : "Open WhatsApp"} disabled={busy === "opening" || !available} onPress={openWhatsapp} />
+      <ActionButton label={isOpening ? "Opening…" : "Open WhatsApp"} disabled={isOpening || !available} onPress={() => onStart("opening", openWhatsapp)} />
     </>
   );
 }

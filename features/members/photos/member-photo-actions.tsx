@@ -6,6 +6,7 @@ import { confirmDialog } from "@/platform/confirm-dialog";
 import { pickSquarePhoto } from "@/platform/photo-picker";
 import { ActionButton } from "@/ui/action-button";
 import { sharedStyles } from "@/ui/shared-styles";
+import { StatusLine } from "@/ui/status-line";
 import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
 import { captureMemberPhotoWithConsent } from "./capture-with-consent";
@@ -60,11 +61,7 @@ export function MemberPhotoActions({ businessId, memberId, hasPhoto, onChanged }
       <ThemedText tone="muted" style={sharedStyles.note}>
         {hasPhoto ? "Identifies this member at the desk." : "Only add a photo the member agreed to."}
       </ThemedText>
-      {error ? (
-        <ThemedText tone="danger" role="alert" style={sharedStyles.note}>
-          {error}
-        </ThemedText>
-      ) : null}
+      <StatusLine tone="danger" message={error} />
     </View>
   );
 }

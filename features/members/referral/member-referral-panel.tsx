@@ -8,6 +8,7 @@ import { LoadingBlock } from "@/ui/loading-block";
 import { Panel } from "@/ui/panel";
 import { Row } from "@/ui/row";
 import { sharedStyles } from "@/ui/shared-styles";
+import { StatusLine } from "@/ui/status-line";
 import { ThemedText } from "@/ui/themed-text";
 import { useAsync } from "@/ui/use-async";
 import { ReferralMemberSearch } from "./referral-member-search";
@@ -60,11 +61,7 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
     setError("");
     setIsOpen(true);
   };
-  const alert = error ? (
-    <ThemedText tone="danger" role="alert" style={sharedStyles.meta}>
-      {error}
-    </ThemedText>
-  ) : null;
+  const alert = <StatusLine tone="danger" message={error} />;
 
   const name = referralDisplayName(referral);
   return (

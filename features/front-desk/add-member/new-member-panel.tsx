@@ -1,0 +1,62 @@
+import { type ComponentProps, useEffect, useRef } from "react";
+import type { TextInputInstance } from "react-native";
+import { Field } from "@/ui/field";
+import { Panel } from "@/ui/panel";
+import { useReveal } from "../desk-frame";
+import { type MemberCreateErrors, memberCreateLimits } from "./create-rules";
+import type { TypedField } from "./use-new-member";
+
+const FIELDS: readonly ({ name: TypedField; label: string } & Pick<ComponentProps<typeof Field>, "autoComplete" | "keyboardType">)[] = [
+  { name: "displayName", label: "Member name (required)", autoComplete: "name" },
+  { name: "memberNumber", label: "Member number (optional)", autoComplete: "off" },
+  { name: "phone", label: "Mobile number (optional)", autoComplete: "tel", keyboardType: "phone-pad" },
+  { name: "email", label: "Email (optional)", autoComplete: "email", keyboardType: "email-address" },
+];
+
+type NewMemberPanelProps = {
+  typed: Record<TypedField, string>;
+  errors: MemberCreateErrors;
+  disabled: boolean;
+  onType: (field: TypedField, text: string) => void;
+  onSubmit: () => void;
+};
+
+/** What is typed about a new member. Enter leads from field to field and saves from the last one. */
+export function NewMemberPanel({ typed, errors, disabled, onType, onSubmit }: NewMemberPanelProps) {
+  const inputs = useRef<Partial<Record<TypedField, TextInputInstance | null>>>({});
+  const reveal = useReveal();
+  useEffect(() => {
+    const faulty = FIELDS.find(({ name }) => errors[name]);
+    const input = faulty && inputs.current[faulty.name];
+    if (!input) return;
+    reveal(input);
+    input.focus();
+  }, [errors, reveal]);
+
+  return (
+    <Panel title="New member">
+      {FIELDS.map(({ name, label, ...input }, index) => {
+        const next = FIELDS[index + 1]?.name;
+        return (
+          <Field
+            key={name}
+            {...input}
+            ref={(field) => {
+              inputs.current[name] = field;
+            }}
+            label={label}
+            placeholder={label}
+            maxLength={memberCreateLimits[name]}
+            editable={!disabled}
+            value={typed[name]}
+            onChangeText={(text) => onType(name, text)}
+            error={errors[name]}
+            returnKeyType={next ? "next" : "done"}
+            submitBehavior={next ? "submit" : "blurAndSubmit"}
+            onSubmitEditing={next ? () => inputs.current[next]?.focus() : onSubmit}
+          />
+        );
+      })}
+    </Panel>
+  );
+}
