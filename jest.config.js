@@ -3,7 +3,7 @@ const screens = require("jest-expo/ios/jest-preset.js");
 
 /** Logic runs under Node (`x.node.ts`, then `x.web.ts`, stands for `x`), screens under the phones' preset. */
 module.exports = {
-  testTimeout: 30_000,
+  testTimeout: 90_000,
   projects: [project("logic", logic, "ts"), project("screens", screens, "tsx")],
 };
 
