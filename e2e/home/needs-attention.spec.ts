@@ -1,0 +1,85 @@
+import type { Page } from "@playwright/test";
+import { anActiveMember, newVisitsOf, openSyncedDesk } from "../front-desk/desk";
+import { expect, type Trial, test } from "../journey";
+import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+
+const retry = (page: Page) => page.getByRole("button", { name: "Retry same save" });
+const allClear = (page: Page) => page.getByText("All clear", { exact: true });
+
+/** A check-in whose answer never came, and which the server then refuses once. */
+async function openRefusedCheckIn(page: Page, trial: Trial) {
+  const { gymId } = await openSyncedDesk(page, trial);
+  const member = await anActiveMember(trial);
+  const visits = await newVisitsOf(trial, member.id);
+  await page.goto(`/staff/live/members/check-in/${member.id}?businessId=${gymId}`);
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await trial.post("faults", { path: "attendanceVisits.record", kind: "no-answer", times: 1 });
+  await trial.post("faults", { path: "attendanceVisits.recordOffline", kind: "status", status: 409, error: "member not active at arrival", times: 1 });
+  await page.getByRole("button", { name: "Record live check-in" }).click();
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+
+  await page.getByRole("tab", { name: "Today" }).click();
+  await page.getByRole("button", { name: "Sync now" }).last().click();
+  await page.getByRole("button", { name: "1 saves need attention. Open Needs attention." }).last().click();
+  await expect(page.getByText(`${member.displayName} · ${member.memberNumber}`, { exact: true })).toBeVisible();
+  await expect(page.getByText("member not active at arrival", { exact: true })).toBeVisible();
+  return { gymId, visits };
+}
+
+test("a refused check-in is sent again from its card, and counts once", async ({ page, trial }) => {
+  const { visits } = await openRefusedCheckIn(page, trial);
+  await retry(page).dblclick();
+  await expect(allClear(page)).toBeVisible();
+  expect(await visits()).toMatchObject([{ recordedOffline: true }]);
+});
+
+test("sent again without a network it waits on this phone, and counts once when the network is back", async ({ page, trial, context }) => {
+  const { visits } = await openRefusedCheckIn(page, trial);
+  await context.setOffline(true);
+  await retry(page).click();
+  await expect(allClear(page)).toBeVisible();
+  await expect(page.getByText(/1 to send$/).last()).toBeVisible();
+  await context.setOffline(false);
+  await page.getByRole("button", { name: "Sync now" }).last().click();
+  await expect.poll(visits).toHaveLength(1);
+});
+
+test("a discarded check-in leaves nothing behind, on this phone or on the server", async ({ page, trial }) => {
+  const { visits } = await openRefusedCheckIn(page, trial);
+  // The second tap must not be taken for the answer.
+  await page.getByRole("button", { name: "Discard…" }).dblclick();
+  await page.getByRole("button", { name: "Discard this save" }).click();
+  await expect(allClear(page)).toBeVisible();
+  await expect(page.getByText("Last synced just now", { exact: true }).last()).toBeVisible();
+  expect(await visits()).toEqual([]);
+});
+
+test("saves that cannot be read are not taken for none", async ({ page, trial }) => {
+  const { gymId } = await openRefusedCheckIn(page, trial);
+  await page.addInitScript(() => {
+    const read = IDBObjectStore.prototype.get;
+    IDBObjectStore.prototype.get = function (key) {
+      if (!("keysAreBack" in window) && String(key).startsWith("tovrek-staff-db-key-")) throw new Error("locked");
+      return read.call(this, key);
+    };
+  });
+  await page.goto(`/staff/live/needs-attention?businessId=${gymId}`);
+  await expect(page.getByText("Unsent saves could not be read")).toBeVisible();
+  await expect(allClear(page)).toBeHidden();
+  await page.evaluate(() => Object.assign(window, { keysAreBack: true }));
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect(retry(page)).toBeVisible();
+});
+
+for (const colorScheme of ["light", "dark"] as const) {
+  test(`the screen can be read and used by everybody in ${colorScheme}`, async ({ page, trial }) => {
+    await page.emulateMedia({ colorScheme });
+    await openRefusedCheckIn(page, trial);
+    await page.getByRole("button", { name: "Discard…" }).click();
+    expect(await seriousFindings(page)).toEqual([]);
+    expect(await smallControls(page)).toEqual([]);
+    await page.setViewportSize({ width: 320, height: 640 });
+    await enlargeText(page);
+    expect(await cutOffTexts(page)).toEqual([]);
+  });
+}
