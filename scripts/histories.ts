@@ -76,7 +76,11 @@ async function playSeeds(): Promise<boolean> {
       }
       process.send!({ seed, problems: await play(seed, server, sessions) } satisfies Ended);
     });
-    process.on("disconnect", () => server.stop());
+    // The leader is gone.
+    process.on("disconnect", () => {
+      server.stop();
+      process.exit(1);
+    });
     process.send!("ready");
   });
 }

@@ -147,14 +147,40 @@ async function runReplay(scope: Scope): Promise<ReplayResult> {
   const generation = currentWipeGeneration(scope);
   const keyHex = await readDbKeyHex(scope.accountId, scope.businessId).catch(() => null);
   if (!keyHex) return { status: "done", sent: 0, needsAttention: 0 };
+  const pulls = new SparingPulls(scope);
   try {
-    const result = await replayOutbox(buildReplaySeams(scope, () => openWith(scope, keyHex), generation, replayApiOf(client)));
+    const seams = buildReplaySeams(scope, () => openWith(scope, keyHex), generation, replayApiOf(client));
+    const result = await replayOutbox({ ...seams, notifyPulled: () => pulls.ask() });
     // The pull meets the same ended session and tells the screens.
     if (result.status === "auth-expired") await pullNow(scope).catch(() => undefined);
     return result;
   } catch (error) {
     if (isScopeWipedError(error)) return { status: "inactive", sent: 0, needsAttention: 0 };
     throw error;
+  } finally {
+    pulls.finish();
+  }
+}
+
+const PULL_PAUSE_MS = 1000;
+
+/** Pulls while a run goes on, but not for each of its saves: on a good network the pulls would take longer than the run. */
+class SparingPulls {
+  private startedAtMs = Number.NEGATIVE_INFINITY;
+  private isOwed = false;
+
+  constructor(private readonly scope: Scope) {}
+
+  ask(): void {
+    this.isOwed = true;
+    if (Math.abs(Date.now() - this.startedAtMs) >= PULL_PAUSE_MS) this.finish();
+  }
+
+  finish(): void {
+    if (!this.isOwed) return;
+    this.isOwed = false;
+    this.startedAtMs = Date.now();
+    notifyWriteSucceeded(this.scope);
   }
 }
 

@@ -4,6 +4,7 @@ import type { PullStore } from "@/data/local/staff-db";
 import {
   isLocalOptimisticId,
   isOutboxKind,
+  LOCAL_ID_PREFIX,
   type LocalRowRef,
   localOptimisticId,
   type OptimisticRow,
@@ -135,8 +136,13 @@ export async function markOutboxDone(store: PullStore, id: string, { serverRef, 
  * open meanwhile may still save something under their local id. Opens no transaction, since accepting runs it inside its own.
  */
 export async function pruneDoneOutbox(store: PullStore): Promise<void> {
-  const unfinished = readable(await store.queryAll(`SELECT ${COLUMNS} FROM outbox WHERE state != 'done'`));
-  const named = new Set(unfinished.flatMap(({ payload }) => [payload.memberId, payload.visitId]).filter(isLocalOptimisticId));
+  // Few payloads name a local id, and reading all of them at every acceptance would make a long queue slow.
+  const naming = await store.queryAll(`SELECT ${COLUMNS} FROM outbox WHERE state != 'done' AND instr(payload, '"${LOCAL_ID_PREFIX}')`);
+  const named = new Set(
+    readable(naming)
+      .flatMap(({ payload }) => [payload.memberId, payload.visitId])
+      .filter(isLocalOptimisticId),
+  );
   for (const { id, kind } of await store.queryAll("SELECT id, kind, server_ref FROM outbox WHERE state = 'done'")) {
     if (typeof id !== "string" || !id || kind === "addMember" || named.has(localOptimisticId(id))) continue;
     await store.exec("DELETE FROM outbox WHERE id = ?", [id]);

@@ -158,23 +158,22 @@ function ownRows({ kind, id, payload }: OutboxItem): LocalRowRef[] {
 }
 
 /**
- * A check-out that waits for this visit guards the server's record of it, so that no pull can bring that record: it is
- * stored here, or the visit would be gone from the lists and the desk would check the member in again.
+ * Stores the server's visit at once, so that the lists never lack it: the desk would check the member in again. A check-out
+ * that waits for the visit keeps it from changing until then.
  */
 function acceptVisit(item: OutboxItem): Accept {
   return (store, serverRef, answer) => {
+    const { memberId = "", branchId = "", arrivedAt = "" } = answer as Partial<Record<string, string>>;
     const andThen = async () => {
-      if (!(await hasCheckOutOf(store, localOptimisticId(item.id)))) return;
-      const { memberId, branchId, arrivedAt } = answer as Record<string, string>;
       // A pull may have brought a newer one already.
       await store.exec("INSERT INTO visits (id, member_id, branch_id, arrived_at, payload) VALUES (?, ?, ?, ?, ?) ON CONFLICT(id) DO NOTHING", [
         serverRef,
-        memberId ?? "",
-        branchId ?? "",
-        arrivedAt ?? "",
+        memberId,
+        branchId,
+        arrivedAt,
         JSON.stringify(answer),
       ]);
-      await guardRow(store, { table: "visits", id: serverRef });
+      if (await hasCheckOutOf(store, localOptimisticId(item.id))) await guardRow(store, { table: "visits", id: serverRef });
     };
     return markOutboxDone(store, item.id, { serverRef, rows: ownRows(item), andThen });
   };

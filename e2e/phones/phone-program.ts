@@ -2,7 +2,7 @@ import { staffApi } from "@/auth/staff-api";
 import { classifyMissedVisitFailure } from "@/data/live/missed-visit-attempt";
 import { mapPaymentFailure } from "@/data/live/payment-submission";
 import { classifyWriteFailure, writeFailureStatus } from "@/data/live/write-attempts";
-import { readLocalBranches, withScopeReader } from "@/data/local/readers";
+import { withScopeReader } from "@/data/local/readers";
 import { ENTITY_TABLES } from "@/data/local/schema";
 import { provideUnsentSummary } from "@/data/local/scope-decisions";
 import type { Scope } from "@/data/local/scope-store";
@@ -20,11 +20,13 @@ import {
 import { enqueueOfflineWrite, readUnsentOutboxSummary, triggerOutboxReplay } from "@/data/outbox/outbox-db";
 import type { OutboxEnqueue, OutboxKind } from "@/data/outbox/outbox-item";
 
+export { searchLocalMembers } from "@/data/local/readers";
 /**
  * What the screens of the application do with its data layer, without the screens. Each save goes live first and into the
  * outbox only when nobody can tell what became of it.
  */
 export { discardOutboxEntry, readOutboxCountsForScope, readOutboxForScope, retryOutboxEntry, triggerOutboxReplay } from "@/data/outbox/outbox-db";
+export { staffApi, withScopeReader };
 
 provideUnsentSummary(readUnsentOutboxSummary);
 
@@ -159,5 +161,3 @@ export async function readCopy({ accountId, businessId }: Scope): Promise<LocalC
     return copy;
   });
 }
-
-export { readLocalBranches };

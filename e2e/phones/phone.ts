@@ -1,3 +1,4 @@
+import { request as httpRequest } from "node:http";
 import { createRequire } from "node:module";
 import { join } from "node:path";
 import { buildSync } from "esbuild";
@@ -158,8 +159,7 @@ export class Phone {
 
   private async send(request: Request | URL | string, init?: RequestInit): Promise<Response> {
     if (!this.connected || !this.reachable) throw Object.assign(new TypeError("Network request failed"), { code: "ENOTFOUND" });
-    const signal = this.requestTimeoutMs === null ? undefined : AbortSignal.timeout(this.requestTimeoutMs);
-    return fetch(request, { ...init, redirect: "error", signal });
+    return sendOnce(new Request(request, init), this.requestTimeoutMs);
   }
 
   private meetDatabaseFault(sql: string): void {
@@ -173,6 +173,22 @@ export class Phone {
     if (fault.meets === "kill") this.kill();
     throw Object.assign(new Error("disk I/O error"), fault.meets);
   }
+}
+
+/** Node's own `fetch` may end the process when an answer is cut in the middle. */
+async function sendOnce(request: Request, timeoutMs: number | null): Promise<Response> {
+  const body = Buffer.from(await request.arrayBuffer());
+  return new Promise((resolve, reject) => {
+    const sent = httpRequest(request.url, { method: request.method, headers: Object.fromEntries(request.headers), agent: false }, (answer) => {
+      const parts: Buffer[] = [];
+      answer.on("data", (part) => parts.push(part));
+      answer.on("error", reject);
+      answer.on("end", () => resolve(new Response(Buffer.concat(parts), { status: answer.statusCode, headers: answer.headers as Record<string, string> })));
+    });
+    sent.on("error", reject);
+    if (timeoutMs !== null) setTimeout(() => sent.destroy(new Error("The request timed out")), timeoutMs);
+    sent.end(body);
+  });
 }
 
 const NEVER = new Promise<never>(() => undefined);
