@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
-import { seriousFindings } from "../page-checks";
+import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { openSyncedDesk, type StoredMember, waitForSync } from "./desk";
 
 const NAME = "Zubin Quartermaine";
@@ -19,12 +19,27 @@ test("a new member gets the next number, and a taken one is told at its field", 
   await page.getByLabel("Member number (optional)").fill("0001");
   await add(page);
   await expect(page.getByText("This member number is already in use. Choose another.")).toBeVisible();
-  expect(await seriousFindings(page)).toEqual([]);
+  await expect(page.getByLabel("Member number (optional)")).toBeFocused();
   await page.getByLabel("Member number (optional)").fill("");
   await page.getByRole("radio", { name: "Fort Kochi" }).click();
   await add(page);
   await expect(page).toHaveURL(/\/staff\/live\/members\/[0-9a-f-]{36}/);
   expect(await stored(trial)).toMatchObject([{ displayName: NAME, memberNumber: expect.stringMatching(/^\d{4}$/) }]);
+});
+
+test("a member whose referral could not be saved is there all the same, and staff are told", async ({ page, trial }) => {
+  await openForm(page, trial, "owner@tovrek.test");
+  await page.getByLabel("Search members to set as the referrer").fill("anna");
+  await page
+    .getByRole("button", { name: /^Set Anna .* as the referrer$/ })
+    .first()
+    .click();
+  await trial.post("faults", { path: "members.setReferral", kind: "status", status: 500 });
+  await add(page);
+  await expect(page.getByText("The member was added, but the referral was not saved. Set it from the member record.")).toBeVisible();
+  await page.getByRole("button", { name: "OK" }).click();
+  await expect(page).toHaveURL(/\/staff\/live\/members\/[0-9a-f-]{36}/);
+  expect(await stored(trial)).toHaveLength(1);
 });
 
 for (const { rule, fault } of [
@@ -38,8 +53,24 @@ for (const { rule, fault } of [
     await add(page);
     await expect(page).toHaveURL(/\/staff\/live\/members\/local/);
     await page.getByRole("tab", { name: "Today" }).click();
-    await page.getByRole("button", { name: "Sync now" }).last().click();
+    await page.getByRole("button", { name: "Sync now" }).click();
     await waitForSync(page);
     await expect.poll(() => stored(trial)).toHaveLength(1);
+  });
+}
+
+for (const colorScheme of ["light", "dark"] as const) {
+  test(`the form meets the accessibility rules in ${colorScheme}, also at twice the text size`, async ({ page, trial }) => {
+    await page.emulateMedia({ colorScheme });
+    await page.setViewportSize({ width: 320, height: 640 });
+    await openForm(page, trial, "owner@tovrek.test");
+    await page.getByLabel("Member name (required)").fill("");
+    await page.getByLabel("Search members to set as the referrer").fill("anna");
+    await expect(page.getByRole("button", { name: /^Set Anna/ }).first()).toBeVisible();
+    await add(page);
+    await expect(page.getByText("Enter a member name of up to 120 characters.")).toBeInViewport();
+    expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
+    await enlargeText(page);
+    expect(await cutOffTexts(page)).toEqual([]);
   });
 }

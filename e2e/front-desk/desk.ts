@@ -17,8 +17,9 @@ export async function openSyncedDesk(page: Page, trial: Trial, email = "receptio
 }
 
 export async function waitForSync(page: Page): Promise<void> {
-  await expect(page.getByText("Last synced just now", { exact: true }).last()).toBeVisible();
-  await expect(page.getByRole("button", { name: "Sync now" }).last()).toBeEnabled();
+  // The screens behind the front one have a sync bar of their own.
+  await expect(page.getByText("Last synced just now", { exact: true }).filter({ visible: true })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Sync now" })).toBeEnabled();
 }
 
 export async function anActiveMember(trial: Trial): Promise<StoredMember> {
