@@ -19,6 +19,7 @@ type VirtualListProps<Item> = Pick<
   | "showsVerticalScrollIndicator"
   | "testID"
   | "refreshControl"
+  | "keyboardShouldPersistTaps"
 >;
 
 /** Long lists: only the rows in view exist. Inside another scrolling view it needs a height of its own, not only a largest one. */
@@ -42,6 +43,7 @@ export function VirtualList<Item>(props: VirtualListProps<Item>) {
       showsVerticalScrollIndicator={props.showsVerticalScrollIndicator}
       testID={props.testID}
       refreshControl={props.refreshControl}
+      keyboardShouldPersistTaps={props.keyboardShouldPersistTaps}
     />
   );
 }

@@ -1,5 +1,40 @@
-import { NotBuiltYet } from "@/ui/not-built-yet";
+import { useRouter } from "expo-router";
+import { SafeAreaView } from "react-native-safe-area-context";
+import { useStaffSession } from "@/auth/use-staff-session";
+import { useScreenBusinessId } from "@/data/live/selected-gym";
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import { useThemeColors } from "@/ui/theme";
+import { MembersColumn } from "./members-column";
+import { SignedInMemberAccess } from "./signed-in-member-access";
+import { SignedInOnly } from "./signed-in-only";
 
-export function LiveMembersScreen(_props: { businessId?: string; segment?: string }) {
-  return <NotBuiltYet title="Members" />;
+/** The Members tab. A link may name the gym and the part of its members to begin with. */
+export function LiveMembersScreen({ businessId, segment }: { businessId?: string; segment?: string }) {
+  const colors = useThemeColors();
+  const session = useStaffSession();
+  const gymId = useScreenBusinessId(businessId);
+  const isSignedIn = session.state.status === "signed-in" || session.state.status === "signed-in-offline";
+  return (
+    <SafeAreaView edges={["top", "bottom"]} style={{ flex: 1, backgroundColor: colors.background }}>
+      {isSignedIn && gymId ? (
+        <SignedInMemberAccess businessId={gymId} routeSegment={typeof segment === "string" ? segment : undefined} />
+      ) : (
+        <MembersColumn>
+          <SignedInOnly session={session}>
+            <NoGym />
+          </SignedInOnly>
+        </MembersColumn>
+      )}
+    </SafeAreaView>
+  );
+}
+
+function NoGym() {
+  const router = useRouter();
+  return (
+    <TextPanel title="Gym not selected" text="Return to the live staff home and choose a gym first.">
+      <ActionButton label="Back to live staff home" onPress={() => router.replace("/staff/live")} />
+    </TextPanel>
+  );
 }

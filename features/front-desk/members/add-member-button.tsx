@@ -1,0 +1,21 @@
+import { StyleSheet } from "react-native";
+import { FocusPressable } from "@/ui/focus-ring";
+import { Icon } from "@/ui/icon";
+import { useThemeColors } from "@/ui/theme";
+
+export function AddMemberButton({ onPress }: { onPress: () => void }) {
+  const colors = useThemeColors();
+  return (
+    <FocusPressable
+      role="button"
+      aria-label="Add member"
+      accessibilityHint="Opens the add-member form"
+      onPress={onPress}
+      style={({ pressed }) => [styles.button, { backgroundColor: colors.primary, opacity: pressed ? 0.7 : 1 }]}
+    >
+      <Icon name="add" size={26} color={colors.onPrimary} />
+    </FocusPressable>
+  );
+}
+
+const styles = StyleSheet.create({ button: { width: 44, height: 44, borderRadius: 22, alignItems: "center", justifyContent: "center" } });

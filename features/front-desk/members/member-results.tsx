@@ -1,0 +1,175 @@
+import { useRouter } from "expo-router";
+import { type ReactNode, useCallback, useRef, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
+import { createConcurrencyLimiter } from "@/features/members/photos/concurrency-limiter";
+import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
+import { NotificationBell } from "@/features/shell/notifications/notification-bell";
+import type { StaffRole } from "@/features/shell/role-tables";
+import { canRecordAttendance } from "@/features/shell/role-tables";
+import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
+import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
+import { TextPanel } from "@/features/shell/text-panel";
+import { useBannerRoom } from "@/features/shell/updates/banner-place";
+import { ActionButton } from "@/ui/action-button";
+import { useFocusReload } from "@/ui/focus-reload";
+import { PullRefreshControl } from "@/ui/pull-refresh-control";
+import { runRefreshTasks } from "@/ui/refresh-tasks";
+import { usePullToRefresh } from "@/ui/screen-refresh";
+import { sharedStyles } from "@/ui/shared-styles";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { VirtualList } from "@/ui/virtual-list";
+import { AddMemberButton } from "./add-member-button";
+import { FailurePanel } from "./failure-panel";
+import { BranchChips, SegmentChips } from "./member-filters";
+import { MemberRow } from "./member-row";
+import { isMemberSegment, type MemberSegment, memberSegments } from "./member-segments";
+import { MembersHeading } from "./members-heading";
+import { ResultsFooter } from "./results-footer";
+import { SearchBox } from "./search-box";
+import { useGymFacts } from "./use-gym-facts";
+import { type MemberList, useMemberList } from "./use-member-list";
+
+export type MemberResultsProps = {
+  businessId: string;
+  accountId: string;
+  /** False when the copy on this phone stands in for the server. */
+  online: boolean;
+  role: StaffRole | null;
+  /** The segment that the link names. */
+  routeSegment?: string;
+};
+
+const PHOTOS_AT_ONCE = 4;
+
+/** The gym's members in one long list, with everything that chooses among them at its head. */
+export function MemberResults({ businessId, accountId, online, role, routeSegment }: MemberResultsProps) {
+  const router = useRouter();
+  const [sync, setSync] = useState<StaffSyncState | null>(null);
+  const [query, setQuery] = useState("");
+  const [segment, setSegment] = useRouteSegment(routeSegment);
+  const [wantedBranchId, setWantedBranchId] = useState<string | null>(null);
+  const [photoVersion, setPhotoVersion] = useState(0);
+
+  const snapshot = sync?.snapshot ?? null;
+  const gym = useGymFacts({ accountId, businessId, online, snapshot });
+  const branchId = gym.branches.some(({ id }) => id === wantedBranchId) ? wantedBranchId : null;
+  const list = useMemberList({ accountId, businessId, online, query, segment, branchId, snapshot });
+  const loadPhoto = usePhotoLoader(businessId);
+
+  const reload = () => {
+    setPhotoVersion((version) => version + 1);
+    list.reloadLive();
+    list.reloadSaved();
+    gym.reload();
+  };
+  useFocusReload(reload);
+  const { refreshing, onRefresh } = usePullToRefresh(() => runRefreshTasks([() => sync?.refreshAsync(), reload]));
+
+  const openMember = useCallback(
+    (memberId: string) => router.push({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId } }),
+    [router, businessId],
+  );
+  const canMessage = canRecordAttendance(role);
+  const { shown, isOutdated } = list;
+  const header = (
+    <View style={styles.part}>
+      <MembersHeading>
+        <NotificationBell businessId={businessId} role={role} />
+        <AddMemberButton onPress={() => router.push({ pathname: "/staff/live/members/add", params: { businessId } })} />
+      </MembersHeading>
+      <LiveSyncHeader accountId={accountId} businessId={businessId} onSync={setSync} />
+      <SearchBox onSearch={setQuery} />
+      <SegmentChips selected={segment} summary={gym.summary} onSelect={setSegment} />
+      {gym.branches.length > 1 ? <BranchChips branches={gym.branches} selectedId={branchId} onSelect={setWantedBranchId} /> : null}
+      {gym.expectsBranches ? <View style={styles.branchesToCome} /> : null}
+      <ThemedText tone="muted" aria-live="polite" style={sharedStyles.meta}>
+        {isOutdated ? LOADING : metaLine(list, online)}
+      </ThemedText>
+    </View>
+  );
+  return (
+    <VirtualList
+      data={shown?.members ?? []}
+      keyExtractor={({ id }) => id}
+      extraData={`${photoVersion} ${isOutdated} ${canMessage}`}
+      renderItem={({ item }) => (
+        <MemberRow
+          member={item}
+          businessId={businessId}
+          canMessage={canMessage}
+          isOutdated={isOutdated}
+          loadPhoto={loadPhoto}
+          photoVersion={photoVersion}
+          onOpen={openMember}
+        />
+      )}
+      ListHeaderComponent={header}
+      ListEmptyComponent={<EmptyList list={list} online={online} query={query} segment={segment} />}
+      ListFooterComponent={<ResultsFooter list={list} isSearch={Boolean(query)} />}
+      refreshControl={<PullRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
+      onEndReached={list.canLoadMore && list.more === "idle" ? list.loadMore : undefined}
+      onEndReachedThreshold={0.5}
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={{ ...styles.column, paddingBottom: spacingTokens.lg + useBannerRoom() }}
+    />
+  );
+}
+
+const LOADING = "Loading members…";
+
+/** A link chooses the segment when it opens the list and whenever it changes; between, the chips do. */
+function useRouteSegment(routeSegment: string | undefined): [MemberSegment, (segment: MemberSegment) => void] {
+  const [segment, setSegment] = useState<MemberSegment>("all");
+  const [followed, setFollowed] = useState<string | undefined>(undefined);
+  if (routeSegment !== followed) {
+    setFollowed(routeSegment);
+    if (isMemberSegment(routeSegment)) setSegment(routeSegment);
+  }
+  return [segment, setSegment];
+}
+
+/** The same function for the life of the list: another one would ask for every photo again. */
+function usePhotoLoader(businessId: string) {
+  const limiter = useRef(createConcurrencyLimiter(PHOTOS_AT_ONCE));
+  return useCallback(
+    async (memberId: string) => (isLocalOptimisticId(memberId) ? null : limiter.current(() => loadPhotoUrl(businessId, memberId))),
+    [businessId],
+  );
+}
+
+function metaLine({ shown }: MemberList, online: boolean): string {
+  const title = shown?.query ? `Search results for “${shown.query}”` : "Members";
+  const facts = [`${shown?.members.length ?? 0} shown`];
+  if (shown?.source === "saved") facts.push("saved on this phone");
+  if (!online) facts.push("offline");
+  return [title, ...facts].join(" · ");
+}
+
+type EmptyListProps = { list: MemberList; online: boolean; query: string; segment: MemberSegment };
+
+function EmptyList({ list: { failure, isLoading, reloadLive }, online, query, segment }: EmptyListProps): ReactNode {
+  if (failure && online) return <FailurePanel kind={failure} title="Members unavailable" onRetry={reloadLive} />;
+  if (failure) {
+    return (
+      <TextPanel title="No offline copy" text={NO_OFFLINE_COPY}>
+        <ActionButton label="Try again" onPress={reloadLive} />
+      </TextPanel>
+    );
+  }
+  const text = isLoading ? LOADING : query ? "No members match this search." : `No members in ${memberSegments[segment].place}.`;
+  return (
+    <ThemedText tone="muted" style={sharedStyles.meta}>
+      {text}
+    </ThemedText>
+  );
+}
+
+export const NO_OFFLINE_COPY = "This phone has no saved copy for this gym yet. Sync once online before browsing members offline.";
+
+const styles = StyleSheet.create({
+  column: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg },
+  part: { gap: spacingTokens.md },
+  branchesToCome: { height: 44 },
+});

@@ -1,0 +1,86 @@
+import { memo } from "react";
+import { StyleSheet, Text, View } from "react-native";
+import type { LocalMember } from "@/data/local/readers";
+import { COMPACT_TRIGGER_WIDTH, MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
+import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
+import { type PhotoUrlLoader, photoCacheKey } from "@/features/members/photos/photo-rules";
+import { FocusPressable } from "@/ui/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { memberRowFacts } from "./member-row-facts";
+
+type MemberRowProps = {
+  member: LocalMember;
+  businessId: string;
+  /** Staff who may write to members have the action at the row's end. */
+  canMessage: boolean;
+  /** A row of an earlier search: it can be read but no longer opened. */
+  isOutdated: boolean;
+  loadPhoto: PhotoUrlLoader;
+  photoVersion: number;
+  onOpen: (memberId: string) => void;
+};
+
+export const MemberRow = memo(function MemberRow({ member, businessId, canMessage, isOutdated, loadPhoto, photoVersion, onOpen }: MemberRowProps) {
+  const colors = useThemeColors();
+  const { detail, caption, date, dateTone, spoken } = memberRowFacts(member);
+  const { id, displayName } = member;
+  return (
+    <View style={[styles.row, { borderColor: colors.line }, isOutdated && styles.outdated]}>
+      <FocusPressable
+        role="button"
+        aria-label={spoken}
+        accessibilityHint="Opens live member details"
+        disabled={isOutdated}
+        onPress={() => onOpen(id)}
+        style={({ pressed }) => [styles.member, pressed && { backgroundColor: colors.soft }]}
+      >
+        {/* The list uses its rows again for other members, who must never show this one's face. */}
+        <MemberPhotoAvatar
+          key={id}
+          memberId={id}
+          name={displayName}
+          load={loadPhoto}
+          size={40}
+          refreshKey={String(photoVersion)}
+          cacheKey={photoCacheKey(id, photoVersion)}
+        />
+        <View style={styles.words}>
+          <View style={styles.who}>
+            <Text numberOfLines={1} style={[styles.name, { color: colors.text }]}>
+              {displayName}
+            </Text>
+            <Text numberOfLines={1} style={[styles.detail, { color: colors.muted }]}>
+              {detail}
+            </Text>
+          </View>
+          <View style={styles.when}>
+            <ThemedText tone={dateTone} style={styles.date}>
+              {date}
+            </ThemedText>
+            <Text style={[styles.detail, { color: colors.muted }]}>{caption}</Text>
+          </View>
+        </View>
+      </FocusPressable>
+      {canMessage && member.phone ? (
+        <MessageOnWhatsapp key={id} compact phone={member.phone} memberName={displayName} businessId={businessId} memberId={id} />
+      ) : null}
+      {canMessage && !member.phone ? <View style={styles.noAction} /> : null}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", alignItems: "center", borderBottomWidth: 1 },
+  outdated: { opacity: 0.5 },
+  member: { flex: 1, minHeight: 60, flexDirection: "row", alignItems: "center", gap: spacingTokens.md, paddingVertical: spacingTokens.sm },
+  // With large text the date moves below the name.
+  words: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.sm },
+  who: { flexGrow: 1, flexShrink: 1, flexBasis: 100, gap: 2 },
+  name: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.rowTitle },
+  detail: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
+  when: { alignItems: "flex-end", gap: 2 },
+  date: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
+  noAction: { width: COMPACT_TRIGGER_WIDTH },
+});

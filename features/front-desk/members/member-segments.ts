@@ -1,0 +1,61 @@
+import type { InferOutput } from "valibot";
+import type { gymSummaryTodayOutput } from "@/contracts/gym-summary";
+import type { MemberStatus, MembershipFilter } from "@/contracts/member-lists";
+import type { membershipSummarySchema } from "@/contracts/members";
+import type { LocalMember } from "@/data/local/readers";
+
+export type MemberSegment = "all" | "current" | "expiring" | "scheduled" | "ended" | "none" | "archived";
+
+type MembershipSummary = InferOutput<typeof membershipSummarySchema>;
+type GymSummary = Pick<InferOutput<typeof gymSummaryTodayOutput>, "members" | "periods">;
+
+type SegmentRule = {
+  label: string;
+  /** What the server is asked for; the saved copy has the status alone as a column. */
+  status?: MemberStatus;
+  membership?: MembershipFilter;
+  /** Tells which of the status's members the saved copy shows; without it all of them. */
+  keeps?: (membership: MembershipSummary) => boolean;
+  /** The gym's own figure, where it has one. */
+  countOf?: (summary: GymSummary) => number;
+  /** "No members in …" */
+  place: string;
+};
+
+/** In the order of the chips. */
+export const memberSegments: Record<MemberSegment, SegmentRule> = {
+  all: { label: "All", countOf: ({ members }) => members.active + members.archived, place: "this gym" },
+  current: inState("current", "Current", ({ periods }) => periods.activeWithCurrentPeriod),
+  expiring: {
+    label: "Expiring",
+    status: "active",
+    membership: "expiring_soon",
+    keeps: ({ expiringSoon }) => expiringSoon,
+    countOf: ({ periods }) => periods.expiringSoon,
+    place: "Expiring",
+  },
+  scheduled: inState("scheduled", "Scheduled"),
+  ended: inState("ended", "Ended"),
+  none: inState("none", "No period", ({ periods }) => periods.activeWithoutCurrentPeriod),
+  archived: { label: "Archived", status: "archived", countOf: ({ members }) => members.archived, place: "Archived" },
+};
+
+export function isMemberSegment(value: unknown): value is MemberSegment {
+  return typeof value === "string" && Object.hasOwn(memberSegments, value);
+}
+
+const NO_MEMBERSHIP: MembershipSummary = { state: "none", expiringSoon: false, planKind: null, startDate: null, lastValidDate: null };
+
+/** A member who waits on this phone to be sent has no membership yet. */
+export function membershipOf({ membership }: Pick<LocalMember, "membership">): MembershipSummary {
+  return membership ?? NO_MEMBERSHIP;
+}
+
+export function isInSegment(member: LocalMember, segment: MemberSegment): boolean {
+  const { status, keeps } = memberSegments[segment];
+  return (!status || member.status === status) && (!keeps || keeps(membershipOf(member)));
+}
+
+function inState(state: MembershipSummary["state"], label: string, countOf?: SegmentRule["countOf"]): SegmentRule {
+  return { label, status: "active", membership: state, keeps: (membership) => membership.state === state, countOf, place: label };
+}

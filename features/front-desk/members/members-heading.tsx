@@ -1,0 +1,28 @@
+import type { ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
+import { fontFamilies, typographyTokens } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+
+/** Over every state of the tab, so that it stays in place while the list comes. */
+export function MembersHeading({ children }: { children?: ReactNode }) {
+  return (
+    <>
+      <View style={styles.heading}>
+        <ThemedText role="heading" aria-level={1} style={styles.title}>
+          Members
+        </ThemedText>
+        {children}
+      </View>
+      <ThemedText tone="muted" style={styles.intro}>
+        Search, open a member, or add a new one.
+      </ThemedText>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  heading: { minHeight: 44, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
+  title: { flexGrow: 1, flexShrink: 1, minWidth: 0, fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
+  intro: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
+});

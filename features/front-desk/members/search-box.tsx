@@ -1,0 +1,75 @@
+import { useState } from "react";
+import { StyleSheet, Text, TextInput, View } from "react-native";
+import { ActionButton } from "@/ui/action-button";
+import { FocusPressable, useFocusRing } from "@/ui/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { radiusTokens, spacingTokens } from "@/ui/tokens";
+
+/** What the server takes. */
+const LONGEST_QUERY = 64;
+
+type SearchBoxProps = {
+  /** The trimmed text; empty ends the search. */
+  onSearch: (query: string) => void;
+};
+
+/** Nothing is searched for before the text is submitted. */
+export function SearchBox({ onSearch }: SearchBoxProps) {
+  const colors = useThemeColors();
+  const { focusProps, focusStyle } = useFocusRing();
+  const [typed, setTyped] = useState("");
+  const submit = () => onSearch(typed.trim());
+  const clear = () => {
+    setTyped("");
+    onSearch("");
+  };
+  return (
+    <View accessibilityRole="search" style={styles.line}>
+      <View style={[styles.box, { backgroundColor: colors.panel, borderColor: colors.line }, focusStyle]}>
+        <TextInput
+          aria-label="Search members"
+          placeholder="Name, member number or email"
+          placeholderTextColor={colors.muted}
+          value={typed}
+          onChangeText={setTyped}
+          onSubmitEditing={submit}
+          returnKeyType="search"
+          maxLength={LONGEST_QUERY}
+          autoCapitalize="none"
+          autoCorrect={false}
+          autoComplete="off"
+          spellCheck={false}
+          {...focusProps}
+          style={[styles.input, { color: colors.text }]}
+        />
+        {typed ? (
+          <FocusPressable role="button" aria-label="Clear search" onPress={clear} style={({ pressed }) => [styles.clear, pressed && styles.pressed]}>
+            <Text style={[styles.clearLabel, { color: colors.accent }]}>Clear</Text>
+          </FocusPressable>
+        ) : null}
+      </View>
+      {typed.trim() ? <ActionButton label="Search members" onPress={submit} /> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // The button comes beside the box, so that nothing below moves while somebody types.
+  line: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+  box: { flexGrow: 1, flexShrink: 1, flexBasis: 160, minHeight: 44, flexDirection: "row", alignItems: "center", borderWidth: 1, borderRadius: radiusTokens.sm },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 44,
+    paddingHorizontal: spacingTokens.md,
+    fontFamily: fontFamilies.regular,
+    // Browsers on iOS enlarge the whole page when a smaller input takes the focus.
+    fontSize: 16,
+    // The box around it has the ring.
+    outlineStyle: "solid",
+    outlineWidth: 0,
+  },
+  clear: { minWidth: 44, minHeight: 44, alignItems: "center", justifyContent: "center", paddingHorizontal: spacingTokens.sm },
+  clearLabel: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  pressed: { opacity: 0.6 },
+});

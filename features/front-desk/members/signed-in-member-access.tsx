@@ -1,0 +1,59 @@
+import { useRouter } from "expo-router";
+import type { ReactNode } from "react";
+import { RouteScopeGuard } from "@/features/shell/sync/route-scope-guard";
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import { LoadingBlock } from "@/ui/loading-block";
+import { FailurePanel } from "./failure-panel";
+import { MemberResults, type MemberResultsProps, NO_OFFLINE_COPY } from "./member-results";
+import { MembersColumn } from "./members-column";
+import { useGymAccess } from "./use-gym-access";
+
+type SignedInMemberAccessProps = Pick<MemberResultsProps, "businessId" | "routeSegment">;
+
+/** Opens the list once it is known that this account may see the gym, and from where. The answer holds while the list stands. */
+export function SignedInMemberAccess({ businessId, routeSegment }: SignedInMemberAccessProps) {
+  const router = useRouter();
+  const { access, checkAgain } = useGymAccess(businessId);
+  if (access?.status === "open") {
+    const { accountId, online, role } = access;
+    return <MemberBrowser businessId={businessId} accountId={accountId} online={online} role={role} routeSegment={routeSegment} />;
+  }
+  const toHome = () => router.replace("/staff/live");
+  return (
+    <MembersColumn>
+      {access === null ? <LoadingBlock what="gym access" /> : null}
+      {access?.status === "not-a-member" ? (
+        <TextPanel
+          title="Gym access changed"
+          text="This account no longer has access to the selected gym. Return to the live home to choose a gym you belong to."
+        >
+          <ActionButton label="Back to live staff home" onPress={toHome} />
+        </TextPanel>
+      ) : null}
+      {access?.status === "failed" ? <ClosedList kind={access.kind} onRetry={checkAgain} toHome={toHome} /> : null}
+    </MembersColumn>
+  );
+}
+
+type ClosedListProps = { kind: Parameters<typeof FailurePanel>[0]["kind"]; onRetry: () => void; toHome: () => void };
+
+function ClosedList({ kind, onRetry, toHome }: ClosedListProps): ReactNode {
+  if (kind !== "unavailable") return <FailurePanel kind={kind} title="Member list unavailable" onRetry={onRetry} />;
+  return (
+    <TextPanel title="No offline copy" text={NO_OFFLINE_COPY}>
+      <ActionButton label="Try again" onPress={onRetry} />
+      <ActionButton label="Back to live staff home" variant="quiet" onPress={toHome} />
+    </TextPanel>
+  );
+}
+
+/** Another account or gym starts afresh, with nothing of the earlier list. */
+export function MemberBrowser(props: MemberResultsProps) {
+  const { accountId, businessId } = props;
+  return (
+    <RouteScopeGuard key={`${accountId}:${businessId}`} accountId={accountId} businessId={businessId}>
+      <MemberResults key={businessId} {...props} />
+    </RouteScopeGuard>
+  );
+}

@@ -1,0 +1,34 @@
+import { useRouter } from "expo-router";
+import type { ReactNode } from "react";
+import { staffAuthDisabledMessage } from "@/auth/staff-auth";
+import type { StaffSession } from "@/auth/use-staff-session";
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import { LoadingBlock } from "@/ui/loading-block";
+
+type SignedInOnlyProps = { session: StaffSession; children: ReactNode };
+
+/** Shows the members' screens to whoever is signed in, also without a network, and says to everybody else what is missing. */
+export function SignedInOnly({ session: { state, refresh }, children }: SignedInOnlyProps) {
+  const router = useRouter();
+  switch (state.status) {
+    case "disabled":
+      return <TextPanel title="Live staff unavailable" text={staffAuthDisabledMessage(state.reason) ?? ""} />;
+    case "resolving":
+      return <LoadingBlock what="your staff session" />;
+    case "signed-out":
+      return (
+        <TextPanel title="Session ended" text="Sign in again to view live member records.">
+          <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+        </TextPanel>
+      );
+    case "unavailable":
+      return (
+        <TextPanel title="Session unavailable" text="The staff session could not be confirmed on this device.">
+          <ActionButton label="Try again" onPress={refresh} />
+        </TextPanel>
+      );
+    default:
+      return children;
+  }
+}

@@ -1,0 +1,48 @@
+import type { InferOutput } from "valibot";
+import type { gymSummaryTodayOutput } from "@/contracts/gym-summary";
+import { readLocalBranches, type SnapshotStatus, withScopeReader } from "@/data/local/readers";
+import { useAsync } from "@/ui/use-async";
+import { requireStaffApi } from "../require-staff-api";
+import { readOutcome } from "./read-outcome";
+
+export type GymFacts = {
+  /** For the counts on the chips; null without a network. */
+  summary: InferOutput<typeof gymSummaryTodayOutput> | null;
+  /** Empty without a network. */
+  branches: readonly { id: string; name: string }[];
+  /** The branches are still on their way, and the copy on this phone knows of several. */
+  expectsBranches: boolean;
+  reload: () => void;
+};
+
+type GymFactsSource = { accountId: string; businessId: string; online: boolean; snapshot: SnapshotStatus | null };
+
+/** What the server tells about the gym beside its members. The list does without it. */
+export function useGymFacts({ accountId, businessId, online, snapshot }: GymFactsSource): GymFacts {
+  const summary = useAsync(async () => (online ? readOutcome(() => requireStaffApi().forBusiness(businessId).gymSummary.today()) : null), [businessId, online]);
+  const branches = useAsync(async () => (online ? readBranches(businessId) : []), [businessId, online]);
+
+  const hasSnapshot = snapshot?.hasSnapshot ?? false;
+  const known = useAsync(
+    async () => (online && hasSnapshot ? withScopeReader(accountId, businessId, readLocalBranches) : null),
+    [accountId, businessId, online, hasSnapshot],
+  );
+  const knownCount = known.status === "ready" ? (known.data?.length ?? 0) : 0;
+  return {
+    summary: summary.status === "ready" && summary.data?.ok ? summary.data.data : null,
+    branches: branches.status === "ready" ? branches.data : [],
+    expectsBranches: branches.status === "loading" && knownCount > 1,
+    reload: () => {
+      summary.reload();
+      branches.reload();
+    },
+  };
+}
+
+/** Also the closed branches, whose members are still theirs; where the role may not see those, the open ones. */
+async function readBranches(businessId: string): Promise<GymFacts["branches"]> {
+  const all = await readOutcome(() => requireStaffApi().forBusiness(businessId).branches.history());
+  if (all.ok) return all.data;
+  const open = await readOutcome(() => requireStaffApi().forBusiness(businessId).branches.list());
+  return open.ok ? open.data : [];
+}

@@ -1,0 +1,59 @@
+import { useEffect, useRef, useState } from "react";
+import { getStaffSessionEpoch } from "@/auth/session-epoch";
+import { type SnapshotStatus, withScopeReader } from "@/data/local/readers";
+import { useAsync } from "@/ui/use-async";
+import { type MemberFilter, NOTHING_READ, readFurtherMembers, type SavedMembers, searchSavedMembers } from "./read-saved-members";
+
+/** Beyond it the saved copy is not paged either. */
+export const LOCAL_MEMBER_LIMIT = 1000;
+
+type SavedMembersFacts = { accountId: string; businessId: string; query: string; snapshot: SnapshotStatus | null } & MemberFilter;
+
+export type SavedMembersState = {
+  /** Null without a usable copy, and while it is being read. */
+  saved: SavedMembers | null;
+  isLoading: boolean;
+  isLoadingMore: boolean;
+  reload: () => void;
+  loadMoreLocal: () => Promise<void>;
+};
+
+/** The members of the copy on this phone. What a sync has changed is read again as far as the list had come, so that nobody loses their place. */
+export function useSavedMembers({ accountId, businessId, query, segment, branchId, snapshot }: SavedMembersFacts): SavedMembersState {
+  const hasSnapshot = snapshot?.hasSnapshot ?? false;
+  const filter = { segment, branchId };
+  const key = JSON.stringify([accountId, businessId, query, segment, branchId]);
+  const reached = useRef({ key, count: 0 });
+  const read = useAsync(async () => {
+    if (!hasSnapshot) return null;
+    const wanted = reached.current.key === key ? reached.current.count : 0;
+    return withScopeReader(accountId, businessId, (store) =>
+      query ? searchSavedMembers(store, query, filter) : readFurtherMembers(store, filter, NOTHING_READ, Math.max(1, wanted)),
+    );
+  }, [accountId, businessId, query, segment, branchId, hasSnapshot, snapshot?.cursor]);
+  const first = read.status === "ready" ? read.data : null;
+
+  const [further, setFurther] = useState<{ after: SavedMembers; saved: SavedMembers } | null>(null);
+  const saved = further !== null && further.after === first ? further.saved : first;
+  useEffect(() => {
+    if (saved) reached.current = { key, count: saved.members.length };
+  }, [saved, key]);
+
+  const [isLoadingMore, setIsLoadingMore] = useState(false);
+  const isReading = useRef(false);
+
+  async function loadMoreLocal(): Promise<void> {
+    if (!first || !saved || query || saved.complete || saved.members.length === 0 || isReading.current) return;
+    if (saved.members.length >= LOCAL_MEMBER_LIMIT) return setFurther({ after: first, saved: { ...saved, complete: true } });
+    const epoch = getStaffSessionEpoch();
+    isReading.current = true;
+    setIsLoadingMore(true);
+    const next = await withScopeReader(accountId, businessId, (store) => readFurtherMembers(store, filter, saved));
+    if (next && epoch === getStaffSessionEpoch()) setFurther({ after: first, saved: next });
+    isReading.current = false;
+    setIsLoadingMore(false);
+  }
+
+  // Before the sync header's first report nobody knows whether there is a copy.
+  return { saved, isLoading: snapshot === null || read.status === "loading", isLoadingMore, reload: read.reload, loadMoreLocal };
+}

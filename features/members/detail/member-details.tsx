@@ -1,0 +1,66 @@
+import { useRouter } from "expo-router";
+import { useEffect } from "react";
+import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
+import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
+import { useFocusReload } from "@/ui/focus-reload";
+import { useLatest } from "@/ui/latest";
+import { LoadingBlock } from "@/ui/loading-block";
+import { type RefreshTask, runRefreshTasks } from "@/ui/refresh-tasks";
+import { sharedStyles } from "@/ui/shared-styles";
+import { ThemedText } from "@/ui/themed-text";
+import { FailurePanel } from "./failure-panel";
+import { MemberActions } from "./member-actions";
+import { MemberHero } from "./member-hero";
+import { useMemberRecord } from "./use-member-record";
+
+type MemberDetailsProps = {
+  accountId: string;
+  businessId: string;
+  memberId: string;
+  sync: StaffSyncState | null;
+  /** False when the copy on this phone stands in for the server. */
+  online: boolean;
+  onRefreshChange: (task: RefreshTask | null) => void;
+};
+
+export function MemberDetails({ accountId, businessId, memberId, sync, online, onRefreshChange }: MemberDetailsProps) {
+  const router = useRouter();
+  const { record, isLoading, failure, sentAs, reloadLive, reload } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync?.snapshot ?? null });
+  useFocusReload(() => {
+    reload();
+    sync?.refresh();
+  });
+  const refresh = useLatest(() => runRefreshTasks([() => sync?.refreshAsync(), reload]));
+  useEffect(() => {
+    onRefreshChange(() => refresh.current());
+    return () => onRefreshChange(null);
+  }, [onRefreshChange, refresh]);
+  // A link made while the member waited to be sent goes on to the record that came of it.
+  useEffect(() => {
+    if (sentAs) router.setParams({ memberId: sentAs });
+  }, [router, sentAs]);
+
+  if (!record) {
+    if (isLoading || sentAs) return <LoadingBlock what="member details" />;
+    return failure ? <FailurePanel kind={failure} title="Member details unavailable" onRetry={reloadLive} /> : null;
+  }
+  const { member, branches, isLive } = record;
+  const notes = [
+    online && !isLive && failure ? "Offline copy. Saves below stay on this phone until it is online." : null,
+    online ? null : "Offline. Every save below stays on this phone until online.",
+    isLocalOptimisticId(memberId) ? "Saved on this phone · will send when online. The member number is assigned when it is sent, unless one was typed." : null,
+  ];
+  return (
+    <>
+      <MemberHero businessId={businessId} member={member} homeBranch={branches.find(({ id }) => id === member.homeBranchId)?.name ?? null} />
+      {notes.map((note) =>
+        note ? (
+          <ThemedText key={note} tone="muted" style={sharedStyles.note}>
+            {note}
+          </ThemedText>
+        ) : null,
+      )}
+      <MemberActions businessId={businessId} memberId={memberId} isActive={member.status === "active"} />
+    </>
+  );
+}

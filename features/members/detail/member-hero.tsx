@@ -1,0 +1,40 @@
+import { useCallback } from "react";
+import { StyleSheet, View } from "react-native";
+import type { LocalMember } from "@/data/local/readers";
+import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
+import { memberStatusLabels } from "@/features/attendance/label-tables";
+import { StatusChip } from "@/ui/status-chip";
+import { fontFamilies, typographyTokens } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { loadPhotoUrl } from "../photos/load-photo-url";
+import { MemberPhotoAvatar } from "../photos/member-avatar";
+import { photoCacheKey } from "../photos/photo-rules";
+
+type MemberHeroProps = { businessId: string; member: LocalMember; homeBranch: string | null };
+
+/** Enough to know the person at the desk. */
+export function MemberHero({ businessId, member: { id, displayName, memberNumber, status }, homeBranch }: MemberHeroProps) {
+  const loadPhoto = useCallback(async (memberId: string) => (isLocalOptimisticId(memberId) ? null : loadPhotoUrl(businessId, memberId)), [businessId]);
+  return (
+    <View style={styles.hero}>
+      <MemberPhotoAvatar memberId={id} name={displayName} load={loadPhoto} size={68} cacheKey={photoCacheKey(id)} />
+      <View style={styles.words}>
+        <ThemedText role="heading" aria-level={2} style={styles.name}>
+          {displayName}
+        </ThemedText>
+        <ThemedText tone="muted" style={styles.detail}>
+          {[memberNumber, homeBranch ?? "Not recorded"].filter(Boolean).join(" · ")}
+        </ThemedText>
+        <StatusChip label={memberStatusLabels[status] ?? status} tone={status === "active" ? "success" : "neutral"} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  hero: { flexDirection: "row", alignItems: "center", gap: spacingTokens.lg },
+  words: { flex: 1, gap: spacingTokens.xs },
+  name: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
+  detail: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.label },
+});

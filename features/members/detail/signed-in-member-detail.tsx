@@ -1,0 +1,53 @@
+import { useRouter } from "expo-router";
+import { useState } from "react";
+import { useGymAccess } from "@/features/front-desk/members/use-gym-access";
+import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
+import { RouteScopeGuard } from "@/features/shell/sync/route-scope-guard";
+import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
+import { TextPanel } from "@/features/shell/text-panel";
+import { ActionButton } from "@/ui/action-button";
+import { LoadingBlock } from "@/ui/loading-block";
+import type { RefreshTask } from "@/ui/refresh-tasks";
+import { FailurePanel } from "./failure-panel";
+import { MemberDetails } from "./member-details";
+
+type SignedInMemberDetailProps = {
+  businessId: string;
+  memberId: string;
+  /** Hears what a pull of the screen has to run; null once the record has gone. */
+  onRefreshChange: (task: RefreshTask | null) => void;
+};
+
+export function SignedInMemberDetail({ businessId, memberId, onRefreshChange }: SignedInMemberDetailProps) {
+  const router = useRouter();
+  const { access, checkAgain } = useGymAccess(businessId);
+  if (!access) return <LoadingBlock what="gym access" />;
+  switch (access.status) {
+    case "not-a-member":
+      return (
+        <TextPanel title="Gym access changed" text="This account no longer has access to the selected gym. No member data was requested.">
+          <ActionButton label="Return to live staff home" onPress={() => router.replace("/staff/live")} />
+        </TextPanel>
+      );
+    case "failed":
+      return <FailurePanel kind={access.kind} title="Member unavailable" onRetry={checkAgain} />;
+  }
+  const { accountId, online } = access;
+  return (
+    <RouteScopeGuard key={`${accountId}:${businessId}`} accountId={accountId} businessId={businessId}>
+      <SignedInMemberDetailBody accountId={accountId} businessId={businessId} memberId={memberId} online={online} onRefreshChange={onRefreshChange} />
+    </RouteScopeGuard>
+  );
+}
+
+type BodyProps = SignedInMemberDetailProps & { accountId: string; online: boolean };
+
+function SignedInMemberDetailBody({ accountId, businessId, ...record }: BodyProps) {
+  const [sync, setSync] = useState<StaffSyncState | null>(null);
+  return (
+    <>
+      <LiveSyncHeader accountId={accountId} businessId={businessId} onSync={setSync} />
+      <MemberDetails key={`${businessId}:${record.memberId}`} accountId={accountId} businessId={businessId} sync={sync} {...record} />
+    </>
+  );
+}

@@ -1,0 +1,64 @@
+import type { ApiFailureKind } from "@/data/local/api-outcome";
+import { readApiOutcome } from "@/data/local/api-outcome";
+import { type LocalBranch, type LocalMember, readLocalBranches, readLocalMemberDetail, type SnapshotStatus, withScopeReader } from "@/data/local/readers";
+import { resolveServerRef } from "@/data/outbox/outbox";
+import { isLocalOptimisticId, LOCAL_ID_PREFIX } from "@/data/outbox/outbox-item";
+import { requireStaffApi } from "@/features/front-desk/require-staff-api";
+import { useAsync } from "@/ui/use-async";
+
+export type MemberRecord = { member: LocalMember; branches: readonly Pick<LocalBranch, "id" | "name">[]; isLive: boolean };
+
+type MemberRecordFacts = { accountId: string; businessId: string; memberId: string; snapshot: SnapshotStatus | null };
+
+export type MemberRecordState = {
+  record: MemberRecord | null;
+  isLoading: boolean;
+  /** Why there is no live record. */
+  failure: ApiFailureKind | null;
+  /** The id that the server gave a member who was queued when the link was made. */
+  sentAs: string | null;
+  reloadLive: () => void;
+  reload: () => void;
+};
+
+/** The server's record; until it is there, and without it, the one on this phone. */
+export function useMemberRecord({ accountId, businessId, memberId, snapshot }: MemberRecordFacts): MemberRecordState {
+  const hasSnapshot = snapshot?.hasSnapshot ?? false;
+  const live = useAsync(() => readApiOutcome(() => readLive(businessId, memberId)), [businessId, memberId]);
+  const saved = useAsync(
+    async () => (hasSnapshot ? readSaved(accountId, businessId, memberId) : null),
+    [accountId, businessId, memberId, hasSnapshot, snapshot?.cursor],
+  );
+  const outcome = live.status === "ready" ? live.data : null;
+  const savedFacts = saved.status === "ready" ? saved.data : null;
+  return {
+    record: outcome?.ok ? outcome.data : (savedFacts?.record ?? null),
+    isLoading: live.status === "loading" || saved.status === "loading" || snapshot === null,
+    failure: outcome && !outcome.ok ? outcome.kind : null,
+    sentAs: savedFacts?.sentAs ?? null,
+    reloadLive: live.reload,
+    reload: () => {
+      live.reload();
+      saved.reload();
+    },
+  };
+}
+
+async function readLive(businessId: string, memberId: string): Promise<MemberRecord> {
+  const gym = requireStaffApi().forBusiness(businessId);
+  const [member, branches] = await Promise.all([gym.members.get({ memberId }), gym.branches.list()]);
+  return { member, branches, isLive: true };
+}
+
+function readSaved(
+  accountId: string,
+  businessId: string,
+  memberId: string,
+): Promise<(Pick<MemberRecordState, "sentAs"> & { record: MemberRecord | null }) | null> {
+  return withScopeReader(accountId, businessId, async (store) => {
+    const [{ member }, branches] = await Promise.all([readLocalMemberDetail(store, memberId), readLocalBranches(store)]);
+    if (member) return { record: { member, branches, isLive: false }, sentAs: null };
+    const sentAs = isLocalOptimisticId(memberId) ? await resolveServerRef(store, memberId.slice(LOCAL_ID_PREFIX.length)) : null;
+    return { record: null, sentAs };
+  });
+}
