@@ -1,10 +1,10 @@
+import "@/data/local/start-sync";
 import { staffApi } from "@/auth/staff-api";
 import { classifyMissedVisitFailure } from "@/data/live/missed-visit-attempt";
 import { mapPaymentFailure } from "@/data/live/payment-submission";
-import { classifyWriteFailure, writeFailureStatus } from "@/data/live/write-attempts";
+import { classifyWriteFailure } from "@/data/live/write-attempts";
 import { withScopeReader } from "@/data/local/readers";
 import { ENTITY_TABLES } from "@/data/local/schema";
-import { provideUnsentSummary } from "@/data/local/scope-decisions";
 import type { Scope } from "@/data/local/scope-store";
 import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
 import { notifyWriteSucceeded, pullNow } from "@/data/local/sync-engine";
@@ -17,8 +17,10 @@ import {
   buildCheckOutEnqueue,
   buildMissedVisitEnqueue,
 } from "@/data/outbox/offline-writes";
-import { enqueueOfflineWrite, readUnsentOutboxSummary, triggerOutboxReplay } from "@/data/outbox/outbox-db";
+import { enqueueOfflineWrite, triggerOutboxReplay } from "@/data/outbox/outbox-db";
 import type { OutboxEnqueue, OutboxKind } from "@/data/outbox/outbox-item";
+import { isOfflineSaveableCreate } from "@/features/front-desk/add-member/create-rules";
+import { failureKind } from "@/features/front-desk/check-in/failure-kind";
 
 export { searchLocalMembers } from "@/data/local/readers";
 /**
@@ -27,8 +29,6 @@ export { searchLocalMembers } from "@/data/local/readers";
  */
 export { discardOutboxEntry, readOutboxCountsForScope, readOutboxForScope, retryOutboxEntry, triggerOutboxReplay } from "@/data/outbox/outbox-db";
 export { staffApi, withScopeReader };
-
-provideUnsentSummary(readUnsentOutboxSummary);
 
 export const syncEvents: SyncStatusEvent[] = [];
 addSyncListener((event) => syncEvents.push(event));
@@ -86,16 +86,15 @@ export async function save(scope: Scope, key: string, wanted: DeskSave): Promise
 
 /** Each screen has its own rule for what may wait on the phone. */
 function mayQueue(kind: OutboxKind, failure: unknown): boolean {
-  const status = writeFailureStatus(failure);
   switch (kind) {
     case "cashReport":
       return mapPaymentFailure(failure) === "network";
     case "missedVisit":
       return classifyMissedVisitFailure(failure) === "unavailable";
     case "addMember":
-      return status === null ? !(failure as { code?: unknown }).code : status >= 500 || status === 429;
+      return isOfflineSaveableCreate(failure);
     default:
-      return status === null || ![400, 401, 403, 404, 409, 429].includes(status);
+      return failureKind(failure) === "unavailable";
   }
 }
 
