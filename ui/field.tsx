@@ -16,6 +16,8 @@ type FieldProps = {
   hint?: string;
   placeholder?: string;
   multiline?: boolean;
+  /** How many lines of a multiline text are in view at once. */
+  rows?: number;
   editable?: boolean;
   autoCapitalize?: TextInputProps["autoCapitalize"];
   keyboardType?: KeyboardTypeOptions;

@@ -132,7 +132,7 @@ function MessageForm(props: MessageFormProps) {
             {reason}
           </ThemedText>
         ) : null}
-        <Field label="Message" placeholder="Edit the message" multiline maxLength={LONGEST_TEXT} value={text} onChangeText={setText} />
+        <Field label="Message" placeholder="Edit the message" multiline rows={5} maxLength={LONGEST_TEXT} value={text} onChangeText={setText} />
         <ThemedText tone="muted" style={sharedStyles.note}>{`${text.length} / ${LONGEST_TEXT} characters`}</ThemedText>
         <StatusLine tone="danger" message={error} />
         {write ? (

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import { CachedImage } from "@/platform/cached-image";
+import { fixedTextSize } from "@/platform/fixed-text-size";
 import { fontFamilies, useThemeColors } from "@/ui/theme";
 import { type MemberPhotoSource, memberInitials, type PhotoUrlLoader } from "./photo-rules";
 import { useMemberPhoto } from "./use-member-photo";
@@ -27,7 +28,7 @@ export function MemberAvatar({ name, photo, size = 40, cacheKey, onPhotoError }:
       {photo.kind === "photo" ? (
         <CachedImage url={photo.url} cacheKey={cacheKey} onError={() => onPhotoError?.(photo.url)} />
       ) : (
-        <Text allowFontScaling={false} style={[styles.initials, { color: colors.accent, fontSize: diameter * 0.4 }]}>
+        <Text allowFontScaling={false} style={[styles.initials, fixedTextSize, { color: colors.accent, fontSize: diameter * 0.4 }]}>
           {memberInitials(name)}
         </Text>
       )}
