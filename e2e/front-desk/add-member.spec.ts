@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
-import { openSyncedDesk, type StoredMember, waitForSync } from "./desk";
+import { openSyncedDesk, type StoredMember, type StoredVisit, waitForSync } from "./desk";
 
 const NAME = "Zubin Quartermaine";
 
@@ -58,6 +58,38 @@ for (const { rule, fault } of [
     await expect.poll(() => stored(trial)).toHaveLength(1);
   });
 }
+
+test("a member added without a network is checked in while still unsent, and both arrive once after a restart", async ({ page, trial, context }) => {
+  await openSyncedDesk(page, trial);
+  await context.route("**/api/**", (request) => request.abort());
+  await page.getByRole("tab", { name: "Members" }).click();
+  await add(page);
+  await expect(page.getByText("No connection. The member sends when the phone is online.")).toBeVisible();
+  await page.getByLabel("Member name (required)").fill(NAME);
+  await add(page);
+  await page.getByRole("button", { name: "Check in" }).click();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  const tappedAt = Date.now();
+  await page.getByRole("button", { name: "Record live check-in" }).click();
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+
+  await page.goto("/staff/live");
+  await expect(page.getByText(/2 to send/)).toBeVisible();
+  expect(await stored(trial)).toEqual([]);
+  await context.unroute("**/api/**");
+  await page.getByRole("button", { name: "Sync now" }).click();
+  await waitForSync(page);
+  const [member, ...others] = await stored(trial);
+  expect(others).toEqual([]);
+  const visits = (await trial.get<StoredVisit[]>("records?kind=visits")).filter(({ memberId }) => memberId === member?.id);
+  expect(visits).toHaveLength(1);
+  expect(Math.abs(Date.parse(visits[0]!.arrivedAt) - tappedAt)).toBeLessThan(5000);
+
+  await page.getByRole("button", { name: "Members" }).click();
+  await page.getByRole("textbox", { name: "Search members" }).fill("Quarter");
+  await page.keyboard.press("Enter");
+  await expect(page.getByText(NAME)).toHaveCount(1);
+});
 
 for (const colorScheme of ["light", "dark"] as const) {
   test(`the form meets the accessibility rules in ${colorScheme}, also at twice the text size`, async ({ page, trial }) => {

@@ -1,4 +1,5 @@
 import { useRouter } from "expo-router";
+import { useState } from "react";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { TextPanel } from "@/features/shell/text-panel";
 import { ActionButton } from "@/ui/action-button";
@@ -14,10 +15,11 @@ type ReadOutcome = { ok: true; branches: Branches } | { ok: false; isSignedOut: 
 
 /** The form needs the gym's branches, from the server or from this phone's copy. */
 export function CreateMemberLoader({ businessId, accountId, online }: CreateMemberLoaderProps) {
+  const [retries, setRetries] = useState(0);
   const read = () => (online ? requireStaffApi().forBusiness(businessId).branches.list() : readSavedBranches(accountId, businessId));
-  const load = useAsync(() => readOutcome(read), [businessId, accountId, online]);
+  const load = useAsync(() => readOutcome(read), [businessId, accountId, online, retries]);
   if (load.status !== "ready") return <LoadingBlock what="branches" />;
-  if (!load.data.ok) return <FailurePanel isSignedOut={load.data.isSignedOut} onRetry={load.reload} />;
+  if (!load.data.ok) return <FailurePanel isSignedOut={load.data.isSignedOut} onRetry={() => setRetries(retries + 1)} />;
   return <CreateMemberForm businessId={businessId} accountId={accountId} branches={load.data.branches} online={online} />;
 }
 
