@@ -14,7 +14,7 @@ async function openForm(page: Page, trial: Trial, email?: string): Promise<void>
 const add = (page: Page) => page.getByRole("button", { name: "Add member" }).click();
 const stored = async (trial: Trial) => (await trial.get<StoredMember[]>("records?kind=members")).filter(({ displayName }) => displayName === NAME);
 
-test("a new member gets the next number, and a taken one is told at its field", async ({ page, trial }) => {
+test("a new member gets the next number, once however often the button is tapped; a taken number is told at its field", async ({ page, trial }) => {
   await openForm(page, trial, "owner@tovrek.test");
   await page.getByLabel("Member number (optional)").fill("0001");
   await add(page);
@@ -22,7 +22,7 @@ test("a new member gets the next number, and a taken one is told at its field", 
   await expect(page.getByLabel("Member number (optional)")).toBeFocused();
   await page.getByLabel("Member number (optional)").fill("");
   await page.getByRole("radio", { name: "Fort Kochi" }).click();
-  await add(page);
+  await page.getByRole("button", { name: "Add member" }).dblclick();
   await expect(page).toHaveURL(/\/staff\/live\/members\/[0-9a-f-]{36}/);
   expect(await stored(trial)).toMatchObject([{ displayName: NAME, memberNumber: expect.stringMatching(/^\d{4}$/) }]);
 });

@@ -25,6 +25,10 @@ test.each([
 
 test("without a day's context every open visit is inside", () => expect(isStillInside(visit("2020-01-01T00:00:00Z"))).toBe(true));
 
+test("a zone that this device does not know counts as UTC", () => {
+  expect(isStillInside(visit("2025-01-05T15:00:00Z"), { ...DAY, timezone: "Mars/Base" })).toBe(true);
+});
+
 test("the day's figures leave out invalid visits and open stays", () => {
   const visits = [
     visit("2025-01-05T10:00:00Z", { durationSeconds: 10, checkedOutAt: "2025-01-05T10:00:10Z" }),

@@ -1,4 +1,4 @@
-import { businessDateOf, shiftDate } from "@/data/local/business-date";
+import { businessDateOf, isKnownTimeZone, shiftDate } from "@/data/local/business-date";
 import type { DayVisit } from "@/data/local/readers";
 import { formatDay } from "@/ui/display-dates";
 import { type ArrivalFilter, isCoveredBasis } from "./label-tables";
@@ -19,7 +19,8 @@ export function isStillInside({ arrivedAt, checkedOutAt }: VisitFacts, context?:
   if (!context?.businessDate || !context.timezone) return true;
   const arrival = Date.parse(arrivedAt);
   if (Number.isNaN(arrival)) return true;
-  if (businessDateOf(new Date(arrival), context.timezone) !== context.businessDate) return false;
+  const timezone = isKnownTimeZone(context.timezone) ? context.timezone : "UTC";
+  if (businessDateOf(arrival, timezone) !== context.businessDate) return false;
   return new Date(context.now ?? Date.now()).getTime() - arrival < openVisitMaxAgeMs;
 }
 
