@@ -42,7 +42,7 @@ const config: ExpoConfig = {
       },
     ],
   ],
-  experiments: { typedRoutes: true, reactCompiler: true },
+  experiments: { typedRoutes: true, reactCompiler: true, chunking: { mode: "granular" } },
 };
 
 export default config;
