@@ -74,12 +74,14 @@ test("saves that cannot be read are not taken for none", async ({ page, trial })
 for (const colorScheme of ["light", "dark"] as const) {
   test(`the screen can be read and used by everybody in ${colorScheme}`, async ({ page, trial }) => {
     await page.emulateMedia({ colorScheme });
-    await openRefusedCheckIn(page, trial);
+    const { gymId } = await openRefusedCheckIn(page, trial);
+    await page.goto(`/staff/live/needs-attention?businessId=${gymId}`);
     await page.getByRole("button", { name: "Discard…" }).click();
     expect(await seriousFindings(page)).toEqual([]);
     expect(await smallControls(page)).toEqual([]);
     await page.setViewportSize({ width: 320, height: 640 });
     await enlargeText(page);
-    expect(await cutOffTexts(page)).toEqual([]);
+    // The list lays its cards out once more for the new width.
+    await expect.poll(() => cutOffTexts(page)).toEqual([]);
   });
 }

@@ -29,23 +29,25 @@ function FollowUps({ api, businessId }: { api: StaffApi; businessId: string }) {
   useScreenRefreshSlot({ reload });
   if (!isMember) return null;
   return (
-    <OnlineGate state={today} what="today's summary" section="Needs attention">
-      {(summary) => {
-        const items = itemsOf(summary);
-        return (
-          <Panel title="Needs attention" info={INFO}>
-            <ThemedText tone="muted" style={styles.caption}>
-              {items.length === 0 ? "Nothing pending" : `${items.length} ${items.length === 1 ? "item" : "items"}`}
-            </ThemedText>
-            {items.map((item) => (
-              <FollowUpRow key={item.id} item={item} onPress={() => openOverviewLink(item.link, businessId, router)} />
-            ))}
-            {items.length === 0 ? <ThemedText style={sharedStyles.note}>All clear for today. New arrivals still appear in the visit log.</ThemedText> : null}
-            {items.length === 0 && isMoneyMissing ? <ActionButton label="Try again" variant="quiet" onPress={reload} /> : null}
-          </Panel>
-        );
-      }}
-    </OnlineGate>
+    <View style={today.status === "loading" && styles.place}>
+      <OnlineGate state={today} what="today's summary" section="Needs attention">
+        {(summary) => {
+          const items = itemsOf(summary);
+          return (
+            <Panel title="Needs attention" info={INFO}>
+              <ThemedText tone="muted" style={styles.caption}>
+                {items.length === 0 ? "Nothing pending" : `${items.length} ${items.length === 1 ? "item" : "items"}`}
+              </ThemedText>
+              {items.map((item) => (
+                <FollowUpRow key={item.id} item={item} onPress={() => openOverviewLink(item.link, businessId, router)} />
+              ))}
+              {items.length === 0 ? <ThemedText style={sharedStyles.note}>All clear for today. New arrivals still appear in the visit log.</ThemedText> : null}
+              {items.length === 0 && isMoneyMissing ? <ActionButton label="Try again" variant="quiet" onPress={reload} /> : null}
+            </Panel>
+          );
+        }}
+      </OnlineGate>
+    </View>
   );
 }
 
@@ -81,6 +83,8 @@ function FollowUpRow({ item: { id, tone, count, sentence, link }, onPress }: { i
 const { sizes } = typographyTokens;
 
 const styles = StyleSheet.create({
+  // As high as a panel with three rows, so that the saves below stay about where they are.
+  place: { minHeight: 230 },
   caption: { fontFamily: fontFamilies.regular, fontSize: sizes.caption },
   row: { minHeight: 56, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingTop: spacingTokens.sm, borderTopWidth: 1 },
   pressed: { opacity: 0.6 },

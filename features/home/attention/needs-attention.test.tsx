@@ -87,6 +87,13 @@ test("all is clear only once the saves were read and none is refused", async () 
   expect(screen.getByText("All clear")).toBeTruthy();
 });
 
+test("behind as many waiting saves as the phone lists, a refused one may stand: nothing is called clear", async () => {
+  phoneHolds(...Array.from({ length: 200 }, (_, index): OutboxItem => ({ ...CHECK_IN, id: String(index), state: "pending" })));
+  await open();
+  expect(screen.getByRole("button", { name: "Back to live staff home" })).toBeTruthy();
+  expect(screen.queryByText("All clear")).toBeNull();
+});
+
 test.each([
   { rule: "a save holds no name, so the member's id stands for it", save: {}, shows: [/^Member 01234567… · 1 Mar 2031, /, "member is archived"] },
   { rule: "a new member has no id yet", save: { kind: "addMember", payload: { displayName: "Asha" } }, shows: [/^New member · 1 Mar 2031, /] },
