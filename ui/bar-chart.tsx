@@ -1,6 +1,6 @@
 import Svg, { Rect } from "react-native-svg";
 import { formatNumber } from "./chart-format";
-import { ChartFrame } from "./chart-frame";
+import { ChartFrame, type SeriesProps } from "./chart-frame";
 import { barHeights, CHART_PAD } from "./chart-geometry";
 import { chartColor, useChartPalette } from "./chart-palette";
 import { useChartSelection } from "./chart-selection";
@@ -8,13 +8,7 @@ import { useThemeColors } from "./theme";
 
 export type CompareSeries = { label: string; values: readonly number[] };
 
-type BarChartProps = {
-  title: string;
-  values: readonly number[];
-  labels?: readonly string[];
-  formatValue?: (value: number) => string;
-  color?: string;
-  height?: number;
+type BarChartProps = SeriesProps & {
   /** A second series behind the bars, ignored unless it has as many values. */
   compare?: CompareSeries;
 };

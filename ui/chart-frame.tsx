@@ -4,6 +4,16 @@ import type { useChartSelection } from "./chart-selection";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
 import { spacingTokens } from "./tokens";
 
+/** What bar and trend charts draw. */
+export type SeriesProps = {
+  title: string;
+  values: readonly number[];
+  labels?: readonly string[];
+  formatValue?: (value: number) => string;
+  color?: string;
+  height?: number;
+};
+
 type ChartFrameProps = {
   title: string;
   /** Formatted value of the selected place, and what follows it in smaller type; null without values. */

@@ -1,6 +1,7 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from "react";
+import { useMemo } from "react";
 import { classifyApiError } from "@/data/local/api-outcome";
 import { readNetworkState } from "@/platform/network-state";
+import { useNewestRun } from "./newest-run";
 
 export type OnlineFailureKind = "offline" | "session-expired" | "no-access" | "server";
 
@@ -16,50 +17,13 @@ export type OnlineQueryState<Data> = Query<Data> & {
 const LOADING = { status: "loading", data: null } as const;
 
 /**
- * One live read of a screen section. It runs when the section is first shown, when an element of `keys` changes, and on
- * `reload`, which keeps ready data on screen meanwhile. A new `load` alone starts nothing. Only the newest run counts.
+ * One live read of a screen section, for each set of `keys` and on `reload`, which keeps ready data on screen meanwhile.
  *
  * "loading" → "ready" | "offline" | "session-expired" | "no-access" | "server"; any failure drops the data.
  */
 export function useOnlineQuery<Data>(load: () => Promise<Data> | Data, keys: readonly unknown[]): OnlineQueryState<Data> {
-  const [currentKeys, setCurrentKeys] = useState(keys);
-  const [query, setQuery] = useState<Query<Data>>(LOADING);
-  const [refreshing, setRefreshing] = useState(false);
-  const [reloads, setReloads] = useState(0);
-  const reloadRequested = useRef(false);
-
-  // Done while drawing, so that data of the old keys is never seen under the new ones.
-  const keysChanged = !sameElements(currentKeys, keys);
-  if (keysChanged) {
-    setCurrentKeys(keys);
-    setQuery(LOADING);
-    setRefreshing(false);
-  }
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the keys and a reload start a run, never a new load function.
-  useEffect(() => {
-    let newest = true;
-    const isReload = reloadRequested.current;
-    reloadRequested.current = false;
-    setRefreshing(isReload);
-    setQuery((previous) => (isReload && previous.status === "ready" ? previous : LOADING));
-    void readLive(load, () => newest).then((outcome) => {
-      if (!newest || !outcome) return;
-      setRefreshing(false);
-      setQuery(outcome);
-    });
-    return () => {
-      newest = false;
-    };
-  }, [currentKeys, reloads]);
-
-  const reload = useCallback(() => {
-    reloadRequested.current = true;
-    setReloads((count) => count + 1);
-  }, []);
-
-  const current = keysChanged ? LOADING : query;
-  return useMemo(() => ({ ...current, refreshing, reload }), [current, refreshing, reload]);
+  const { result, refreshing, reload } = useNewestRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING);
+  return useMemo(() => ({ ...result, refreshing, reload }), [result, refreshing, reload]);
 }
 
 /** Without an answer from the server, only a phone that reports a connection puts the blame on the server. */
@@ -97,8 +61,4 @@ async function readConnected(): Promise<boolean | null> {
   } catch {
     return null;
   }
-}
-
-function sameElements(before: readonly unknown[], after: readonly unknown[]): boolean {
-  return before.length === after.length && before.every((element, index) => Object.is(element, after[index]));
 }

@@ -1,19 +1,13 @@
 import { View } from "react-native";
 import Svg, { Circle, Path } from "react-native-svg";
 import { formatNumber } from "./chart-format";
-import { ChartFrame } from "./chart-frame";
+import { ChartFrame, type SeriesProps } from "./chart-frame";
 import { areaPath, CHART_PAD, polylinePath, seriesPoints } from "./chart-geometry";
 import { chartColor, useChartPalette } from "./chart-palette";
 import { useChartSelection } from "./chart-selection";
 import { useThemeColors } from "./theme";
 
-type TrendChartProps = {
-  title: string;
-  values: readonly number[];
-  labels?: readonly string[];
-  formatValue?: (value: number) => string;
-  color?: string;
-  height?: number;
+type TrendChartProps = SeriesProps & {
   showHeader?: boolean;
   /** The width of the line. */
   emphasis?: number;
