@@ -98,8 +98,10 @@ test("an option is chosen in a sheet that opens from a sheet", async ({ page }) 
 test("a gym is chosen from the list of the account's gyms", async ({ page }) => {
   await openKit(page);
   await expect(page.getByText("Pick a gym to load this screen. Nothing loads until you choose.")).toBeVisible();
-  await page.getByRole("button", { name: "Choose a gym" }).click();
-  await page.getByRole("dialog", { name: "Choose a gym" }).getByRole("button", { name: "Tovrek Indiranagar" }).click();
+  await page.getByRole("button", { name: "Choose a gym" }).press("Enter");
+  const gyms = page.getByRole("dialog", { name: "Choose a gym" }).getByRole("button");
+  await expect(gyms.first()).toBeFocused();
+  await gyms.getByText("Tovrek Indiranagar").click();
   await expect(page.getByRole("button", { name: "Gym: Tovrek Indiranagar. Change gym" })).toBeVisible();
 });
 

@@ -1,9 +1,10 @@
 import { type ReactNode, use } from "react";
-import { KeyboardAvoidingView, Modal, Pressable, StyleSheet, useWindowDimensions, View } from "react-native";
+import { KeyboardAvoidingView, Modal, StyleSheet, useWindowDimensions, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { useModalAnimation } from "./modal-animation";
+import { aboveScrim, Scrim } from "./scrim";
 import { useThemeColors } from "./theme";
-import { radiusTokens, SCRIM } from "./tokens";
+import { radiusTokens } from "./tokens";
 
 type BottomSheetProps = {
   visible: boolean;
@@ -24,8 +25,6 @@ export function BottomSheet({ visible, title, largestShare, onClose, children }:
   const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   return (
     <Modal transparent visible={visible} animationType={animation} onRequestClose={onClose} aria-label={title}>
-      {/* Neighbours, not nested: a tap on the sheet must not reach the scrim. */}
-      <Pressable role="button" aria-label="Close" tabIndex={-1} style={[StyleSheet.absoluteFill, styles.scrim]} onPress={onClose} />
       <KeyboardAvoidingView behavior="padding" style={styles.place}>
         <View
           accessibilityViewIsModal
@@ -38,13 +37,14 @@ export function BottomSheet({ visible, title, largestShare, onClose, children }:
           {children}
         </View>
       </KeyboardAvoidingView>
+      {/* Neighbours, not nested: a tap on the sheet must not reach the scrim. */}
+      <Scrim label="Close" onPress={onClose} />
     </Modal>
   );
 }
 
 const styles = StyleSheet.create({
-  scrim: { backgroundColor: SCRIM },
-  place: { marginTop: "auto" },
+  place: { ...aboveScrim, marginTop: "auto" },
   sheet: {
     borderWidth: 1,
     borderTopLeftRadius: radiusTokens.lg + 8,

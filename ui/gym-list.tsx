@@ -1,11 +1,12 @@
 import { use } from "react";
-import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
+import { Modal, ScrollView, StyleSheet, Text, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { FocusPressable } from "./focus-ring";
 import { Icon } from "./icon";
 import { useModalAnimation } from "./modal-animation";
+import { aboveScrim, Scrim } from "./scrim";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
-import { radiusTokens, SCRIM, spacingTokens } from "./tokens";
+import { radiusTokens, spacingTokens } from "./tokens";
 
 export type GymChoice = { id: string; name: string };
 
@@ -24,7 +25,6 @@ export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymLis
   const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   return (
     <Modal transparent visible={visible} animationType={animation} onRequestClose={onClose} aria-label="Choose a gym">
-      <Pressable role="button" aria-label="Close the gym list" tabIndex={-1} style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
       <View accessibilityViewIsModal style={[styles.sheet, { backgroundColor: colors.panel, paddingBottom: spacingTokens.lg + bottomInset }]}>
         <Text role="heading" aria-level={2} style={[styles.title, { color: colors.text }]}>
           Choose a gym
@@ -50,13 +50,14 @@ export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymLis
           })}
         </ScrollView>
       </View>
+      <Scrim label="Close the gym list" onPress={onClose} />
     </Modal>
   );
 }
 
 const styles = StyleSheet.create({
-  backdrop: { backgroundColor: SCRIM },
   sheet: {
+    ...aboveScrim,
     marginTop: "auto",
     maxHeight: "80%",
     borderTopLeftRadius: radiusTokens.lg,

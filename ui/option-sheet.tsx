@@ -1,11 +1,12 @@
-import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
+import { Modal, ScrollView, StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { pressOnSpace } from "@/platform/space-key";
 import { ActionButton } from "./action-button";
 import { FocusPressable } from "./focus-ring";
 import { useModalAnimation } from "./modal-animation";
 import { Panel } from "./panel";
+import { aboveScrim, Scrim } from "./scrim";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
-import { radiusTokens, SCRIM, spacingTokens } from "./tokens";
+import { radiusTokens, spacingTokens } from "./tokens";
 
 type OptionSheetProps = {
   visible: boolean;
@@ -17,10 +18,17 @@ type OptionSheetProps = {
   onClose: () => void;
 };
 
+const TALLEST_LIST = 320;
+/** Of the screen's height, for the whole card. */
+const LARGEST_SHARE = 0.8;
+/** The height of the title and of "Cancel" with what is around them: a phone on its side has little more. */
+const OTHER_PARTS = 130;
+
 /** One text out of a fixed list. A tap on the option already chosen selects it again and closes the sheet. */
 export function OptionSheet({ visible, title, options, selected, onSelect, onClose }: OptionSheetProps) {
   const colors = useThemeColors();
   const animation = useModalAnimation("fade");
+  const { height } = useWindowDimensions();
   const choose = (option: string) => {
     onSelect(option);
     onClose();
@@ -28,10 +36,9 @@ export function OptionSheet({ visible, title, options, selected, onSelect, onClo
   return (
     <Modal transparent visible={visible} animationType={animation} onRequestClose={onClose} aria-label={title}>
       <View style={styles.screen}>
-        <Pressable role="button" aria-label={`Close ${title}`} tabIndex={-1} onPress={onClose} style={[StyleSheet.absoluteFill, styles.backdrop]} />
         <View accessibilityViewIsModal style={[styles.card, { backgroundColor: colors.panel }]}>
           <Panel title={title}>
-            <ScrollView role="radiogroup" aria-label={title} style={styles.list}>
+            <ScrollView role="radiogroup" aria-label={title} style={{ flexGrow: 0, maxHeight: Math.min(TALLEST_LIST, height * LARGEST_SHARE - OTHER_PARTS) }}>
               {options.map((option) => {
                 const chosen = option === selected;
                 return (
@@ -52,6 +59,7 @@ export function OptionSheet({ visible, title, options, selected, onSelect, onClo
             <ActionButton label="Cancel" variant="quiet" onPress={onClose} />
           </Panel>
         </View>
+        <Scrim label={`Close ${title}`} onPress={onClose} />
       </View>
     </Modal>
   );
@@ -59,10 +67,8 @@ export function OptionSheet({ visible, title, options, selected, onSelect, onClo
 
 const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: "center", alignItems: "center", padding: spacingTokens.lg },
-  backdrop: { backgroundColor: SCRIM },
-  card: { width: "100%", maxWidth: 480, maxHeight: "80%", borderRadius: radiusTokens.lg },
-  list: { maxHeight: 320, flexGrow: 0 },
-  // At this height the list ends within a row, which shows that it goes on.
+  card: { ...aboveScrim, width: "100%", maxWidth: 480, borderRadius: radiusTokens.lg },
+  // The tallest list ends within a row, which shows that it goes on.
   option: { minHeight: 48, justifyContent: "center", borderRadius: radiusTokens.sm, paddingHorizontal: spacingTokens.md, paddingVertical: spacingTokens.sm },
   optionLabel: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.body },
 });
