@@ -68,14 +68,15 @@ function GymBody({ accountId, memberships, routeBusinessId, children }: GymBodyP
       </TextPanel>
     );
   }
-  if (!membership) return <GymSelector memberships={gyms} emptyCopy={NO_GYM_COPY} />;
-  const { business_id: businessId, business_name: businessName, role } = membership;
+  // The picker is the same one before and after the choice, so that it keeps the keyboard's focus.
   return (
     <View style={styles.body}>
-      <GymSelector memberships={gyms} emptyCopy="This account has no gym membership yet." />
-      <RouteScopeGuard key={`${accountId}:${businessId}`} accountId={accountId} businessId={businessId}>
-        {children({ businessId, businessName, role, accountId })}
-      </RouteScopeGuard>
+      <GymSelector memberships={gyms} emptyCopy={NO_GYM_COPY} />
+      {membership ? (
+        <RouteScopeGuard key={`${accountId}:${membership.business_id}`} accountId={accountId} businessId={membership.business_id}>
+          {children({ businessId: membership.business_id, businessName: membership.business_name, role: membership.role, accountId })}
+        </RouteScopeGuard>
+      ) : null}
     </View>
   );
 }

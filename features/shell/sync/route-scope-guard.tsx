@@ -1,12 +1,9 @@
 import { useRouter } from "expo-router";
 import { type ReactNode, useEffect, useState } from "react";
-import { StyleSheet } from "react-native";
 import type { RouteScopeEntry } from "@/data/local/scope-decisions";
 import { ActionButton } from "@/ui/action-button";
 import { LoadingBlock } from "@/ui/loading-block";
-import { Panel } from "@/ui/panel";
-import { fontFamilies, typographyTokens } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
+import { TextPanel } from "../text-panel";
 import { readScopeEntry } from "./read-scope-entry";
 
 type Id = string | null | undefined;
@@ -37,16 +34,12 @@ export function RouteScopeGuard({ accountId, businessId, children }: RouteScopeG
 function BlockedPanel() {
   const router = useRouter();
   return (
-    <Panel title="Switch gyms in the gym picker">
-      <ThemedText tone="muted" style={styles.text}>
-        This link opens a different gym while another gym still has unsent saves on this phone. They wait on this phone and are sent when that gym is opened
-        again. Return to the live staff home and choose a gym there — unsent saves are reviewed before the switch.
-      </ThemedText>
-      <ActionButton label="Back to live staff home" onPress={() => router.replace("/staff/live")} />
-    </Panel>
+    <TextPanel title="Switch gyms in the gym picker" text={BLOCKED_COPY}>
+      {/* To the tabs that are there already: a second set of them would sync once more. */}
+      <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
+    </TextPanel>
   );
 }
 
-const styles = StyleSheet.create({
-  text: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
-});
+const BLOCKED_COPY =
+  "This link opens a different gym while another gym still has unsent saves on this phone. They wait on this phone and are sent when that gym is opened again. Return to the live staff home and choose a gym there — unsent saves are reviewed before the switch.";
