@@ -18,15 +18,18 @@ export function cutOffTexts(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const scrolls = (overflow: string) => overflow === "auto" || overflow === "scroll";
     const isCutOff = (text: DOMRect, parent: Element | null) => {
+      // What scrolls in one direction may still be clipped in the other.
+      let reachedAcross = false;
+      let reachedDown = false;
       for (let holder = parent; holder; holder = holder.parentElement) {
         const { overflowX, overflowY } = getComputedStyle(holder);
         const box = holder.getBoundingClientRect();
-        if (scrolls(overflowX)) return false;
-        if (overflowX !== "visible" && (text.right > box.right + 1 || text.left < box.left - 1)) return true;
-        if (scrolls(overflowY)) return false;
-        if (overflowY !== "visible" && text.bottom > box.bottom + 1) return true;
+        reachedAcross ||= scrolls(overflowX);
+        reachedDown ||= scrolls(overflowY);
+        if (!reachedAcross && overflowX !== "visible" && (text.right > box.right + 1 || text.left < box.left - 1)) return true;
+        if (!reachedDown && overflowY !== "visible" && text.bottom > box.bottom + 1) return true;
       }
-      return text.right > window.innerWidth;
+      return !reachedAcross && text.right > window.innerWidth;
     };
     const cutOff: string[] = [];
     const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);

@@ -1,5 +1,6 @@
 import { expect, test } from "../journey";
-import { seriousFindings } from "../page-checks";
+import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { signIn } from "../sign-in";
 import { acceptTerms, askForCode, codeFor, enterCode, signInByHand, today } from "./sign-in-by-hand";
 
 const EMAIL = "reception@tovrek.test";
@@ -28,9 +29,13 @@ test("a new phone tells about itself, signs in with a right code only, and asks 
 
   await page.getByRole("link", { name: "Use a different email" }).click();
   await askForCode(page, EMAIL);
-  // A pasted code may come with blanks and a hyphen.
   const digits = await codeFor(trial, EMAIL);
-  await enterCode(page, digits);
+  const field = page.getByLabel("Six-digit code");
+  await field.focus();
+  // As pasted out of the e-mail.
+  await page.keyboard.insertText(`${digits.slice(0, 3)} - ${digits.slice(3)}`);
+  await expect(field).toHaveValue(digits);
+  await page.keyboard.press("Enter");
   await acceptTerms(page);
   await expect(today(page)).toBeVisible();
 
@@ -81,4 +86,24 @@ test("an account without a gym waits, is invited and gets in", async ({ page, tr
   await page.getByRole("button", { name: "Check again" }).click();
   await acceptTerms(page);
   await expect(page.getByRole("button", { name: "Find a member" })).toBeVisible();
+});
+
+test("before the gym every screen passes the accessibility checker, and keeps its texts in reach at twice their size", async ({ page, trial }) => {
+  await page.setViewportSize({ width: 320, height: 640 });
+  const look = async (path: string, heading: string) => {
+    await page.goto(path);
+    await expect(page.getByRole("heading", { name: heading })).toBeVisible();
+    await expect(page.getByText(/^(Loading|Checking)/)).toHaveCount(0);
+    expect(await seriousFindings(page)).toEqual([]);
+    expect(await smallControls(page)).toEqual([]);
+    await enlargeText(page);
+    expect(await cutOffTexts(page)).toEqual([]);
+  };
+  await look("/welcome", "Tovrek Gym");
+  await look("/staff/login", "Staff sign-in");
+  await signIn(page, trial, "new@tovrek.test");
+  await look("/setup", "Set up your gym");
+  await look("/terms", "Terms and privacy");
+  await look("/waiting", "Waiting for approval");
+  await look("/staff/login", "Staff sign-in");
 });

@@ -35,25 +35,27 @@ export function WelcomeScreen() {
       <ThemedText role="heading" aria-level={1} style={styles.title}>
         Tovrek Gym
       </ThemedText>
-      <ScrollView
-        ref={pager}
-        horizontal
-        pagingEnabled
-        // The arrow keys turn the pages.
-        tabIndex={0}
-        showsHorizontalScrollIndicator={false}
-        // Browsers do not tell when a swipe comes to rest.
-        onScroll={({ nativeEvent }) => setPage(pageAt(nativeEvent.contentOffset.x, width))}
-        scrollEventThrottle={50}
-        style={styles.pager}
-      >
-        {PAGES.map(({ title, body }) => (
-          <View key={title} style={[styles.page, { width }]}>
-            <Panel title={title}>
-              <StartText text={body} />
-            </Panel>
-          </View>
-        ))}
+      {/* With large text the pages are taller than the room between heading and button. */}
+      <ScrollView style={styles.room}>
+        <ScrollView
+          ref={pager}
+          horizontal
+          pagingEnabled
+          // The arrow keys turn the pages.
+          tabIndex={0}
+          showsHorizontalScrollIndicator={false}
+          // Browsers do not tell when a swipe comes to rest.
+          onScroll={({ nativeEvent }) => setPage(pageAt(nativeEvent.contentOffset.x, width))}
+          scrollEventThrottle={50}
+        >
+          {PAGES.map(({ title, body }) => (
+            <View key={title} style={[styles.page, { width }]}>
+              <Panel title={title}>
+                <StartText text={body} />
+              </Panel>
+            </View>
+          ))}
+        </ScrollView>
       </ScrollView>
       <View role="tablist" aria-label="Welcome pages" style={styles.dots}>
         {PAGES.map(({ title }, index) => (
@@ -83,7 +85,7 @@ export function pageAt(offset: number, width: number): number {
 const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: "center", paddingVertical: spacingTokens.xl, gap: spacingTokens.lg },
   title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.headline, textAlign: "center", paddingHorizontal: spacingTokens.lg },
-  pager: { flexGrow: 0 },
+  room: { flexGrow: 0, flexShrink: 1 },
   page: { paddingHorizontal: spacingTokens.lg },
   dots: { flexDirection: "row", justifyContent: "center" },
   dotTarget: { width: 44, height: 44, alignItems: "center", justifyContent: "center" },

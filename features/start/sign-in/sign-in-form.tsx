@@ -5,7 +5,7 @@ import { FocusPressable } from "@/ui/focus-ring";
 import { fontFamilies, typographyTokens } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
 import { Panel } from "./sign-in-blocks";
-import { isCompleteStaffCode, STAFF_CODE_LENGTH } from "./sign-in-input";
+import { isCompleteStaffCode } from "./sign-in-input";
 import type { StaffLogin } from "./use-staff-login";
 
 type SignInFormProps = { form: StaffLogin["form"]; busy: boolean };
@@ -35,7 +35,7 @@ function EmailSignIn({ form, busy }: SignInFormProps) {
       ) : null}
       <Field
         label="Work email"
-        placeholder="name@yourgym.com"
+        placeholder="name@example.com"
         value={form.email}
         onChangeText={form.setEmail}
         editable={!busy}
@@ -53,7 +53,6 @@ function EmailSignIn({ form, busy }: SignInFormProps) {
           editable={!busy}
           keyboardType="number-pad"
           autoComplete="one-time-code"
-          maxLength={STAFF_CODE_LENGTH}
           autoFocus
           onSubmitEditing={isReady ? form.submitCode : undefined}
         />
