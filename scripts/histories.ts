@@ -1,7 +1,7 @@
 import { type ChildProcess, fork } from "node:child_process";
 import { parseArgs } from "node:util";
 import { GymServer } from "../e2e/phones/gym-server";
-import { openSessions, runHistory } from "../e2e/phones/history";
+import { runHistory } from "../e2e/phones/history";
 
 /**
  * Plays random days of a gym with two phones and counts those that end wrong; each is named by its seed.
@@ -67,14 +67,13 @@ async function lead(): Promise<boolean> {
 
 async function playSeeds(): Promise<boolean> {
   const server = await GymServer.start();
-  const sessions = await openSessions(server);
   return new Promise((resolve) => {
     process.on("message", async (seed: number | "end") => {
       if (seed === "end") {
         server.stop();
         return resolve(true);
       }
-      process.send!({ seed, problems: await play(seed, server, sessions) } satisfies Ended);
+      process.send!({ seed, problems: await play(seed, server) } satisfies Ended);
     });
     // The leader is gone.
     process.on("disconnect", () => {
@@ -87,7 +86,7 @@ async function playSeeds(): Promise<boolean> {
 
 async function tell(seed: number): Promise<boolean> {
   const server = await GymServer.start();
-  const problems = await play(seed, server, await openSessions(server), console.log);
+  const problems = await play(seed, server, console.log);
   server.stop();
   console.log(problems.length > 0 ? `Ended wrong:\n  ${problems.join("\n  ")}` : "Ended well");
   return problems.length === 0;

@@ -1,12 +1,12 @@
 import { randomUUID } from "node:crypto";
+import { Desk } from "../../e2e/phones/desk";
 import { GymServer } from "../../e2e/phones/gym-server";
-import { openPhone, type PhoneAtDesk } from "../phone-at-desk";
 import type { BenchRow, Sample } from "../row";
 
 const CHECK_INS = 50;
 
 let server: GymServer;
-let desk: PhoneAtDesk;
+let desk: Desk;
 let memberIds: string[];
 let branchId: string;
 
@@ -18,7 +18,8 @@ export const row: BenchRow = {
   rounds: 15,
   prepare: async () => {
     server = await GymServer.start();
-    desk = await openPhone(server, 300);
+    await server.reset(300);
+    desk = await Desk.open(server);
     const copy = await desk.app.readCopy(desk.scope);
     memberIds = (copy!.members as { id: string; status: string }[]).filter(({ status }) => status === "active").map(({ id }) => id);
     branchId = (copy!.branches as { id: string }[])[0]!.id;
@@ -48,14 +49,14 @@ async function timed(send: () => Promise<number>): Promise<Sample> {
 
 /** What a loop without any of the replay's care would do. */
 async function sendPlainly(): Promise<number> {
-  const { app, scope, read } = desk;
+  const { app, scope } = desk;
   const { attendanceVisits } = app.staffApi!.forBusiness(scope.businessId);
   const items = await app.readOutboxForScope(scope);
   for (const { id: requestKey, payload, occurredAt: arrivedAt } of items) {
-    await read((store) => store.exec("UPDATE outbox SET state = 'sending', attempts = attempts + 1 WHERE id = ?", [requestKey]));
+    await desk.inStore((store) => store.exec("UPDATE outbox SET state = 'sending', attempts = attempts + 1 WHERE id = ?", [requestKey]));
     const { memberId, branchId, expectedAssignmentId } = payload as Record<string, string>;
     await attendanceVisits.recordOffline({ memberId: memberId!, branchId: branchId!, expectedAssignmentId: expectedAssignmentId!, arrivedAt, requestKey });
-    await read((store) =>
+    await desk.inStore((store) =>
       store.transaction(async () => {
         await store.exec("DELETE FROM outbox WHERE id = ?", [requestKey]);
         await store.exec("DELETE FROM visits WHERE id = ?", [`local:${requestKey}`]);

@@ -1,13 +1,13 @@
 import type { PullStore } from "@/data/local/staff-db";
+import { Desk } from "../../e2e/phones/desk";
 import { GymServer } from "../../e2e/phones/gym-server";
-import { openPhone, type PhoneAtDesk } from "../phone-at-desk";
 import type { BenchRow, Sample } from "../row";
 
 const MEMBERS = 10_000;
 const READ_ALL = "SELECT id, display_name, member_number, phone, email, status, payload FROM members";
 
 let server: GymServer;
-let desk: PhoneAtDesk;
+let desk: Desk;
 /** A rare name, the start of a phone number and an exact member number, as staff type them. */
 let queries: string[];
 
@@ -19,9 +19,12 @@ export const row: BenchRow = {
   rounds: 15,
   prepare: async () => {
     server = await GymServer.start();
-    desk = await openPhone(server, MEMBERS);
-    await desk.read((store) => store.exec("UPDATE members SET display_name = 'Zubeida Quill' WHERE id IN (SELECT id FROM members LIMIT 3 OFFSET 4000)"));
-    const someone = await desk.read((store) => store.queryFirst<{ phone: string; member_number: string }>(`${READ_ALL} WHERE phone <> '' LIMIT 1 OFFSET 5000`));
+    await server.reset(MEMBERS);
+    desk = await Desk.open(server);
+    await desk.inStore((store) => store.exec("UPDATE members SET display_name = 'Zubeida Quill' WHERE id IN (SELECT id FROM members LIMIT 3 OFFSET 4000)"));
+    const someone = await desk.inStore((store) =>
+      store.queryFirst<{ phone: string; member_number: string }>(`${READ_ALL} WHERE phone <> '' LIMIT 1 OFFSET 5000`),
+    );
     queries = ["quil", someone!.phone.slice(0, 8), someone!.member_number];
   },
   ours: () =>
@@ -34,7 +37,7 @@ export const row: BenchRow = {
 };
 
 function timed(look: (store: PullStore, query: string) => Promise<unknown>): Promise<Sample> {
-  return desk.read(async (store) => {
+  return desk.inStore(async (store) => {
     const started = performance.now();
     for (const query of queries) await look(store, query);
     return { value: performance.now() - started };

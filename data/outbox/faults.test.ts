@@ -1,23 +1,15 @@
-import type { Scope } from "@/data/local/scope-store";
 import { countEffects, readBooks } from "@/e2e/phones/books";
+import { Desk } from "@/e2e/phones/desk";
 import { GymServer } from "@/e2e/phones/gym-server";
-import { Phone, type PhoneProgram } from "@/e2e/phones/phone";
-import type { DeskSave, LocalCopy, Told } from "@/e2e/phones/phone-program";
+import type { Phone } from "@/e2e/phones/phone";
+import type { Told } from "@/e2e/phones/phone-program";
 import type { OutboxKind } from "./outbox-item";
 
-const EMAIL = "owner@tovrek.test";
-
 let server: GymServer;
-let cookie: string;
-let scope: Scope;
 
 beforeAll(async () => {
   server = await GymServer.start();
-  cookie = await server.signIn(EMAIL);
   await server.reset(20);
-  const [gym] = await server.records<{ id: string }>("gyms");
-  const account = (await server.records<{ id: string; email: string }>("accounts")).find(({ email }) => email === EMAIL);
-  scope = { accountId: account!.id, businessId: gym!.id };
 });
 afterAll(() => server.stop());
 
@@ -86,70 +78,30 @@ for (const mode of ["live", "replay"] as const) {
   describe(mode === "live" ? "a live save meets" : "the replay of a save meets", () => {
     const cases = FAULTS.flatMap((fault) => (Object.keys(PATHS) as OutboxKind[]).map((kind) => ({ ...fault, kind })));
     test.each(cases)("$fault: $kind", async ({ kind, begin, end, [mode]: effects = ONCE }) => {
-      const phone = new Phone(server, cookie);
-      let app = await open(phone);
+      const desk = await Desk.open(server);
+      const { phone } = desk;
       const key = `${kind}-${crypto.randomUUID()}`;
-      const save = await planSave(app, kind);
+      const save = await desk.plan(kind);
       const scene = { phone, path: PATHS[kind][mode] };
+      if (mode === "replay") await desk.queue(key, save);
 
-      let told: Told | undefined;
-      if (mode === "replay") {
-        phone.connected = false;
-        told = await app.save(scope, key, save);
-        expect(told).toBe("kept");
-        phone.connected = true;
-      }
       await begin(scene);
-      const meeting = mode === "live" ? app.save(scope, key, save).then((answer) => (told = answer)) : app.syncCycle(scope);
+      let told: Told | undefined;
+      const meeting = mode === "live" ? desk.save(key, save).then((answer) => (told = answer)) : desk.syncCycle();
       await Promise.race([meeting, phone.whenKilled()]);
       await end?.(scene);
       phone.databaseFault = null;
       await server.clearFaults();
 
-      phone.kill();
-      app = await open(phone);
+      await desk.restart();
       const mayTryAgain = told === "unclear" || (told === "refused" && effects === ONCE);
-      if (mayTryAgain) expect(await app.save(scope, key, save)).toBe("recorded");
-      await app.syncCycle(scope);
+      if (mayTryAgain) expect(await desk.save(key, save)).toBe("recorded");
+      await desk.syncCycle();
 
       expect(effects).toContain(countEffects(await readBooks(server), key, save));
-      const refused = effects === NEVER && mode === "replay" ? 1 : 0;
-      expect(await app.readOutboxCountsForScope(scope)).toMatchObject({ pending: 0, sending: 0, needsAttention: refused });
+      const refused = effects === NEVER && mode === "replay" ? ["needsAttention"] : [];
+      expect((await desk.readOutbox()).map(({ state }) => state)).toEqual(refused);
       await phone.discard();
     });
   });
-}
-
-/** Starts the application, as after its end. */
-async function open(phone: Phone): Promise<PhoneProgram> {
-  const app = phone.start();
-  await app.openGym(scope);
-  await app.syncCycle(scope);
-  return app;
-}
-
-let saves = 0;
-
-async function planSave(app: PhoneProgram, kind: OutboxKind): Promise<DeskSave> {
-  saves += 1;
-  const { members, branches } = (await app.readCopy(scope)) as LocalCopy & { members: { id: string; status: string }[]; branches: { id: string }[] };
-  const memberId = members.filter(({ status }) => status === "active")[saves % 10]!.id;
-  const branchId = branches[0]!.id;
-  switch (kind) {
-    case "checkIn":
-      return { kind, memberId, branchId };
-    case "checkOut": {
-      const key = `open-${saves}`;
-      await app.save(scope, key, { kind: "checkIn", memberId, branchId });
-      await app.syncCycle(scope);
-      const [visit] = (await server.records<{ id: string; requestKey: string }>("visits")).filter(({ requestKey }) => requestKey === key);
-      return { kind, memberId, visitId: visit!.id };
-    }
-    case "missedVisit":
-      return { kind, memberId, branchId, arrivedAt: new Date(server.now() - 3_600_000).toISOString(), reason: `Missed at the door ${saves}` };
-    case "addMember":
-      return { kind, displayName: `New Member ${saves}` };
-    case "cashReport":
-      return { kind, memberId, branchId, amountMinor: 100_000 + saves };
-  }
 }

@@ -30,6 +30,6 @@ export function countEffects({ visits, members, reports }: Books, key: string, s
 }
 
 /** The visit of an id that phones use, which may still be a local one. */
-export function isVisit({ id, requestKey }: VisitRecord, visitId: string): boolean {
+function isVisit({ id, requestKey }: VisitRecord, visitId: string): boolean {
   return id === visitId || `local:${requestKey}` === visitId;
 }

@@ -11,6 +11,7 @@ const START = "2031-03-05T06:30:00.000Z";
 /** The local server in a process of its own, with its trial controls. */
 export class GymServer {
   private startedAt = 0;
+  private readonly cookies = new Map<string, Promise<string>>();
 
   private constructor(
     private readonly process: ChildProcess,
@@ -49,8 +50,14 @@ export class GymServer {
     await this.post("reset", { members });
   }
 
-  /** Signs in by the code that the server sent, and gives the session cookie. */
-  async signIn(email: string): Promise<string> {
+  /** The cookie of the address's session, which outlives a reset. */
+  signIn(email: string): Promise<string> {
+    const known = this.cookies.get(email) ?? this.openSession(email);
+    this.cookies.set(email, known);
+    return known;
+  }
+
+  private async openSession(email: string): Promise<string> {
     const send = (path: string, body: object) =>
       fetch(`${this.origin}/api/v1/auth/${path}`, {
         method: "POST",

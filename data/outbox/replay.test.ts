@@ -1,0 +1,139 @@
+import { countEffects, readBooks } from "@/e2e/phones/books";
+import { Desk } from "@/e2e/phones/desk";
+import { GymServer } from "@/e2e/phones/gym-server";
+import type { OutboxKind } from "./outbox-item";
+
+let server: GymServer;
+let desk: Desk;
+
+beforeAll(async () => {
+  server = await GymServer.start();
+});
+beforeEach(async () => {
+  await server.reset(20);
+  desk = await Desk.open(server);
+});
+afterEach(() => desk.phone.discard());
+afterAll(() => server.stop());
+
+const DAY_MS = 86_400_000;
+const kindsOnPhone = async () => (await desk.readOutbox()).map(({ kind, state }) => `${kind} ${state}`);
+const reasons = async () => (await desk.readOutbox()).map(({ lastError }) => lastError);
+
+async function queue(kind: OutboxKind, key = `${kind}-1`) {
+  const save = await desk.plan(kind);
+  await desk.queue(key, save);
+  return { key, save };
+}
+
+test("a save that this version cannot read waits, and those behind it are sent", async () => {
+  await desk.inStore(async (store) => {
+    for (const [id, payload] of [
+      ["new-1", "{}"],
+      ["new-2", "no JSON"],
+    ]) {
+      await store.exec("INSERT INTO outbox (id, kind, payload, occurred_at, created_at) VALUES (?, ?, ?, '', 1)", [
+        id!,
+        id === "new-1" ? "lockerRent" : "checkIn",
+        payload!,
+      ]);
+    }
+  });
+  const { key, save } = await queue("cashReport");
+  await desk.syncCycle();
+  expect(countEffects(await readBooks(server), key, save)).toBe(1);
+  expect(await desk.app.readOutboxCountsForScope(desk.scope)).toMatchObject({ pending: 2 });
+});
+
+test("a save over which the server keeps failing holds up the others four times, then no more", async () => {
+  await queue("checkIn");
+  const { key, save } = await queue("cashReport");
+  await server.fail({ path: "attendanceVisits.recordOffline", kind: "status", status: 500, times: 99 });
+  const sent = [];
+  for (let run = 0; run < 5; run += 1) sent.push((await desk.app.triggerOutboxReplay(desk.scope)).sent);
+  expect(sent).toEqual([0, 0, 0, 0, 1]);
+  expect(countEffects(await readBooks(server), key, save)).toBe(1);
+  expect(await kindsOnPhone()).toEqual(["checkIn pending"]);
+});
+
+test("after a 429 nothing more is sent until the next run", async () => {
+  for (const key of ["one", "two", "three"]) await queue("cashReport", key);
+  await server.fail({ path: "membershipPayments.report", kind: "status", status: 429, times: 99 });
+  expect(await desk.app.triggerOutboxReplay(desk.scope)).toEqual({ status: "deferred", sent: 0, needsAttention: 0 });
+  expect((await server.calls()).filter(({ status }) => status === 429)).toHaveLength(1);
+});
+
+test("the end of a gym's access wipes its copy and tells how many saves went with it", async () => {
+  const reception = await Desk.open(server, "reception@tovrek.test");
+  await reception.queue("cash", await reception.plan("cashReport"));
+  await server.setAccess("reception@tovrek.test", true);
+  await reception.syncCycle();
+  expect(reception.app.syncEvents.at(-1)).toMatchObject({ status: "access-revoked", discardedUnsent: 1 });
+  expect(await reception.app.readCopy(reception.scope)).toBeNull();
+  await reception.phone.discard();
+});
+
+test("a discarded check-out leaves the visit that still waits for its own retry", async () => {
+  const { save } = await queue("checkIn", "arrival");
+  const memberId = "memberId" in save ? save.memberId : "";
+  await desk.queue("departure", { kind: "checkOut", memberId, visitId: "local:arrival" });
+  await server.fail({ path: "attendanceVisits.recordOffline", kind: "status", status: 409, error: "not entitled at arrival" });
+  await desk.app.triggerOutboxReplay(desk.scope);
+  expect(await reasons()).toEqual(["not entitled at arrival", "The visit for this check-out still needs attention. Resolve it first, then retry."]);
+
+  await desk.app.discardOutboxEntry(desk.scope, (await desk.readOutbox())[1]!);
+  const visitIds = async () =>
+    ((await desk.app.readCopy(desk.scope))!.visits as { id: string; requestKey?: string }[]).map(({ id, requestKey }) => requestKey ?? id);
+  expect(await visitIds()).toContain("local:arrival");
+  await desk.app.retryOutboxEntry(desk.scope, "arrival");
+  expect(await visitIds()).toContain("arrival");
+});
+
+test("a visit stays in the lists from the tap to its check-out", async () => {
+  const { save } = await queue("checkIn", "arrival");
+  await desk.queue("departure", { kind: "checkOut", memberId: "memberId" in save ? save.memberId : "", visitId: "local:arrival" });
+  await server.fail({ path: "attendanceVisits.checkOut", kind: "status", status: 503, times: 2 });
+  const seen = [];
+  for (let cycle = 0; cycle < 2; cycle += 1) {
+    await desk.syncCycle();
+    const visits = (await desk.app.readCopy(desk.scope))!.visits as { requestKey?: string; checkedOutAt: string | null }[];
+    seen.push(...visits.filter(({ requestKey }) => requestKey === "arrival").map(({ checkedOutAt }) => checkedOutAt !== null));
+  }
+  expect(seen).toEqual([false, true]);
+});
+
+test("what was saved for a new member is sent for the server's member, also when the clock has put it first", async () => {
+  await desk.queue("member", { kind: "addMember", displayName: "Nadia Quill" });
+  desk.phone.clockOffsetMs = -60_000;
+  const plan = await desk.plan("checkIn");
+  await desk.queue("visit", { ...plan, memberId: "local:member" } as typeof plan);
+  desk.phone.clockOffsetMs = 0;
+  await desk.syncCycle();
+  const [member] = (await server.records<{ id: string; displayName: string }>("members")).filter(({ displayName }) => displayName === "Nadia Quill");
+  const [visit] = (await server.records<{ requestKey: string; memberId: string }>("visits")).filter(({ requestKey }) => requestKey === "visit");
+  expect(visit?.memberId).toBe(member!.id);
+  expect(await kindsOnPhone()).toEqual([]);
+});
+
+const TOO_OLD_CHECK_IN =
+  "This check-in was recorded offline more than 7 days ago, so the server can no longer accept it. It may already be recorded — check the member’s visits online before recording again.";
+const CLOCK_AHEAD = "This phone’s clock was ahead when this was saved. Fix the phone’s date and time, then discard and record again.";
+const ANOTHER_DAY =
+  "This check-out was saved offline for a visit from another day, so it was not sent. Check the visit list and check out again if it is still open.";
+
+test.each<{ rule: string; kind: OutboxKind; savedAt?: number; sentAt?: number; told: string[] }>([
+  { rule: "a check-in of a phone three days ahead is refused", kind: "checkIn", savedAt: 3 * DAY_MS, told: [CLOCK_AHEAD] },
+  { rule: "a check-in of a phone three days behind counts", kind: "checkIn", savedAt: -3 * DAY_MS, told: [] },
+  { rule: "a check-in seven days old is sent", kind: "checkIn", savedAt: -7 * DAY_MS, told: [] },
+  { rule: "a check-in eight days old is not", kind: "checkIn", savedAt: -8 * DAY_MS, told: [TOO_OLD_CHECK_IN] },
+  { rule: "a check-out is not sent after the gym's midnight", kind: "checkOut", sentAt: DAY_MS, told: [ANOTHER_DAY] },
+  { rule: "money does not depend on the clock", kind: "cashReport", savedAt: 3 * DAY_MS, told: [] },
+])("$rule", async ({ kind, savedAt = 0, sentAt = 0, told }) => {
+  const save = await desk.plan(kind);
+  desk.phone.clockOffsetMs = savedAt;
+  await desk.queue("saved", save);
+  desk.phone.clockOffsetMs = sentAt;
+  await desk.app.triggerOutboxReplay(desk.scope);
+  expect(await reasons()).toEqual(told);
+  expect(countEffects(await readBooks(server), "saved", save)).toBe(told.length === 0 ? 1 : 0);
+});

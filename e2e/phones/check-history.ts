@@ -1,0 +1,84 @@
+import { type Books, countEffects, readBooks } from "./books";
+import type { Clerk, Entry } from "./clerk";
+import type { Colleague } from "./colleague";
+import { Desk } from "./desk";
+import type { GymServer } from "./gym-server";
+
+type Ended = { server: GymServer; clerks: Clerk[]; colleague: Colleague; before: Books };
+
+/** Whatever staff were told must be so in the books, once, and nothing else may stand there. */
+export async function compareBooks({ server, clerks, colleague, before }: Ended): Promise<string[]> {
+  const books = await readBooks(server);
+  const problems: string[] = [];
+  for (const clerk of clerks) problems.push(...(await compareEntries(clerk, books)));
+
+  const entries = clerks.flatMap((clerk) => clerk.entries);
+  const known = new Set([...before.visits.map(({ requestKey }) => requestKey), ...colleague.requestKeys, ...entries.map(({ key }) => key)]);
+  for (const { requestKey, arrivedAt, checkedOutAt } of books.visits) {
+    if (!known.has(requestKey)) problems.push(`nobody entered visit ${requestKey}`);
+    if (checkedOutAt !== null && checkedOutAt < arrivedAt) problems.push(`visit ${requestKey} ended before it began`);
+  }
+  const entered = entries.reduce((sum, { key, save }) => sum + (save.kind === "cashReport" && countEffects(books, key, save) > 0 ? save.amountMinor : 0), 0);
+  const booked = moneyIn(books) - moneyIn(before);
+  if (booked !== entered) problems.push(`the books hold ${booked} of new money, but ${entered} was entered`);
+  return problems;
+}
+
+async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
+  clerk.noteLosses();
+  const waiting = await clerk.desk.readOutbox();
+  const refused = new Set(waiting.filter(({ state }) => state === "needsAttention").map(({ id }) => id));
+  const problems = waiting.filter(({ id }) => !refused.has(id)).map(({ id, state }) => `${id} is stuck: ${state}`);
+
+  let missing = 0;
+  for (const entry of clerk.entries) {
+    const { key, save, told, isDiscarded } = entry;
+    const effects = countEffects(books, key, save);
+    const isOnPhone = refused.has(key) || isDiscarded;
+    if (effects > 1) problems.push(`${key} stands in the books ${effects} times`);
+    if (effects === 0 && told === "kept" && !isOnPhone) missing += 1;
+    if (effects === 0 && told === "recorded") problems.push(`staff were told that ${key} was recorded, but it is missing`);
+    if (effects > 0 && wasDenied(entry)) problems.push(`staff were told that ${key} was refused, but it stands in the books`);
+    if (effects > 0 && save.kind !== "checkOut" && refused.has(key) && !(await isSettledByRetry(clerk.desk, key))) {
+      problems.push(`${key} counts as refused, but it stands in the books`);
+    }
+  }
+  if (missing > clerk.announcedLoss) problems.push(`${clerk.email} misses ${missing} kept saves; the loss of ${clerk.announcedLoss} was announced`);
+  return problems;
+}
+
+/** A visit may have been checked out by somebody else. */
+function wasDenied({ save, told, wasUnclear }: Entry): boolean {
+  return told === "refused" && !wasUnclear && save.kind !== "checkOut";
+}
+
+/** A save that landed unseen may be refused later, for access that has ended since: its key still finds the record. */
+async function isSettledByRetry({ app, scope }: Desk, key: string): Promise<boolean> {
+  await app.retryOutboxEntry(scope, key);
+  return !(await app.readOutboxForScope(scope)).some(({ id }) => id === key);
+}
+
+/** With nothing left to decide, a phone must hold what a new one gets. */
+export async function compareCopy(server: GymServer, clerk: Clerk): Promise<string[]> {
+  const { desk, email } = clerk;
+  for (const item of await desk.readOutbox()) await clerk.discard(item);
+  await desk.syncCycle();
+  const fresh = await Desk.open(server, email);
+  const [held, sent] = await Promise.all([desk, fresh].map(({ app, scope }) => app.readCopy(scope)));
+  await fresh.phone.discard();
+  if (!held || !sent) return [`${email} has no copy of the gym`];
+
+  // The permissions of an earlier assignment stay, and no longer count.
+  const current = JSON.stringify(sent.my_permissions);
+  held.my_permissions = held.my_permissions!.filter((permissions) => current.includes(JSON.stringify(permissions)));
+  return Object.keys(sent)
+    .filter((table) => JSON.stringify(held[table]) !== JSON.stringify(sent[table]))
+    .map((table) => {
+      const difference = sent[table]!.find((row, index) => JSON.stringify(row) !== JSON.stringify(held[table]![index]));
+      return `${email} holds other ${table} than the server sends, such as ${JSON.stringify(difference)}`;
+    });
+}
+
+function moneyIn({ reports }: Books): number {
+  return reports.reduce((sum, { amountMinor }) => sum + amountMinor, 0);
+}
