@@ -47,6 +47,46 @@ for (const { rule, fault } of [
   });
 }
 
+test("a check-in from the saved copy outlives a restart without a network, and arrives once with the time of its tap", async ({ page, trial, context }) => {
+  await openSyncedDesk(page, trial);
+  const member = await anActiveMember(trial);
+  const visits = await newVisitsOf(trial, member.id);
+  await page.getByRole("button", { name: "Members", exact: true }).click();
+  await expect(page.getByText(/saved on this phone/)).toBeVisible();
+  await filesKept(page);
+
+  await context.setOffline(true);
+  await page.getByRole("textbox", { name: "Search members" }).fill(member.memberNumber);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: new RegExp(`, ${member.memberNumber}, `) }).click();
+  await page.getByRole("button", { name: "Check in" }).click();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  const tappedAt = Date.now();
+  await record(page).click();
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+
+  await page.waitForTimeout(3000);
+  await page.goto("/");
+  await expect(page.getByText(/1 to send/)).toBeVisible();
+  expect(await visits()).toEqual([]);
+
+  await context.setOffline(false);
+  await page.getByRole("button", { name: "Sync now" }).click();
+  await expect(page.getByText(/1 to send/)).toBeHidden();
+  const [visit, ...others] = await visits();
+  expect(others).toEqual([]);
+  expect(Math.abs(Date.parse(visit!.arrivedAt) - tappedAt)).toBeLessThan(2000);
+  await waitForSync(page);
+  await page.reload();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await expect(page.getByRole("button", { name: new RegExp(`^${member.displayName}, .*arrived `) })).toHaveCount(1);
+});
+
+/** The browser holds the files with which the application opens without a network. */
+async function filesKept(page: Page): Promise<void> {
+  await page.evaluate(() => navigator.serviceWorker.ready);
+}
+
 test("a staff assignment that changed meanwhile leads to the same attempt with the new one", async ({ page, trial }) => {
   const { visits } = await openCheckIn(page, trial);
   await trial.post("access", { email: "reception@tovrek.test", ended: true });

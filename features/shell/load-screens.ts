@@ -1,4 +1,5 @@
 import { ctx } from "expo-router/_ctx";
+import { keepFilesOffline } from "@/platform/offline-files";
 import { fetchesScreens } from "@/platform/screen-code";
 import { routeFilesOf } from "./route-files";
 
@@ -15,6 +16,7 @@ const NEEDED_OFFLINE = /^\.\/staff\/live\/(.*_layout|\(tabs\)\/members\/.*|payme
 
 /** For the moment at which the gym's copy is on this device, so that its screens are too. */
 export async function loadFrontDesk(): Promise<void> {
+  keepFilesOffline();
   if (fetchesScreens) await load(ctx.keys().filter((file: string) => NEEDED_OFFLINE.test(file)));
 }
 
