@@ -1,0 +1,86 @@
+import { listDriverDbFiles } from "@/platform/database";
+import { damageDatabase, failStatements, resetDatabases } from "@/platform/database-testing";
+import { secureStorage } from "@/platform/secure-storage";
+import { wipeEngineDb } from "../local/engine-db";
+import { dbFileName, dbKeyStoreKey, KNOWN_SCOPES_KEY, type Scope } from "../local/scope-store";
+import { clearBindingUnconfirmed, forgetSessionAccount, markBindingUnconfirmed, rememberSessionAccount } from "../local/session-account";
+import { markEngineSignedIn, setActiveScope } from "../local/sync-state";
+import { buildCashReportEnqueue, buildCheckInEnqueue, buildCheckOutEnqueue } from "./offline-writes";
+import { enqueueOfflineWrite, readOutboxCountsForScope, readOutboxForScope, readScopeForBusiness, readUnsentOutboxSummary } from "./outbox-db";
+
+const north: Scope = { accountId: "staff", businessId: "north" };
+const south: Scope = { accountId: "staff", businessId: "south" };
+
+const checkIn = (key: string) => buildCheckInEnqueue({ key, memberId: "m", branchId: "b", expectedAssignmentId: "a", occurredAt: "2031-03-05T06:30:00.000Z" });
+
+beforeEach(async () => {
+  for (const scope of [north, south]) {
+    await wipeEngineDb(scope, async () => {});
+    await secureStorage.deleteItem(dbKeyStoreKey(scope.accountId, scope.businessId));
+  }
+  await secureStorage.deleteItem(KNOWN_SCOPES_KEY);
+  resetDatabases();
+  markEngineSignedIn();
+  clearBindingUnconfirmed();
+  await setActiveScope(north);
+  await rememberSessionAccount("staff");
+});
+
+test.each([
+  { rule: "no gym was opened", arrange: () => setActiveScope(null), says: "No gym is open on this phone yet." },
+  { rule: "another gym is shown", arrange: () => setActiveScope(south), says: "This phone is showing a different gym now." },
+  { rule: "the account is unconfirmed", arrange: markBindingUnconfirmed, says: "This phone could not confirm the signed-in account." },
+  { rule: "nobody was confirmed", arrange: () => forgetSessionAccount(), says: "This phone has no confirmed staff session yet." },
+  { rule: "another account was", arrange: () => rememberSessionAccount("other"), says: "This save belongs to a different signed-in account." },
+])("nothing is queued, and no key made, when $rule", async ({ arrange, says }) => {
+  await arrange();
+  await expect(enqueueOfflineWrite(north, checkIn("one"))).rejects.toMatchObject({ name: "OfflineGateError", message: expect.stringContaining(says) });
+  expect(await listDriverDbFiles()).toEqual([]);
+  expect(await secureStorage.getItem(dbKeyStoreKey("staff", "north"))).toBeNull();
+});
+
+test("a second save under one key leaves the first as it was", async () => {
+  await enqueueOfflineWrite(north, checkIn("one"));
+  const other = {
+    ...buildCashReportEnqueue({
+      key: "one",
+      memberId: "m",
+      receivingBranchId: "b",
+      amountMinor: 1,
+      currency: "INR",
+      method: "cash",
+      reportedMoneyAt: null,
+      reportedExternalReference: null,
+    }),
+  };
+  await expect(enqueueOfflineWrite(north, other)).rejects.toThrow();
+  expect(await readOutboxForScope(north)).toMatchObject([{ id: "one", kind: "checkIn", state: "pending" }]);
+});
+
+test("a save that fails half-way leaves nothing", async () => {
+  await enqueueOfflineWrite(north, checkIn("one"));
+  failStatements(/INSERT INTO pending_local_ids/);
+  await expect(enqueueOfflineWrite(north, buildCheckOutEnqueue({ key: "two", memberId: "m", visitId: "local:one", occurredAt: "" }))).rejects.toThrow(
+    "disk I/O error",
+  );
+  expect(await readOutboxCountsForScope(north)).toEqual({ pending: 1, sending: 0, needsAttention: 0, done: 0 });
+});
+
+test("the unsent saves of all gyms are summed, or unknown when one of them cannot be read", async () => {
+  expect(await readUnsentOutboxSummary()).toEqual({ total: 0, scopes: [] });
+  for (const key of ["one", "two"]) await enqueueOfflineWrite(north, checkIn(key));
+  await setActiveScope(south);
+  await enqueueOfflineWrite(south, checkIn("three"));
+  expect(await readUnsentOutboxSummary()).toEqual({ total: 3, scopes: [north, south] });
+
+  await wipeEngineDb(south, async () => damageDatabase(dbFileName(south.accountId, south.businessId)));
+  expect(await readUnsentOutboxSummary()).toBeNull();
+  expect(await readOutboxForScope(south)).toEqual([]);
+});
+
+test("only the last gym may be used without the server, and only under a confirmed account", async () => {
+  await secureStorage.setItem("tovrek-staff-last-scope", JSON.stringify(north));
+  expect([await readScopeForBusiness("north"), await readScopeForBusiness("south")]).toEqual([north, null]);
+  markBindingUnconfirmed();
+  expect(await readScopeForBusiness("north")).toBeNull();
+});
