@@ -55,9 +55,8 @@ export async function prepareRequest(store: PullStore, item: OutboxItem, nowMs: 
 }
 
 async function prepareCheckIn(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
-  const zone = await readGymTimeZone(store);
-  if (isCheckInWindowOverflow(Date.parse(item.occurredAt), nowMs, zone && isKnownTimeZone(zone) ? zone : null))
-    return unsendable(windowOverflowMessage(item.kind));
+  const isTooOld = isCheckInWindowOverflow(Date.parse(item.occurredAt), nowMs, await readGymTimeZone(store));
+  if (isTooOld) return unsendable(windowOverflowMessage(item.kind));
   const memberId = await resolveMember(store, item);
   if (memberId === "deferred") return DEFERRED;
   if (memberId === "refused") return unsendable(UNSENDABLE.checkIn.member);
