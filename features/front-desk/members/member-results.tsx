@@ -22,6 +22,7 @@ import { spacingTokens } from "@/ui/tokens";
 import { VirtualList } from "@/ui/virtual-list";
 import { AddMemberButton } from "./add-member-button";
 import { FailurePanel } from "./failure-panel";
+import { LargeTextProbe } from "./large-text";
 import { BranchChips, SegmentChips } from "./member-filters";
 import { MemberRow } from "./member-row";
 import { isMemberSegment, type MemberSegment, memberSegments } from "./member-segments";
@@ -51,6 +52,7 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const [segment, setSegment] = useRouteSegment(routeSegment);
   const [wantedBranchId, setWantedBranchId] = useState<string | null>(null);
   const [photoVersion, setPhotoVersion] = useState(0);
+  const [isLargeText, setIsLargeText] = useState(false);
 
   const snapshot = sync?.snapshot ?? null;
   const gym = useGymFacts({ accountId, businessId, online, snapshot });
@@ -75,6 +77,7 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const { shown, isOutdated } = list;
   const header = (
     <View style={styles.part}>
+      <LargeTextProbe onChange={setIsLargeText} />
       <MembersHeading>
         <NotificationBell businessId={businessId} role={role} />
         <AddMemberButton onPress={() => router.push({ pathname: "/staff/live/members/add", params: { businessId } })} />
@@ -93,13 +96,14 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
     <VirtualList
       data={shown?.members ?? []}
       keyExtractor={({ id }) => id}
-      extraData={`${photoVersion} ${isOutdated} ${canMessage}`}
+      extraData={`${photoVersion} ${isOutdated} ${isLargeText}`}
       renderItem={({ item }) => (
         <MemberRow
           member={item}
           businessId={businessId}
           canMessage={canMessage}
           isOutdated={isOutdated}
+          isLargeText={isLargeText}
           loadPhoto={loadPhoto}
           photoVersion={photoVersion}
           onOpen={openMember}

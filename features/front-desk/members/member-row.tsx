@@ -17,12 +17,14 @@ type MemberRowProps = {
   canMessage: boolean;
   /** A row of an earlier search: it can be read but no longer opened. */
   isOutdated: boolean;
+  /** Then the name takes the lines it needs, and the date stands below it. */
+  isLargeText: boolean;
   loadPhoto: PhotoUrlLoader;
   photoVersion: number;
   onOpen: (memberId: string) => void;
 };
 
-export const MemberRow = memo(function MemberRow({ member, businessId, canMessage, isOutdated, loadPhoto, photoVersion, onOpen }: MemberRowProps) {
+export const MemberRow = memo(function MemberRow({ member, businessId, canMessage, isOutdated, isLargeText, loadPhoto, photoVersion, onOpen }: MemberRowProps) {
   const colors = useThemeColors();
   const { detail, caption, date, dateTone, spoken } = memberRowFacts(member);
   const { id, displayName } = member;
@@ -46,16 +48,16 @@ export const MemberRow = memo(function MemberRow({ member, businessId, canMessag
           refreshKey={String(photoVersion)}
           cacheKey={photoCacheKey(id, photoVersion)}
         />
-        <View style={styles.words}>
-          <View style={styles.who}>
-            <Text numberOfLines={1} style={[styles.name, { color: colors.text }]}>
+        <View style={isLargeText ? styles.wordsInLines : styles.words}>
+          <View style={isLargeText ? styles.lines : styles.who}>
+            <Text numberOfLines={isLargeText ? undefined : 1} style={[styles.name, { color: colors.text }]}>
               {displayName}
             </Text>
-            <Text numberOfLines={1} style={[styles.detail, { color: colors.muted }]}>
+            <Text numberOfLines={isLargeText ? undefined : 1} style={[styles.detail, { color: colors.muted }]}>
               {detail}
             </Text>
           </View>
-          <View style={styles.when}>
+          <View style={isLargeText ? styles.whenInLine : styles.when}>
             <ThemedText tone={dateTone} style={styles.date}>
               {date}
             </ThemedText>
@@ -75,11 +77,13 @@ const styles = StyleSheet.create({
   row: { flexDirection: "row", alignItems: "center", borderBottomWidth: 1 },
   outdated: { opacity: 0.5 },
   member: { flex: 1, minHeight: 60, flexDirection: "row", alignItems: "center", gap: spacingTokens.md, paddingVertical: spacingTokens.sm },
-  // With large text the date moves below the name.
-  words: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.sm },
-  who: { flexGrow: 1, flexShrink: 1, flexBasis: 100, gap: 2 },
+  words: { flex: 1, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
+  wordsInLines: { flex: 1, gap: 2 },
+  who: { flex: 1, gap: 2 },
+  lines: { gap: 2 },
   name: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.rowTitle },
   detail: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
+  whenInLine: { flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: spacingTokens.sm },
   when: { alignItems: "flex-end", gap: 2 },
   date: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
   noAction: { width: COMPACT_TRIGGER_WIDTH },
