@@ -61,16 +61,26 @@ test("a tab's code comes when the tab is first opened, and going back to it draw
   expect(await changes.jsonValue()).toEqual([]);
 });
 
-test("without a network the front desk opens, and any other screen as soon as the network is back", async ({ page, trial, context }) => {
-  await signIn(page, trial, "owner@tovrek.test");
-  await page.goto("/staff/live");
-  await expect(page.getByText("Last synced just now")).toBeVisible();
-  await expect(page.getByRole("button", { name: "Sync now" })).toBeEnabled();
-  await context.setOffline(true);
-  await page.getByRole("tab", { name: "Members" }).click();
-  await expect(page.getByText("Members").first()).toBeVisible();
-  await page.getByRole("tab", { name: "Finance" }).click();
-  await expect(page.getByText("Needs internet. This screen opens when the connection is back.")).toBeVisible();
-  await context.setOffline(false);
-  await expect(page.getByRole("heading", { name: "Finance" })).toBeVisible();
+test.describe("in a browser that keeps no files", () => {
+  // A worker's own requests would still reach the server of a page that is offline.
+  test.use({ serviceWorkers: "block" });
+
+  test("without a network the front desk opens, and any other screen as soon as the network is back", async ({ page, trial, context }) => {
+    const scripts = new Map<string, "coming" | "here">();
+    page.on("request", (request) => request.resourceType() === "script" && scripts.set(request.url(), "coming"));
+    page.on("requestfinished", (request) => scripts.has(request.url()) && scripts.set(request.url(), "here"));
+    await signIn(page, trial, "owner@tovrek.test");
+    await page.goto("/staff/live");
+    await expect(page.getByText("Last synced just now")).toBeVisible();
+    await expect(page.getByRole("button", { name: "Sync now" })).toBeEnabled();
+    // The code of the front desk's screens follows the gym's copy.
+    await expect.poll(() => [...scripts.keys()].some((url) => url.includes("/record-")) && [...scripts.values()].every((state) => state === "here")).toBe(true);
+    await context.setOffline(true);
+    await page.getByRole("tab", { name: "Members" }).click();
+    await expect(page.getByRole("heading", { name: "Members" })).toBeVisible();
+    await page.getByRole("tab", { name: "Finance" }).click();
+    await expect(page.getByText("Needs internet. This screen opens when the connection is back.")).toBeVisible();
+    await context.setOffline(false);
+    await expect(page.getByRole("heading", { name: "Finance" })).toBeVisible();
+  });
 });
