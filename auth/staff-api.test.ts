@@ -82,9 +82,9 @@ test("a refused call carries the server's reason; one without an answer neither 
   await server.trial("faults", { path: "me", kind: "status", status: 409, error: "gym is being moved", times: 1 });
   expect(await failureOf(road.staffApi!.base.me())).toMatchObject({ status: 409, data: { error: "gym is being moved" } });
 
-  // The sign-in page of a network is no answer of the server either, whatever its status.
-  for (const kind of ["no-answer", "page"]) {
-    await server.trial("faults", { path: "me", kind, times: 1 });
+  // A page of the network is no answer of the server either, whatever its status.
+  for (const fault of [{ kind: "no-answer" }, { kind: "page" }, { kind: "page", status: 403 }]) {
+    await server.trial("faults", { path: "me", ...fault });
     const failure = await failureOf(road.staffApi!.base.me());
     expect(failure).toBeInstanceOf(Error);
     expect([failure.code, failure.status, failure.statusCode]).toEqual([undefined, undefined, undefined]);

@@ -50,8 +50,7 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
     maxUrlLength: LONGEST_ADDRESS,
     async fetch(request, init) {
       const response = await transport(request, init);
-      // The sign-in page of a network comes with 200 as well, and would pass for an answer that says nothing.
-      if (response.ok && !response.headers.get("content-type")?.startsWith("application/json")) throw new NoAnswerError("The answer is not the server's");
+      if (!isServerAnswer(response)) throw new NoAnswerError("The answer is not the server's");
       return response;
     },
   });
@@ -62,6 +61,14 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
         throwNoAnswer(failure);
       }),
   });
+}
+
+/**
+ * A network may put a page of its own in place of the answer. With 200 it would pass for one that says nothing; with 403 a
+ * pull would take it for ended access, and wipe the gym's copy with all unsent saves.
+ */
+function isServerAnswer({ status, headers }: Response): boolean {
+  return status >= 500 || Boolean(headers.get("content-type")?.startsWith("application/json"));
 }
 
 export function businessHeaders(businessId: unknown): Record<string, string> {

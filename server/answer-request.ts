@@ -54,7 +54,7 @@ async function answerWrongly(fault: Fault, answer: () => Promise<Response>, refu
     case "no-answer":
       return { response: new Response(), sent: "nothing" };
     case "page":
-      return whole(new Response(SIGN_IN_PAGE, { headers: { "content-type": "text/html" } }));
+      return whole(new Response(SIGN_IN_PAGE, { status: fault.status, headers: { "content-type": "text/html" } }));
     case "lost-answer":
       return { response: await answer(), sent: "nothing" };
     case "cut-answer":

@@ -98,6 +98,7 @@ test.each([
   { cause: "a lost answer", fault: { kind: "lost-answer" }, ends: "offline" },
   { cause: "half an answer", fault: { kind: "cut-answer" }, ends: "offline" },
   { cause: "a sign-in page of the network", fault: { kind: "page" }, ends: "offline" },
+  { cause: "a refusal by the network itself", fault: { kind: "page", status: 403 }, ends: "offline" },
   { cause: "a fault of the server", fault: { kind: "status", status: 500 }, ends: "offline" },
   { cause: "an ended session", fault: { kind: "status", status: 401, code: "UNAUTHORIZED" }, ends: "session-expired" },
 ])("after $cause the copy stays, and the next pull brings what was missed", async ({ fault, ends }) => {

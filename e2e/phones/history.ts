@@ -103,6 +103,7 @@ const SERVER_FAULTS = [
   { kind: "cut-answer" },
   { kind: "twice" },
   { kind: "page" },
+  { kind: "page", status: 403 },
   { kind: "delay", ms: 25 },
   { kind: "status", status: 500 },
   { kind: "late-status", status: 500 },

@@ -6,7 +6,7 @@
  * - cut-answer: the same, in the middle of the answer
  * - delay: handled some time later
  * - twice: the request arrives twice, as over a bad network
- * - page: a sign-in page of the network stands in place of the answer
+ * - page: a page of the network stands in place of the answer, with this status or 200
  */
 export const FAULT_KINDS = ["status", "late-status", "no-answer", "lost-answer", "cut-answer", "delay", "twice", "page"] as const;
 
