@@ -20,6 +20,7 @@ type VirtualListProps<Item> = Pick<
   | "testID"
   | "refreshControl"
   | "keyboardShouldPersistTaps"
+  | "maintainVisibleContentPosition"
 >;
 
 /** Long lists: only the rows in view exist. Inside another scrolling view it needs a height of its own, not only a largest one. */
@@ -44,6 +45,7 @@ export function VirtualList<Item>(props: VirtualListProps<Item>) {
       testID={props.testID}
       refreshControl={props.refreshControl}
       keyboardShouldPersistTaps={props.keyboardShouldPersistTaps}
+      maintainVisibleContentPosition={props.maintainVisibleContentPosition}
     />
   );
 }

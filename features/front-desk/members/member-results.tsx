@@ -116,12 +116,16 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
       onEndReached={list.canLoadMore && list.more === "idle" ? list.loadMore : undefined}
       onEndReachedThreshold={0.5}
       keyboardShouldPersistTaps="handled"
+      maintainVisibleContentPosition={KEEP_HEADER}
       contentContainerStyle={{ ...styles.column, paddingBottom: spacingTokens.lg + useBannerRoom() }}
     />
   );
 }
 
 const LOADING = "Loading members…";
+
+/** Following a member into the next search's result would take the search box out of view. */
+const KEEP_HEADER = { disabled: true };
 
 /** A link chooses the segment when it opens the list and whenever it changes; between, the chips do. */
 function useRouteSegment(routeSegment: string | undefined): [MemberSegment, (segment: MemberSegment) => void] {

@@ -1,0 +1,110 @@
+import type { Page } from "@playwright/test";
+import { expect, type Trial, test } from "../journey";
+import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { signIn } from "../sign-in";
+import { openSyncedDesk } from "./desk";
+
+type Call = { path: string; status: number };
+
+/** Each row says name, number, caption and date. */
+const rows = (page: Page) => page.getByRole("button", { name: /, \d{4}, .*, / });
+
+const segment = (page: Page, name: RegExp) => page.getByRole("radio", { name });
+
+/** Goes to the list's end, where further members come by themselves, and gives how many are shown by now. */
+async function readOn(page: Page): Promise<number> {
+  await page
+    .getByRole("button", { name: /^(Load more members|Try again)$/ })
+    .or(rows(page).last())
+    .last()
+    .scrollIntoViewIfNeeded();
+  return Number((await page.getByText(/ shown( · |$)/).textContent())?.match(/(\d+) shown/)?.[1]);
+}
+
+/** The server lists the members because nothing can be saved on this phone yet. */
+async function openLiveList(page: Page, trial: Trial): Promise<void> {
+  await signIn(page, trial, "reception@tovrek.test");
+  await trial.post("faults", { path: "staffSync.pull", kind: "status", status: 500, times: 1000 });
+  const gyms = await trial.get<{ id: string; name: string }[]>("records?kind=gyms");
+  await page.goto(`/staff/live/members?businessId=${gyms.find(({ name }) => name === "Harbour Strength Club")!.id}`);
+  await expect(page.getByText("Members · 25 shown", { exact: true })).toBeVisible();
+}
+
+test("the exact number comes first, rows stay in view while a search runs, and clearing it leads back to the list", async ({ page, trial }) => {
+  await openSyncedDesk(page, trial);
+  await page.getByRole("button", { name: "Members", exact: true }).click();
+  await expect(rows(page).first()).toBeVisible();
+  const box = page.getByRole("textbox", { name: "Search members" });
+  const fewestRows = await page.evaluateHandle(() => {
+    const seen = { fewest: Number.POSITIVE_INFINITY };
+    const look = () => {
+      seen.fewest = Math.min(seen.fewest, document.querySelectorAll('[role="button"][aria-label*=", 00"]').length);
+      requestAnimationFrame(look);
+    };
+    look();
+    return seen;
+  });
+  await box.fill("0012");
+  await page.keyboard.press("Enter");
+  await expect(page.getByText(/^Search results for “0012” · \d+ shown · saved on this phone$/)).toBeVisible();
+  await expect(rows(page).first()).toHaveAccessibleName(/, 0012, /);
+  expect(await fewestRows.evaluate(({ fewest }) => fewest)).toBeGreaterThan(0);
+
+  await page.getByRole("button", { name: "Clear search" }).click();
+  await expect(page.getByText("Members · 100 shown · saved on this phone")).toBeInViewport();
+  await expect(box).toBeInViewport();
+});
+
+test("a segment finds its members wherever they stand in the saved copy, as many as its chip says", async ({ page, trial }) => {
+  const { gymId } = await openSyncedDesk(page, trial);
+  await page.goto(`/staff/live/members?businessId=${gymId}&segment=expiring`);
+  const expiring = segment(page, /^Expiring · \d+$/);
+  await expect(expiring).toBeChecked();
+  const count = Number((await expiring.getAttribute("aria-label"))?.match(/\d+/)?.[0]);
+  expect(count).toBeGreaterThan(0);
+  await expect.poll(() => readOn(page)).toBe(count);
+});
+
+test("without a saved copy the server's pages follow one another, also after one has failed", async ({ page, trial }) => {
+  await openLiveList(page, trial);
+  await trial.post("faults", { path: "members.list", kind: "status", status: 500, times: 1 });
+  await readOn(page);
+  await expect(page.getByText("More members unavailable")).toBeVisible();
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect.poll(() => readOn(page)).toBe(250);
+  await expect(page.getByText("Showing the first 250 records. Search to narrow the list further.")).toBeVisible();
+  const pages = (await trial.get<Call[]>("calls")).filter(({ path }) => path === "members.list");
+  expect(pages.filter(({ status }) => status === 200)).toHaveLength(10);
+});
+
+test("access that ends while somebody pages on closes the list", async ({ page, trial }) => {
+  await openLiveList(page, trial);
+  await trial.post("access", { email: "reception@tovrek.test", ended: true });
+  await readOn(page);
+  await expect(page.getByText("No gym access")).toBeVisible();
+});
+
+test("a refusal never opens the saved copy, a server out of order does", async ({ page, trial }) => {
+  const { gymId } = await openSyncedDesk(page, trial);
+  await trial.post("faults", { path: "me", kind: "status", status: 403, times: 1000 });
+  await page.goto(`/staff/live/members?businessId=${gymId}`);
+  await expect(page.getByText("Access removed")).toBeVisible();
+  await trial.post("faults", {});
+  await trial.post("faults", { path: "me", kind: "status", status: 500, times: 1000 });
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect(page.getByText("Members · 100 shown · saved on this phone · offline")).toBeVisible();
+});
+
+for (const colorScheme of ["light", "dark"] as const) {
+  test(`the list meets the accessibility rules in ${colorScheme}, also at twice the text size`, async ({ page, trial }) => {
+    await page.emulateMedia({ colorScheme });
+    await page.setViewportSize({ width: 320, height: 640 });
+    await openSyncedDesk(page, trial, "owner@tovrek.test");
+    await page.getByRole("button", { name: "Members", exact: true }).click();
+    await expect(rows(page).first()).toBeVisible();
+    await page.getByRole("textbox", { name: "Search members" }).fill("an");
+    expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
+    await enlargeText(page);
+    await expect.poll(() => cutOffTexts(page)).toEqual([]);
+  });
+}
