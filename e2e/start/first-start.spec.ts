@@ -48,7 +48,8 @@ test("a new owner sets up a first gym and lands in it", async ({ page, trial }) 
   await expect(page.getByRole("heading", { name: "Set up your gym" })).toBeVisible();
   await page.getByRole("checkbox").click();
   await page.getByRole("button", { name: "Create my gym" }).click();
-  await expect(page.getByText("Enter your full name.")).toBeVisible();
+  await expect(page.getByLabel("Full name (required)")).toBeFocused();
+  await expect(page.getByText("Enter your full name.")).toBeInViewport();
   await expect(page.getByText("Enter your city.")).toBeVisible();
   expect(await seriousFindings(page)).toEqual([]);
 

@@ -1,6 +1,6 @@
 import { router } from "expo-router";
-import { useEffect, useState } from "react";
-import { StyleSheet, View } from "react-native";
+import { useEffect, useRef, useState } from "react";
+import { StyleSheet, type TextInputInstance, View } from "react-native";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { CURRENCY_CODES } from "@/contracts/currency-codes";
 import { TIME_ZONES } from "@/contracts/time-zones";
@@ -31,11 +31,7 @@ export function SetupScreen() {
     if (!mayStay) router.replace("/");
   }, [mayStay]);
 
-  const fieldOf = (field: "fullName" | "mobileNumber" | "businessName" | "city" | "branchName") => ({
-    value: setup.draft[field],
-    onChangeText: (text: string) => setup.change(field, text),
-    error: setup.errors[field],
-  });
+  const fieldOf = useTypedFields(setup);
 
   return (
     <StartShell title="Set up your gym">
@@ -78,6 +74,31 @@ export function SetupScreen() {
       <WarnedSignOutPanel pending={leaving.pending} busy={busy} onConfirm={leaving.confirmSignOut} onCancel={leaving.cancelSignOutWarning} />
     </StartShell>
   );
+}
+
+const TYPED = ["fullName", "mobileNumber", "businessName", "city", "branchName"] as const;
+type TypedField = (typeof TYPED)[number];
+
+/** Enter leads from field to field; after a refused form the first wrong one has the focus, which also brings it into view. */
+function useTypedFields({ draft, change, errors }: ReturnType<typeof useGymSetup>) {
+  const inputs = useRef<Partial<Record<TypedField, TextInputInstance | null>>>({});
+  useEffect(() => {
+    const wrong = TYPED.find((field) => errors[field]);
+    if (wrong) inputs.current[wrong]?.focus();
+  }, [errors]);
+
+  return (field: TypedField) => {
+    const next = TYPED[TYPED.indexOf(field) + 1];
+    return {
+      ref: (input: TextInputInstance | null) => {
+        inputs.current[field] = input;
+      },
+      value: draft[field],
+      onChangeText: (text: string) => change(field, text),
+      error: errors[field],
+      ...(next && { returnKeyType: "next" as const, submitBehavior: "submit" as const, onSubmitEditing: () => inputs.current[next]?.focus() }),
+    };
+  };
 }
 
 type ListFieldProps = {

@@ -14,8 +14,9 @@ export function StaffLoginScreen() {
     <StartShell title="Staff sign-in">
       <StartText text="Email code sign-in for Tovrek staff, on the native app only." />
       <Notice text="This is a live staff session for the Tovrek Gym app." />
-      <SessionPart login={login} />
+      {/* "Enter it below": it stands above the code field. */}
       <StatusLine message={login.notice} />
+      <SessionPart login={login} />
       <StatusLine tone="danger" message={login.error} />
     </StartShell>
   );
