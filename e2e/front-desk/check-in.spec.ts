@@ -1,7 +1,8 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
 import { seriousFindings } from "../page-checks";
-import { anActiveMember, newVisitsOf, openSyncedDesk, waitForSync } from "./desk";
+import { signIn } from "../sign-in";
+import { anActiveMember, newVisitsOf, openSyncedDesk, type StoredMember, waitForSync } from "./desk";
 
 const record = (page: Page) => page.getByRole("button", { name: "Record live check-in" });
 
@@ -80,6 +81,30 @@ test("a check-in from the saved copy outlives a restart without a network, and a
   await page.reload();
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await expect(page.getByRole("button", { name: new RegExp(`^${member.displayName}, .*arrived `) })).toHaveCount(1);
+});
+
+test("three taps lead from the typed search to the visit, the same without a network", async ({ page, trial, context }) => {
+  const [gym] = (await trial.get<{ id: string; name: string }[]>("records?kind=gyms")).filter(({ name }) => name === "Hillside Yoga Room");
+  const members = (await trial.get<(StoredMember & { gymId: string })[]>("records?kind=members")).filter(({ gymId }) => gymId === gym!.id);
+  await signIn(page, trial, "both@tovrek.test");
+  await page.goto(`/staff/live/members?businessId=${gym!.id}`);
+  await expect(page.getByText(/saved on this phone/)).toBeVisible();
+  await waitForSync(page);
+  const checkIn = async ({ memberNumber }: StoredMember) => {
+    await page.getByRole("textbox", { name: "Search members" }).fill(memberNumber);
+    await page.keyboard.press("Enter");
+    await page.getByRole("button", { name: new RegExp(`, ${memberNumber}, `) }).click();
+    await page.getByRole("button", { name: "Check in" }).click();
+    await record(page).click();
+  };
+  const [first, second] = members.filter(({ status }) => status === "active");
+  await checkIn(first!);
+  await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
+  await page.getByRole("button", { name: "Back to member details" }).click();
+  await page.getByRole("button", { name: "Back to members" }).click();
+  await context.setOffline(true);
+  await checkIn(second!);
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
 });
 
 /** The browser holds the files with which the application opens without a network. */
