@@ -1,19 +1,19 @@
 import { useRouter } from "expo-router";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { useScreenBusinessId } from "@/data/live/selected-gym";
 import { TextPanel } from "@/features/shell/text-panel";
 import { ActionButton } from "@/ui/action-button";
 import { useThemeColors } from "@/ui/theme";
 import { MembersColumn } from "./members-column";
 import { SignedInMemberAccess } from "./signed-in-member-access";
 import { SignedInOnly } from "./signed-in-only";
+import { useMembersGym } from "./use-members-gym";
 
 /** The Members tab. A link may name the gym and the part of its members to begin with. */
 export function LiveMembersScreen({ businessId, segment }: { businessId?: string; segment?: string }) {
   const colors = useThemeColors();
   const session = useStaffSession();
-  const gymId = useScreenBusinessId(businessId);
+  const gymId = useMembersGym(businessId);
   const isSignedIn = session.state.status === "signed-in" || session.state.status === "signed-in-offline";
   return (
     <SafeAreaView edges={["top", "bottom"]} style={{ flex: 1, backgroundColor: colors.background }}>

@@ -110,7 +110,11 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
         />
       )}
       ListHeaderComponent={header}
-      ListEmptyComponent={<EmptyList list={list} online={online} query={query} segment={segment} />}
+      ListEmptyComponent={
+        <View style={styles.empty}>
+          <EmptyList list={list} online={online} query={query} segment={segment} />
+        </View>
+      }
       ListFooterComponent={<ResultsFooter list={list} isSearch={Boolean(query)} />}
       refreshControl={<PullRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
       onEndReached={list.canLoadMore && list.more === "idle" ? list.loadMore : undefined}
@@ -180,4 +184,5 @@ const styles = StyleSheet.create({
   column: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg },
   part: { gap: spacingTokens.md },
   branchesToCome: { height: 44 },
+  empty: { paddingTop: spacingTokens.md },
 });
