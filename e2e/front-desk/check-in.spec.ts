@@ -123,6 +123,22 @@ test("a staff assignment that changed meanwhile leads to the same attempt with t
   expect(await visits()).toHaveLength(1);
 });
 
+test("a role that may not record is told so with a network and without, and nothing waits to be sent", async ({ page, trial, context }) => {
+  const { gymId } = await openSyncedDesk(page, trial, "trainer@tovrek.test");
+  await filesKept(page);
+  const { id } = await anActiveMember(trial);
+  const address = `/staff/live/members/check-in/${id}?businessId=${gymId}`;
+  await page.goto(address);
+  await expect(page.getByText("Only owner, admin and reception staff can record visits.")).toBeVisible();
+  await context.setOffline(true);
+  await page.reload();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await record(page).click();
+  await expect(page.getByText("Permission required", { exact: true })).toBeVisible();
+  await expect(page.getByText(/^Offline check-in needs the live check-in permission\./)).toBeVisible();
+  await expect(page.getByRole("button", { name: "Resolve saved check-in" })).toBeVisible();
+});
+
 test("a refused check-in says why and what to do next, and an attempt left open is settled first", async ({ page, trial }) => {
   const { visits } = await openCheckIn(page, trial);
   await trial.post("faults", { path: "attendanceVisits.record", kind: "status", status: 429, times: 1 });
