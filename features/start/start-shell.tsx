@@ -1,5 +1,5 @@
-import type { ReactNode } from "react";
-import { KeyboardAvoidingView, ScrollView, StyleSheet } from "react-native";
+import { createContext, type ReactNode, use, useCallback, useEffect, useRef } from "react";
+import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
@@ -12,21 +12,35 @@ type StartShellProps = {
   centered?: boolean;
 };
 
+const ShowEnd = createContext(() => {});
+
 /** The frame of the screens before the gym: one column under a heading. */
 export function StartShell({ title, children, centered = false }: StartShellProps) {
   const colors = useThemeColors();
+  const scroller = useRef<ScrollViewInstance>(null);
+  const showEnd = useCallback(() => scroller.current?.scrollToEnd({ animated: false }), []);
   return (
     <KeyboardAvoidingView behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>
       <SafeAreaView style={styles.screen}>
-        <ScrollView role="main" keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.column, centered && styles.centered]}>
+        <ScrollView ref={scroller} role="main" keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.column, centered && styles.centered]}>
           <ThemedText role="heading" aria-level={1} style={styles.title}>
             {title}
           </ThemedText>
-          {children}
+          <ShowEnd value={showEnd}>{children}</ShowEnd>
         </ScrollView>
       </SafeAreaView>
     </KeyboardAvoidingView>
   );
+}
+
+/** Scrolls to the end of the column each time something new stands there: with large text it would come up out of sight. */
+export function useNewsAtEnd(news: unknown): void {
+  const showEnd = use(ShowEnd);
+  useEffect(() => {
+    if (!news) return;
+    const drawn = requestAnimationFrame(showEnd);
+    return () => cancelAnimationFrame(drawn);
+  }, [news, showEnd]);
 }
 
 /** The running text of these screens. */

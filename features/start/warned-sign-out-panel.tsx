@@ -1,6 +1,7 @@
 import { ActionButton } from "@/ui/action-button";
 import { Panel } from "@/ui/panel";
 import { StatusLine } from "@/ui/status-line";
+import { useNewsAtEnd } from "./start-shell";
 import { type SignOutWarning, signOutDiscardLabel, signOutWarningCopy } from "./warned-sign-out";
 
 type WarnedSignOutPanelProps = {
@@ -12,6 +13,7 @@ type WarnedSignOutPanelProps = {
 
 /** Asks before a sign-out discards unsent saves; draws nothing while there is nothing to ask. */
 export function WarnedSignOutPanel({ pending, busy, onConfirm, onCancel }: WarnedSignOutPanelProps) {
+  useNewsAtEnd(pending);
   if (pending === null) return null;
   return (
     <Panel title="Unsent saves on this phone">

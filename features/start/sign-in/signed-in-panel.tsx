@@ -1,6 +1,6 @@
 import { ActionButton } from "@/ui/action-button";
 import { StatusLine } from "@/ui/status-line";
-import { StartText } from "../start-shell";
+import { StartText, useNewsAtEnd } from "../start-shell";
 import { signOutDiscardLabel } from "../warned-sign-out";
 import { WarnedSignOutPanel } from "../warned-sign-out-panel";
 import { Panel, PanelTitle } from "./sign-in-blocks";
@@ -15,6 +15,7 @@ type SignedInPanelProps = {
 
 export function SignedInPanel({ login, email, offline, onOpen }: SignedInPanelProps) {
   const { busy, leaving, unsent, revoked } = login;
+  useNewsAtEnd(unsent ?? revoked.loss);
   return (
     <Panel>
       <PanelTitle text="Signed in" />

@@ -1,8 +1,8 @@
-import { router } from "expo-router";
 import { staffAuthDisabledMessage } from "@/auth/staff-auth";
+import { openScreen } from "@/features/shell/open-screen";
 import { ActionButton } from "@/ui/action-button";
 import { StatusLine } from "@/ui/status-line";
-import { StartShell, StartText } from "../start-shell";
+import { StartShell, StartText, useNewsAtEnd } from "../start-shell";
 import { Notice, Panel } from "./sign-in-blocks";
 import { SignInForm } from "./sign-in-form";
 import { SignedInPanel } from "./signed-in-panel";
@@ -17,9 +17,14 @@ export function StaffLoginScreen() {
       {/* "Enter it below": it stands above the code field. */}
       <StatusLine message={login.notice} />
       <SessionPart login={login} />
-      <StatusLine tone="danger" message={login.error} />
+      <ErrorLine message={login.error} />
     </StartShell>
   );
+}
+
+function ErrorLine({ message }: { message: string | null }) {
+  useNewsAtEnd(message);
+  return <StatusLine tone="danger" message={message} />;
 }
 
 /** What the person can do, by what is known of the session. */
@@ -40,6 +45,6 @@ function SessionPart({ login }: { login: StaffLogin }) {
     case "signed-out":
       return <SignInForm form={login.form} busy={busy} />;
     default:
-      return <SignedInPanel login={login} email={state.email} offline={state.status === "signed-in-offline"} onOpen={() => router.replace("/gate")} />;
+      return <SignedInPanel login={login} email={state.email} offline={state.status === "signed-in-offline"} onOpen={() => openScreen("/gate")} />;
   }
 }
