@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
 import { signIn } from "../sign-in";
+import { acceptTerms } from "../start/sign-in-by-hand";
 
 const HARBOUR = "Harbour Strength Club";
 const HILLSIDE = "Hillside Yoga Room";
@@ -28,6 +29,8 @@ test("a link opens its gym, and follows when another one is chosen elsewhere", a
   await page.goto(`/staff/live/finance?businessId=${idOf(HILLSIDE)}`);
   await expect(picker(page, HILLSIDE)).toBeVisible();
   await page.getByRole("tab", { name: "Attendance" }).click();
+  // The screen before has the same picker.
+  await expect(page.getByRole("heading", { name: "Attendance" })).toBeVisible();
   await expect(picker(page, HILLSIDE)).toBeVisible();
   await chooseGym(page, HARBOUR);
   await expect(picker(page, HARBOUR)).toBeVisible();
@@ -68,6 +71,19 @@ test("a save that waits in one gym survives the switch to another and back", asy
   await openToday(page);
   const isOurs = (report: { memberId: string; amountMinor: number }) => report.memberId === member?.id && report.amountMinor === 50_000;
   await expect.poll(async () => (await trial.get<Parameters<typeof isOurs>[0][]>("records?kind=paymentReports")).filter(isOurs).length).toBe(1);
+});
+
+test("when the access to one of two gyms ends, the other one opens by itself", async ({ page, trial }) => {
+  await signIn(page, trial, "both@tovrek.test");
+  await page.goto("/staff/live/attendance");
+  await chooseGym(page, HARBOUR);
+  await openToday(page);
+  await trial.post("access", { email: "both@tovrek.test", ended: true });
+  await page.getByRole("button", { name: "Sync now" }).click();
+  await page.getByRole("button", { name: "Open live staff app" }).click();
+  await acceptTerms(page);
+  await expect(page.getByText(HILLSIDE)).toBeVisible();
+  await expect(page.getByRole("tab", { name: "Members" })).toBeVisible();
 });
 
 /** Shows the gym's first screen, which syncs it. */

@@ -1,12 +1,14 @@
-import { router, Stack } from "expo-router";
+import { Stack } from "expo-router";
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
 import { getStaffSessionEpoch, subscribeStaffSessionEpoch } from "@/auth/session-epoch";
+import { clearSelectedBusinessId, getSelectedBusinessId } from "@/data/live/selected-gym";
 import { addSyncListener, type SyncStatusEvent } from "@/data/local/sync-state";
 import { hideCoveredScreens } from "@/platform/covered-screens";
 import { keepScreensLoadable } from "@/platform/screen-code";
 import { useThemeColors } from "@/ui/theme";
 import { FailedScreen } from "./failed-screen";
+import { openScreen } from "./open-screen";
 import { UpdateBanner } from "./updates/update-banner";
 
 hideCoveredScreens();
@@ -35,8 +37,10 @@ export function LiveStaffLayout() {
 }
 
 /** Once for all sync headers, and also when the ended session has discarded them: what the sign-in screen tells, it tells once. */
-function leadToSignIn({ status }: SyncStatusEvent): void {
-  if (status === "session-expired" || status === "access-revoked") router.replace("/staff/login");
+function leadToSignIn({ status, scope }: SyncStatusEvent): void {
+  // The account may have other gyms, and an only one is opened for it when none is selected.
+  if (status === "access-revoked" && scope.businessId === getSelectedBusinessId()) clearSelectedBusinessId();
+  if (status === "session-expired" || status === "access-revoked") void openScreen("/staff/login");
 }
 
 const styles = StyleSheet.create({ area: { flex: 1 } });

@@ -1,4 +1,3 @@
-import { useRouter } from "expo-router";
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { getStaffSessionEpoch } from "@/auth/session-epoch";
@@ -10,6 +9,7 @@ import { NoAccessState, OfflineState, ServerState, SessionExpiredState } from "@
 import { spacingTokens } from "@/ui/tokens";
 import { useAsync } from "@/ui/use-async";
 import type { OnlineTabContext } from "./online-tab-shell";
+import { openScreen } from "./open-screen";
 import { type Membership, readMe } from "./read-me";
 import { useShellGym } from "./shell-gym";
 import { RouteScopeGuard } from "./sync/route-scope-guard";
@@ -58,13 +58,12 @@ async function readAccount() {
 type GymBodyProps = Omit<SignedInBodyProps, "title"> & { accountId: string; memberships: readonly Membership[] };
 
 function GymBody({ accountId, memberships, routeBusinessId, children }: GymBodyProps) {
-  const router = useRouter();
   const membership = useShellGym(memberships, routeBusinessId);
   const gyms = memberships.map(({ business_id, business_name }) => ({ id: business_id, name: business_name }));
   if (!accountId) {
     return (
       <TextPanel title="Session unavailable" text="Your staff session could not be confirmed on this device.">
-        <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+        <ActionButton label="Go to staff sign-in" onPress={() => openScreen("/staff/login")} />
       </TextPanel>
     );
   }

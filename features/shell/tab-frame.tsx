@@ -1,4 +1,3 @@
-import { useRouter } from "expo-router";
 import type { ReactNode } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
@@ -12,6 +11,7 @@ import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
 import { NotificationBell } from "./notifications/notification-bell";
+import { openScreen } from "./open-screen";
 import { useSelectedStaffRole } from "./selected-staff-role";
 import { TextPanel } from "./text-panel";
 import { useBannerRoom } from "./updates/banner-place";
@@ -73,7 +73,6 @@ function Heading({ title, routeBusinessId }: { title: string; routeBusinessId: s
 }
 
 function SessionBody({ resolving, children }: Pick<TabFrameProps, "resolving" | "children">) {
-  const router = useRouter();
   const { state, refresh } = useStaffSession();
   switch (state.status) {
     case "disabled":
@@ -83,7 +82,7 @@ function SessionBody({ resolving, children }: Pick<TabFrameProps, "resolving" | 
     case "signed-out":
       return (
         <TextPanel title="Session ended" text="This device has no usable staff session. Sign in with a staff email code to continue.">
-          <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+          <ActionButton label="Go to staff sign-in" onPress={() => openScreen("/staff/login")} />
         </TextPanel>
       );
     case "unavailable":

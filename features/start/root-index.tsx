@@ -1,9 +1,9 @@
-import { router } from "expo-router";
 import { useEffect, useState } from "react";
 import { StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { loadScreen } from "@/features/shell/load-screens";
+import { openScreen } from "@/features/shell/open-screen";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
@@ -22,7 +22,7 @@ export function RootIndex() {
   const route = decideRootRoute(state, firstLaunchSeen);
   useEffect(() => {
     if (!route) return;
-    void loadScreen(route).then(() => router.replace(route));
+    void openScreen(route);
     // Behind the gate.
     if (route === "/gate") void loadScreen("/staff/live");
   }, [route]);

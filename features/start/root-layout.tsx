@@ -6,6 +6,7 @@ import { hideSplashScreen, holdSplashScreen } from "@/platform/splash-screen";
 import { StatusBar } from "@/platform/status-bar";
 import { AppearanceProvider, useAppearanceScheme } from "@/ui/appearance";
 import { fontSources } from "@/ui/fonts";
+import { useThemeColors } from "@/ui/theme";
 
 holdSplashScreen();
 
@@ -21,9 +22,14 @@ export function RootLayout() {
   return (
     <AppearanceProvider>
       <ThemedStatusBar />
-      <Stack screenOptions={{ headerShown: false, title: "Tovrek Gym" }} />
+      <ThemedStack />
     </AppearanceProvider>
   );
+}
+
+/** An unpainted screen would flash light in the dark scheme. */
+function ThemedStack() {
+  return <Stack screenOptions={{ headerShown: false, title: "Tovrek Gym", contentStyle: { backgroundColor: useThemeColors().background } }} />;
 }
 
 function ThemedStatusBar() {

@@ -1,7 +1,7 @@
-import { router } from "expo-router";
 import { useRef, useState } from "react";
 import { Pressable, ScrollView, type ScrollViewInstance, StyleSheet, useWindowDimensions, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
+import { openScreen } from "@/features/shell/open-screen";
 import { ActionButton } from "@/ui/action-button";
 import { Panel } from "@/ui/panel";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
@@ -27,7 +27,7 @@ export function WelcomeScreen() {
   async function getStarted(): Promise<void> {
     setOpening(true);
     await markFirstLaunchSeen();
-    router.replace("/staff/login");
+    await openScreen("/staff/login");
   }
 
   return (

@@ -1,5 +1,5 @@
-import { router } from "expo-router";
 import type { ReactNode } from "react";
+import { openScreen } from "@/features/shell/open-screen";
 import { ActionButton } from "@/ui/action-button";
 import { LoadingBlock } from "@/ui/loading-block";
 import { Panel } from "@/ui/panel";
@@ -24,7 +24,7 @@ export function GateScreen() {
           <Panel title="Could not load your gym access">
             <StartText text="The staff API could not be reached from this device. Your sign-in is kept — try again when the network returns." />
             <ActionButton label="Try again" onPress={view.retry} />
-            {view.canContinueOffline ? <ActionButton variant="quiet" label="Continue offline" onPress={() => router.replace("/staff/live")} /> : null}
+            {view.canContinueOffline ? <ActionButton variant="quiet" label="Continue offline" onPress={() => openScreen("/staff/live")} /> : null}
           </Panel>
         </GateShell>
       );
@@ -33,7 +33,7 @@ export function GateScreen() {
         <GateShell title="Session ended">
           <Panel title="Sign in again">
             <StartText text="Your staff session has expired or was ended. Sign in again to continue." />
-            <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+            <ActionButton label="Go to staff sign-in" onPress={() => openScreen("/staff/login")} />
           </Panel>
         </GateShell>
       );

@@ -1,9 +1,9 @@
-import { router } from "expo-router";
 import { useEffect } from "react";
 import { readLegalAccepted } from "@/auth/legal-acceptance";
 import { staffApi } from "@/auth/staff-api";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { readApiOutcome } from "@/data/local/api-outcome";
+import { openScreen } from "@/features/shell/open-screen";
 import { useAsync } from "@/ui/use-async";
 import { applyTermsGate, destinationFor, type GateAnswers, isSignedIn, shouldGateContinueOffline } from "../start-routes";
 
@@ -38,7 +38,7 @@ export function useGate(): GateView {
 
   const leaveFor = decideLeaving();
   useEffect(() => {
-    if (leaveFor) router.replace(leaveFor);
+    if (leaveFor) void openScreen(leaveFor);
   }, [leaveFor]);
 
   /** The server's word counts while the session is still being read; the saved copy only once somebody is known to be signed in. */

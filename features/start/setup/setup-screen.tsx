@@ -1,9 +1,9 @@
-import { router } from "expo-router";
 import { useEffect, useRef, useState } from "react";
 import { StyleSheet, type TextInputInstance, View } from "react-native";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { CURRENCY_CODES } from "@/contracts/currency-codes";
 import { TIME_ZONES } from "@/contracts/time-zones";
+import { openScreen } from "@/features/shell/open-screen";
 import { ActionButton } from "@/ui/action-button";
 import { Field } from "@/ui/field";
 import { OptionSheet } from "@/ui/option-sheet";
@@ -23,12 +23,12 @@ import { useGymSetup } from "./use-gym-setup";
 export function SetupScreen() {
   const { state, signOut } = useStaffSession();
   const setup = useGymSetup();
-  const leaving = useWarnedSignOut({ signOut, onSignedOut: () => router.replace("/staff/login") });
+  const leaving = useWarnedSignOut({ signOut, onSignedOut: () => openScreen("/staff/login") });
   const busy = setup.busy || leaving.busy;
 
   const mayStay = state.status === "resolving" || isSignedIn(state);
   useEffect(() => {
-    if (!mayStay) router.replace("/");
+    if (!mayStay) void openScreen("/");
   }, [mayStay]);
 
   const fieldOf = useTypedFields(setup);

@@ -1,5 +1,5 @@
-import { router } from "expo-router";
 import { useRef, useState } from "react";
+import { openScreen } from "@/features/shell/open-screen";
 import { EMPTY_SETUP_DRAFT, normalizeSetupInput, type SetupDraft, type SetupErrors } from "./setup-draft";
 import { recordSetupLegalAcceptance, type SetupFailureKind, submitGymSetup } from "./submit-gym-setup";
 
@@ -40,7 +40,7 @@ export function useGymSetup() {
     const outcome = await work().catch((failure: Error): Outcome => ({ message: failure.message }));
     running.current = false;
     setBusy(false);
-    if ("route" in outcome) router.replace(outcome.route);
+    if ("route" in outcome) void openScreen(outcome.route);
     else setMessage(outcome.message);
   }
 

@@ -1,8 +1,8 @@
-import { router } from "expo-router";
 import { useRef, useState } from "react";
 import { googleWebClientId, requestGoogleIdToken } from "@/auth/google-signin";
 import { staffApi } from "@/auth/staff-api";
 import { useStaffSession } from "@/auth/use-staff-session";
+import { openScreen } from "@/features/shell/open-screen";
 import { useWarnedSignOut } from "../warned-sign-out";
 import { reconcileAfterSignIn } from "./reconcile-after-sign-in";
 import { isCompleteStaffCode, isEmailAddress, normalizeStaffCode } from "./sign-in-input";
@@ -89,7 +89,7 @@ export function useStaffLogin() {
   function openGate(): void {
     startOver();
     setNotice(null);
-    router.replace("/gate");
+    void openScreen("/gate");
   }
 
   function startOver(): void {

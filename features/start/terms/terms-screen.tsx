@@ -1,5 +1,5 @@
-import { router } from "expo-router";
 import { staffApi } from "@/auth/staff-api";
+import { openScreen } from "@/features/shell/open-screen";
 import { ActionButton } from "@/ui/action-button";
 import { LoadingBlock } from "@/ui/loading-block";
 import { Panel } from "@/ui/panel";
@@ -25,7 +25,7 @@ function NotConfigured() {
 
 function TermsForm() {
   const terms = useTermsAcceptance();
-  const leaving = useWarnedSignOut({ signOut: terms.session.signOut, onSignedOut: () => router.replace("/staff/login") });
+  const leaving = useWarnedSignOut({ signOut: terms.session.signOut, onSignedOut: () => openScreen("/staff/login") });
   const busy = terms.busy || leaving.busy;
 
   if (terms.isLoading) return <LoadingBlock what="your acceptance" />;

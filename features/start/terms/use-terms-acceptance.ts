@@ -1,10 +1,10 @@
-import { router } from "expo-router";
 import { useEffect, useRef, useState } from "react";
 import { readLegalAccepted, recordAccountLegalAcceptance, rememberLegalAccepted } from "@/auth/legal-acceptance";
 import { staffApi } from "@/auth/staff-api";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { readApiOutcome } from "@/data/local/api-outcome";
 import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/session-account";
+import { openScreen } from "@/features/shell/open-screen";
 import { useAsync } from "@/ui/use-async";
 
 const OFFLINE_COPY = "Connect to the internet to accept the terms.";
@@ -20,11 +20,11 @@ export function useTermsAcceptance() {
 
   useEffect(() => {
     if (status === "resolving") return;
-    if (status !== "signed-in") return router.replace(status === "signed-in-offline" ? "/staff/live" : "/");
+    if (status !== "signed-in") return void openScreen(status === "signed-in-offline" ? "/staff/live" : "/");
     let isOpen = true;
     // Read now, as the session read may just have bound the phone to another account.
     void readSessionAcceptance().then((accepted) => {
-      if (accepted && isOpen) router.replace("/gate");
+      if (accepted && isOpen) void openScreen("/gate");
     });
     return () => {
       isOpen = false;
@@ -40,7 +40,7 @@ export function useTermsAcceptance() {
     const outcome = await acceptTerms();
     running.current = false;
     setBusy(false);
-    if ("route" in outcome) router.replace(outcome.route);
+    if ("route" in outcome) void openScreen(outcome.route);
     else setError(outcome.message);
   }
 
