@@ -50,16 +50,23 @@ test("a sign-out names the unsent saves, can be taken back, and leaves nothing o
   await trial.post("faults", { path: "auth/sign-out", kind: "delay", ms: 2500, times: 1 });
   await page.getByRole("button", { name: "Sign out", exact: true }).click();
   await page.getByRole("button", { name: "Sign out and discard 1 unsent save" }).click();
-  // Somebody looks at the gym while the server takes its time.
   await expect.poll(() => gymFiles(page)).toEqual([]);
-  await expect(page.getByRole("button", { name: "Send code" })).toBeVisible();
-  expect(await gymFiles(page)).toEqual([]);
-  expect((await storedNames(page)).filter((name) => /db-key|active-scope|last-scope|session/.test(name))).toEqual([]);
-
-  await page.goto("/staff/live");
+  // The gym's screens open while the server takes its time, with a session that it still accepts.
+  await goWithinPage(page, "/staff/live");
   await expect(page.getByText("Session ended")).toBeVisible();
   expect(await gymFiles(page)).toEqual([]);
+  expect((await storedNames(page)).filter((name) => /db-key|active-scope|last-scope|session/.test(name))).toEqual([]);
+  await page.getByRole("button", { name: "Go to staff sign-in" }).click();
+  await expect(page.getByRole("button", { name: "Send code" })).toBeVisible();
 });
+
+/** As a link would: without loading the page anew, which would end the sign-out under way. */
+async function goWithinPage(page: Page, path: string): Promise<void> {
+  await page.evaluate((address) => {
+    history.pushState(null, "", address);
+    dispatchEvent(new PopStateEvent("popstate"));
+  }, path);
+}
 
 /** The names under which this phone remembers anything. */
 function storedNames(page: Page): Promise<string[]> {
