@@ -38,7 +38,10 @@ export function cacheSession(client: AuthClient, storage: KeyValueBackend = secu
       // A page put between by the network answers too, but it knows nothing of the session.
       if (answer.data !== null && typeof answer.data?.user?.id !== "string") throw new NoAnswerError(answer.data);
       // An answer that a sign-out or a sign-in has overtaken is about an earlier session.
-      if (changesBefore === changes) await keep(answer.data).catch(() => undefined);
+      if (changesBefore !== changes) return answer;
+      await keep(answer.data).catch(() => undefined);
+      // Overtaken while it was written: the copy may have landed after the sign-out removed it.
+      if (changesBefore !== changes) await storage.deleteItem(SESSION_CACHE_KEY).catch(() => undefined);
       return answer;
     },
     signIn: {
