@@ -1,3 +1,4 @@
+import { aloneOnDevice } from "@/platform/alone-on-device";
 import type { KeyValueBackend } from "@/platform/key-value-backend";
 import { randomBytes } from "@/platform/random";
 import { secureStorage } from "@/platform/secure-storage";
@@ -69,6 +70,12 @@ export async function readDbKeyHex(accountId: string, businessId: string): Promi
 /** Only for callers that hold the scope's database turn: two makings of one key must not overlap. */
 export async function getOrCreateDbKeyHex(accountId: string, businessId: string): Promise<string> {
   const stored = await readDbKeyHex(accountId, businessId);
+  return stored ?? aloneOnDevice(dbKeyStoreKey(accountId, businessId), () => createDbKeyHex(accountId, businessId));
+}
+
+async function createDbKeyHex(accountId: string, businessId: string): Promise<string> {
+  // Another tab that opens the gym at the same moment may have made it: a second key would lock its database.
+  const stored = await readDbKeyHex(accountId, businessId);
   if (stored) return stored;
   const created = Array.from(randomBytes(32), (byte) => byte.toString(16).padStart(2, "0")).join("");
   await secureStorage.setItem(dbKeyStoreKey(accountId, businessId), created);
@@ -131,7 +138,8 @@ let lastListWrite: Promise<unknown> = Promise.resolve();
 
 /** One queue for the whole application: a read and its write never interleave with another's. A failure reaches only its own caller. */
 function afterEarlierListWrites<Result>(write: () => Promise<Result>): Promise<Result> {
-  const result = lastListWrite.then(write, write);
+  const writeAlone = () => aloneOnDevice(KNOWN_SCOPES_KEY, write);
+  const result = lastListWrite.then(writeAlone, writeAlone);
   lastListWrite = result.catch(() => undefined);
   return result;
 }

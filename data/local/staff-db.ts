@@ -1,3 +1,4 @@
+import { aloneOnDevice } from "@/platform/alone-on-device";
 import { deleteDriverDb, openDriverDb } from "@/platform/database";
 import type { DriverDb } from "@/platform/database-types";
 import { MIGRATIONS } from "./schema";
@@ -29,6 +30,11 @@ export function isNotADatabaseError(error: unknown): boolean {
 export async function openStaffDb(accountId: string, businessId: string, { keyHex }: { keyHex: string }): Promise<StaffDb> {
   if (!isKeyHexShape(keyHex)) throw new NonRetryableSyncError("Offline database key has an unexpected shape.");
   const fileName = dbFileName(accountId, businessId);
+  // Two tabs that begin a new file together would each begin it with a salt of their own, and one could not read it.
+  return aloneOnDevice(`opens ${fileName}`, () => openFile(fileName, keyHex));
+}
+
+async function openFile(fileName: string, keyHex: string): Promise<StaffDb> {
   const db = await openDriverDb(fileName);
   try {
     await db.exec(`PRAGMA key = "x'${keyHex}'"`);
