@@ -13,14 +13,17 @@ export type Trial = {
   get: <Answer>(control: string) => Promise<Answer>;
 };
 
+export const WEB_BUILD = join(PROJECT_ROOT, "dist/web-with-gallery");
+
 /** A journey has a local server of its own worker, with its sample gym made anew before each journey. */
-export const test = base.extend<{ trial: Trial }, { server: { origin: string } }>({
+export const test = base.extend<{ trial: Trial }, { server: { origin: string }; webRoot: string }>({
+  /** The folder of the application's build; a journey about new builds has one of its own. */
+  webRoot: [WEB_BUILD, { scope: "worker", option: true }],
   server: [
-    // biome-ignore lint/correctness/noEmptyPattern: the runner reads the fixture's needs from this pattern.
-    async ({}, use, worker) => {
+    async ({ webRoot }, use, worker) => {
       // Another first port lets two runs share a machine.
       const port = Number(process.env.JOURNEY_PORT ?? 4900) + worker.parallelIndex;
-      const child = await startServer(port);
+      const child = await startServer(port, webRoot);
       await use({ origin: `http://localhost:${port}` });
       child.kill();
     },
@@ -51,21 +54,10 @@ function trialOf(origin: string): Trial {
   };
 }
 
-async function startServer(port: number): Promise<ChildProcess> {
+async function startServer(port: number, webRoot: string): Promise<ChildProcess> {
   const child = spawn(
     process.execPath,
-    [
-      "--import",
-      "tsx",
-      join(PROJECT_ROOT, "server/main.ts"),
-      "--port",
-      String(port),
-      "--data",
-      ":memory:",
-      "--controls",
-      "--web",
-      join(PROJECT_ROOT, "dist/web-with-gallery"),
-    ],
+    ["--import", "tsx", join(PROJECT_ROOT, "server/main.ts"), "--port", String(port), "--data", ":memory:", "--controls", "--web", webRoot],
     { cwd: PROJECT_ROOT, stdio: ["ignore", "ignore", "inherit"] },
   );
   for (let attempt = 0; attempt < 200; attempt += 1) {
