@@ -97,6 +97,10 @@ test("without a saved copy the server's pages follow one another, also after one
   await expect(page.getByText("Showing the first 250 records. Search to narrow the list further.")).toBeVisible();
   const pages = (await trial.get<Call[]>("calls")).filter(({ path }) => path === "members.list");
   expect(pages.filter(({ status }) => status === 200)).toHaveLength(10);
+
+  await segment(page, /^Expiring/).click();
+  await expect(page.getByText("Members · 25 shown", { exact: true })).toBeVisible();
+  await expect(rows(page).first()).toHaveAccessibleName(/, Expires soon, /);
 });
 
 test("access that ends while somebody pages on closes the list", async ({ page, trial }) => {

@@ -15,6 +15,9 @@ export const ONLINE_MEMBER_LIMIT = 250;
 
 type LiveMembersFacts = { businessId: string; online: boolean; query: string } & MemberFilter;
 
+/** Always the same list: whoever remembers what was shown would take another one for news at each drawing. */
+const NO_MEMBERS: LocalMember[] = [];
+
 /** The pages after the first, of one filter. `cursor` is unset until one has arrived, and null after the last. */
 type FurtherPages = { filter: string; members: LocalMember[]; cursor?: string | null; status: "idle" | "loading" | "failed" };
 
@@ -49,7 +52,7 @@ export function useLiveMembers({ businessId, online, query, segment, branchId }:
 
   const key = JSON.stringify([businessId, query, segment, branchId]);
   const [held, setHeld] = useState<FurtherPages>({ filter: key, members: [], status: "idle" });
-  const further: FurtherPages = held.filter === key ? held : { filter: key, members: [], status: "idle" };
+  const further: FurtherPages = held.filter === key ? held : { filter: key, members: NO_MEMBERS, status: "idle" };
   const members = useMemo(() => (firstPage ? withoutRepeats([...firstPage.members, ...further.members]) : null), [firstPage, further.members]);
   const cursor = further.cursor === undefined ? firstPage?.nextCursor : further.cursor;
 

@@ -43,7 +43,8 @@ export function useMemberList({ accountId, businessId, online, query, segment, b
   const fromSaved = useMemo<ShownMembers | null>(() => savedMembers && { members: savedMembers, source: "saved", query }, [savedMembers, query]);
   const fromLive = useMemo<ShownMembers | null>(() => live.members && { members: live.members, source: "live", query }, [live.members, query]);
   const [last, setLast] = useState<ShownMembers | null>(null);
-  const current = fromSaved ?? (copy.isLoading && last ? null : fromLive);
+  // Once the copy has been shown, the server's answer does not come in between while the copy is read again.
+  const current = fromSaved ?? (copy.isLoading && last?.source === "saved" ? null : fromLive);
   if (current && current !== last) setLast(current);
 
   const failure = !current && !copy.isLoading ? live.failure : null;
