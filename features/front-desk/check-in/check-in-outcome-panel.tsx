@@ -20,7 +20,9 @@ export function CheckInOutcomePanel({ checkIn, onRefreshContext }: { checkIn: Li
         <ThemedText role="alert" style={sharedStyles.meta}>
           {detail || (state.status === "failed" ? state.message : "")}
         </ThemedText>
-        {saved && outcome !== "resolving" ? <ActionButton label="Resolve saved check-in" onPress={checkIn.resolve} /> : null}
+        {saved && outcome !== "resolving" ? (
+          <ActionButton label="Resolve saved check-in" variant={mayRetry ? "quiet" : "primary"} onPress={checkIn.resolve} />
+        ) : null}
         {!saved && (outcome === "bad-request" || outcome === "not-found") ? (
           <ActionButton label="Refresh member and branches" onPress={onRefreshContext} />
         ) : null}
