@@ -27,7 +27,7 @@ export async function compareBooks({ server, clerks, colleague, before }: Ended)
 async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
   clerk.noteLosses();
   const waiting = await clerk.desk.readOutbox();
-  const refused = new Set(waiting.filter(({ state }) => state === "needsAttention").map(({ id }) => id));
+  const refused = new Map(waiting.filter(({ state }) => state === "needsAttention").map(({ id, lastError }) => [id, lastError]));
   const problems = waiting.filter(({ id }) => !refused.has(id)).map(({ id, state }) => `${id} is stuck: ${state}`);
 
   let missing = 0;
@@ -39,8 +39,9 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
     if (effects === 0 && told === "kept" && !isOnPhone) missing += 1;
     if (effects === 0 && told === "recorded") problems.push(`staff were told that ${key} was recorded, but it is missing`);
     if (effects > 0 && wasDenied(entry)) problems.push(`staff were told that ${key} was refused, but it stands in the books`);
-    if (effects > 0 && save.kind !== "checkOut" && refused.has(key) && !(await isSettledByRetry(clerk.desk, key))) {
-      problems.push(`${key} counts as refused, but it stands in the books`);
+    const reason = refused.get(key);
+    if (effects > 0 && save.kind !== "checkOut" && reason !== undefined && !(reason === NO_ACCESS && (await isSettledByRetry(clerk.desk, key)))) {
+      problems.push(`${key} counts as refused (${reason}), but it stands in the books`);
     }
   }
   if (missing > clerk.announcedLoss) problems.push(`${clerk.email} misses ${missing} kept saves; the loss of ${clerk.announcedLoss} was announced`);
@@ -52,7 +53,9 @@ function wasDenied({ save, told, wasUnclear }: Entry): boolean {
   return told === "refused" && !wasUnclear && save.kind !== "checkOut";
 }
 
-/** A save that landed unseen may be refused later, for access that has ended since: its key still finds the record. */
+/** The one reason for which a save that landed unseen may still be refused: its key finds the record once access is back. */
+const NO_ACCESS = "no access to this gym";
+
 async function isSettledByRetry({ app, scope }: Desk, key: string): Promise<boolean> {
   await app.retryOutboxEntry(scope, key);
   return !(await app.readOutboxForScope(scope)).some(({ id }) => id === key);
