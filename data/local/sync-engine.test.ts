@@ -137,6 +137,18 @@ describe("failed attempts", () => {
     expect(events.at(-1)).toMatchObject({ status: "up-to-date" });
   });
 
+  test.each([
+    { after: "no answer", answer: NO_ANSWER, attempts: [0, 700] },
+    { after: "a request for patience", answer: Object.assign(new Error(), { status: 429 }), attempts: [0, 2_000] },
+  ])("whoever asks for a pull while the run waits, after $after: attempts at $attempts", async ({ answer, attempts }) => {
+    const source = serverWith(answer, pulledPage());
+    const run = pullNow(scope, source);
+    setTimeout(() => void pullNow(scope, source), 700);
+    await finish(run);
+    expect(requests.map(({ atMs }) => atMs)).toEqual(attempts);
+    expect(statuses()).toEqual(["syncing", "up-to-date"]);
+  });
+
   test("in the background the first failure ends it, and counts", async () => {
     const { api } = serverWith(NO_ANSWER);
     await finish(pullNowBackground(scope, undefined, api));

@@ -3,6 +3,7 @@ import { readOutboxCounts, unsentCount } from "@/data/outbox/outbox";
 import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "./engine-db";
 import { applyPullPage, readSyncState } from "./pull-apply";
 import { toPullPage } from "./pull-page";
+import { endPause, pauseRun } from "./retry-pause";
 import { SYNC_STATE_KEYS } from "./schema";
 import { ensureScopeReady } from "./scope-decisions";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
@@ -10,7 +11,7 @@ import type { Scope } from "./scope-store";
 import { recordAccessRevokedLoss, recordDataResetLoss, wipeScope } from "./scope-wipes";
 import { isBindingUnconfirmed, readSessionAccount } from "./session-account";
 import { asPullStore, isNonRetryableError, isNotADatabaseError, openStaffDb, type PullStore } from "./staff-db";
-import { backoffDelayMs, isAccessRemovedError, isSessionExpiredError, MAX_PAGES_PER_SYNC, shouldFullRefill } from "./sync-policy";
+import { backoffDelayMs, errorStatus, isAccessRemovedError, isSessionExpiredError, MAX_PAGES_PER_SYNC, shouldFullRefill } from "./sync-policy";
 import {
   admitRun,
   clearFailures,
@@ -29,7 +30,8 @@ import {
  *   checked    somebody is signed in, the scope is the active one and belongs to the remembered account; else it ends in silence
  *   readied    the other gyms' copies are settled; a failure here ends it "offline"
  *   pulling    "syncing" once, then "up-to-date" after each applied page, until none follows or 50 were applied
- *   waiting    after a failed attempt, longer each time; then pulling again. The third failure ends it "offline"
+ *   waiting    after a failed attempt, longer each time, or until somebody asks for a pull; then pulling again. The third
+ *              failure ends it "offline"
  *   resetting  once a run: a copy that no key opens is wiped, "data-reset", then pulling from the beginning
  *   ended      also by "session-expired", "access-revoked" (the copy is wiped), "failed", or in silence: by a sign-out, a wipe from
  *              elsewhere, or another account
@@ -54,9 +56,11 @@ export type PullOptions = { io?: ScopeIo; api?: PullSource; singleAttempt?: bool
 const PAGE_SIZE = 500;
 const ATTEMPTS = 3;
 
-/** Starts a run or joins the one in flight. What came of it reaches the listeners. */
+/** Starts a run or joins the one in flight, which then waits no longer. What came of it reaches the listeners. */
 export async function pullNow(scope: Scope, options: PullOptions = {}): Promise<void> {
-  if (options.api || staffApi) await admitRun(scope, () => runPull(scope, options));
+  if (!options.api && !staffApi) return;
+  endPause(scope);
+  await admitRun(scope, () => runPull(scope, options));
 }
 
 /** Brings the server's view of a write that it has just accepted. */
@@ -208,7 +212,7 @@ async function settleFailure(run: Run, error: unknown): Promise<"again" | "end">
   const failures = countFailure(scope);
   run.attemptsLeft -= 1;
   if (run.attemptsLeft === 0) return endWith("offline");
-  await new Promise((resolve) => setTimeout(resolve, backoffDelayMs(failures)));
+  await pauseRun(scope, backoffDelayMs(failures), { mayEndEarly: errorStatus(error) !== 429 });
   return "again";
 }
 

@@ -1,5 +1,6 @@
 import { useRouter } from "expo-router";
 import { StyleSheet, View } from "react-native";
+import { untilPaused } from "@/data/local/retry-pause";
 import type { Scope } from "@/data/local/scope-store";
 import { pullNow } from "@/data/local/sync-engine";
 import { triggerOutboxReplay } from "@/data/outbox/outbox-db";
@@ -30,7 +31,9 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
   const { refused, busyId, confirmingId, actionError, refresh } = saves;
   const memberNameOf = useMemberNames(scope, refused);
   useFocusReload(refresh);
-  const { refreshing, onRefresh } = usePullToRefresh(() => runRefreshTasks([() => triggerOutboxReplay(scope), () => pullNow(scope), refresh]));
+  const { refreshing, onRefresh } = usePullToRefresh(() =>
+    runRefreshTasks([() => triggerOutboxReplay(scope), () => untilPaused(scope, pullNow(scope)), refresh]),
+  );
 
   const header = (
     <View style={styles.part}>

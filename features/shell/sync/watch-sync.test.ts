@@ -1,7 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { createStaffApi } from "@/auth/staff-api";
+import { pauseRun } from "@/data/local/retry-pause";
 import type { Scope } from "@/data/local/scope-store";
-import { confirmOnlineSessionAccount, recordDataResetLoss } from "@/data/local/scope-wipes";
+import { confirmOnlineSessionAccount, recordDataResetLoss, wipeScope } from "@/data/local/scope-wipes";
 import { clearBindingUnconfirmed, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/session-account";
 import { addSyncListener, markEngineSignedIn, sendSyncStatus } from "@/data/local/sync-state";
 import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
@@ -25,6 +26,18 @@ jest.mock("@/platform/application-state", () => ({
   },
 }));
 
+let mockConnect: (connected: boolean) => void = () => undefined;
+jest.mock("@/platform/network-state", () => ({
+  readNetworkState: async () => ({ connected: true, internetReachable: null }),
+  subscribeNetworkState: (listener: (state: { connected: boolean }) => void) => {
+    mockConnect = (connected) => listener({ connected });
+    return () => undefined;
+  },
+}));
+
+/** The sample gym then needs several runs, as one with many thousand members does. */
+jest.mock("@/data/local/sync-policy", () => ({ ...jest.requireActual("@/data/local/sync-policy"), MAX_PAGES_PER_SYNC: 1 }));
+
 let server: TestServer;
 let desk: SignedIn;
 let scope: { accountId: string; businessId: string };
@@ -32,6 +45,7 @@ let watch: SyncWatch | undefined;
 
 beforeAll(async () => {
   server = await startTestServer();
+  await server.trial("reset", { members: 500 });
   desk = server.signIn("owner@tovrek.test");
   scope = { accountId: desk.accountId, businessId: desk.gymId };
   mockRoad.staffApi = createStaffApi(server.origin, async () => desk.cookie);
@@ -65,6 +79,25 @@ test("a cycle sends, pulls, and sends what was saved meanwhile", async () => {
   await Promise.all([runCycle(), savedMeanwhile]);
   expect((await callsSince(0)).slice(0, 3)).toEqual(["members.create", "staffSync.pull", "members.create"]);
   expect(view).toMatchObject({ settled: "up-to-date", isPulling: false, isRunning: false, snapshot: { hasSnapshot: true } });
+});
+
+test("a copy that one run does not complete is completed by the next ones", async () => {
+  await wipeScope(scope);
+  const { view, runCycle } = start();
+  await runCycle();
+  expect(view.snapshot).toMatchObject({ hasSnapshot: true, snapshotInProgress: false });
+});
+
+test.each([
+  { ends: "another cycle", end: (runCycle: () => Promise<void>) => runCycle() },
+  { ends: "the return of the network", end: () => [false, true].forEach(mockConnect) },
+])("a pull that waits for its next attempt does not count as syncing, and $ends ends the wait", async ({ end }) => {
+  const { view, runCycle } = start();
+  await runCycle();
+  const pause = pauseRun(scope, 300_000, { mayEndEarly: true });
+  expect(view).toMatchObject({ isPulling: false, isRunning: false });
+  await end(runCycle);
+  await pause;
 });
 
 test("coming to the front starts a cycle, leaving it does not", async () => {

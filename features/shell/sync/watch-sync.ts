@@ -3,6 +3,7 @@ import { hasSignedOut } from "@/auth/staff-session";
 import { endConfirmedSwitch } from "@/data/live/selected-gym";
 import { registerBackgroundSync } from "@/data/local/background-sync";
 import type { SnapshotStatus } from "@/data/local/readers";
+import { addPauseListener, endPause, untilPaused } from "@/data/local/retry-pause";
 import { isSameScope, type Scope } from "@/data/local/scope-store";
 import { consumeDataResetLoss, restoreDataResetLosses } from "@/data/local/scope-wipes";
 import { SYNC_INTERVAL_MS } from "@/data/local/sync-policy";
@@ -16,6 +17,7 @@ import {
   whenSyncEnded,
 } from "@/data/local/sync-state";
 import { subscribeForeground } from "@/platform/application-state";
+import { subscribeNetworkState } from "@/platform/network-state";
 import { readSnapshot } from "./read-snapshot";
 import { runSyncCycle } from "./sync-cycle";
 
@@ -78,8 +80,8 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
   const runCycle = async () => {
     if (hasSignedOut()) return;
     update({ isRunning: true });
-    await runSyncCycle(scope);
-    await Promise.all([showEnd(), showSnapshot()]);
+    const cycle = runSyncCycle(scope).then(() => Promise.all([showEnd(), showSnapshot()]));
+    await untilPaused(scope, cycle);
   };
 
   const showEarlierLoss = async () => {
@@ -96,6 +98,13 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
   void showEarlierLoss();
   void runCycle();
   void showSnapshot();
+  // While the pull only waits, the button is free: a press makes it try again.
+  const stopHearingPauses = addPauseListener(scope, (isPaused) => update({ isPulling: !isPaused, isRunning: !isPaused }));
+  let isAway = false;
+  const stopWatchingNetwork = subscribeNetworkState(({ connected }) => {
+    if (isAway && connected) endPause(scope);
+    isAway = connected === false;
+  });
   const stopWatchingFront = subscribeForeground((inForeground) => {
     if (inForeground) void runCycle();
   });
@@ -106,6 +115,8 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
     stop() {
       stopped = true;
       stopListening();
+      stopHearingPauses();
+      stopWatchingNetwork();
       stopWatchingFront();
       clearInterval(timer);
     },
