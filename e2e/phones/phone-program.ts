@@ -18,7 +18,7 @@ import {
   buildMissedVisitEnqueue,
 } from "@/data/outbox/offline-writes";
 import { enqueueOfflineWrite, triggerOutboxReplay } from "@/data/outbox/outbox-db";
-import type { OutboxEnqueue, OutboxKind } from "@/data/outbox/outbox-item";
+import { isLocalOptimisticId, type OutboxEnqueue, type OutboxKind } from "@/data/outbox/outbox-item";
 import { isOfflineSaveableCreate } from "@/features/front-desk/add-member/create-rules";
 import { failureKind } from "@/features/front-desk/check-in/failure-kind";
 
@@ -66,10 +66,14 @@ export type Told = "recorded" | "kept" | "refused" | "unclear";
 
 export async function save(scope: Scope, key: string, wanted: DeskSave): Promise<Told> {
   const request = await prepare(scope, key, wanted);
+  // The server knows nothing of a member or a visit that waits on this phone.
+  const isAboutWaiting = "memberId" in wanted && (isLocalOptimisticId(wanted.memberId) || ("visitId" in wanted && isLocalOptimisticId(wanted.visitId)));
   try {
-    await request.send();
-    notifyWriteSucceeded(scope);
-    return "recorded";
+    if (!isAboutWaiting) {
+      await request.send();
+      notifyWriteSucceeded(scope);
+      return "recorded";
+    }
   } catch (failure) {
     if (!mayQueue(wanted.kind, failure)) return classifyWriteFailure(failure) === "definite" ? "refused" : "unclear";
   }
