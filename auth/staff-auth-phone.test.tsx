@@ -14,6 +14,9 @@ jest.mock("expo-secure-store", () => ({
 jest.mock("expo-network", () => ({ addNetworkStateListener: () => ({ remove: () => undefined }) }));
 jest.mock("expo-linking", () => ({ createURL: (path: string, { scheme }: { scheme: string }) => `${scheme}://${path}` }));
 
+// Its timers outlast the answers, and the test would wait two minutes for them.
+jest.mock("@/platform/answer-limit", () => ({ answerLimit: () => undefined }));
+
 let server: TestServer;
 
 beforeAll(async () => {
