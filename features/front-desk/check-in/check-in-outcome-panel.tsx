@@ -1,8 +1,7 @@
 import { ActionButton } from "@/ui/action-button";
 import { Panel } from "@/ui/panel";
-import { sharedStyles } from "@/ui/shared-styles";
-import { ThemedText } from "@/ui/themed-text";
 import { Revealed } from "../desk-frame";
+import { AlertText } from "../payment/alert-text";
 import type { CheckInOutcome, LiveCheckIn } from "./use-live-check-in";
 
 /** Without a plain retry: what was refused, or is being settled, must not simply go out again. */
@@ -17,9 +16,7 @@ export function CheckInOutcomePanel({ checkIn, onRefreshContext }: { checkIn: Li
   return (
     <Revealed>
       <Panel title={titleOf(outcome)}>
-        <ThemedText role="alert" style={sharedStyles.meta}>
-          {detail || (state.status === "failed" ? state.message : "")}
-        </ThemedText>
+        <AlertText text={detail || (state.status === "failed" ? state.message : "")} />
         {saved && outcome !== "resolving" ? (
           <ActionButton label="Resolve saved check-in" variant={mayRetry ? "quiet" : "primary"} onPress={checkIn.resolve} />
         ) : null}

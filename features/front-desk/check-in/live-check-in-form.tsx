@@ -71,8 +71,8 @@ function MemberPanel({ businessId, member }: Pick<LiveCheckInProps, "businessId"
 const MEMBER_INFO = ["This records a staff-observed visit.", "It does not determine eligibility for entry; the recorded period basis is informational only."];
 
 function BranchPanel({ checkIn, branches }: { checkIn: LiveCheckIn; branches: LiveCheckInProps["branches"] }) {
-  const { state, saved, chooseBranch } = checkIn;
-  const isFixed = state.status === "saving" || state.status === "recorded" || saved !== null;
+  const { state, saved, savedOffline, chooseBranch } = checkIn;
+  const isFixed = state.status === "saving" || state.status === "recorded" || saved !== null || savedOffline;
   if (branches.length === 0) return <TextPanel title="Visit branch" text="No branch is available for this gym." />;
   return (
     <Panel title="Visit branch">

@@ -3,6 +3,7 @@ import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { admissionText } from "@/features/attendance/label-tables";
 import { ActionButton } from "@/ui/action-button";
 import { formatDateTime } from "@/ui/display-dates";
+import { useLiveText } from "@/ui/live-text";
 import { Panel } from "@/ui/panel";
 import { Row } from "@/ui/row";
 import { sharedStyles } from "@/ui/shared-styles";
@@ -13,16 +14,19 @@ import { Revealed } from "../desk-frame";
 import { branchWarningNotice, outsidePlanWarningTitle, type RecordedVisit } from "./check-in-state";
 
 export function SavedOnPhonePanel() {
+  useLiveText(SAVED_TEXT);
   return (
     <Revealed>
       <Panel title="Saved on this phone">
         <ThemedText role="alert" aria-live="polite" style={sharedStyles.meta}>
-          {`${OFFLINE_SAVED_COPY} The visit is recorded at the real tap time when it sends. A refusal from the server appears under Needs attention.`}
+          {SAVED_TEXT}
         </ThemedText>
       </Panel>
     </Revealed>
   );
 }
+
+const SAVED_TEXT = `${OFFLINE_SAVED_COPY} The visit is recorded at the real tap time when it sends. A refusal from the server appears under Needs attention.`;
 
 type RecordedVisitPanelProps = {
   visit: RecordedVisit;
@@ -48,10 +52,11 @@ export function RecordedVisitPanel({ visit, branches, onRecordAnother }: Recorde
   );
 }
 
+/** Its notice is spoken together with the recorded visit. */
 function OutsidePlanWarning({ text }: { text: string }) {
   const { fg, bg } = toneColors(useThemeColors(), "warning");
   return (
-    <View aria-live="polite" style={[styles.warning, { backgroundColor: bg }]}>
+    <View style={[styles.warning, { backgroundColor: bg }]}>
       <ThemedText style={[sharedStyles.meta, { color: fg }]}>{outsidePlanWarningTitle}</ThemedText>
       <ThemedText style={[sharedStyles.note, { color: fg }]}>{text}</ThemedText>
     </View>

@@ -99,9 +99,9 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     dispatch({ type: "submit" });
     dispatch({ type: "failed", message });
   };
+  /** The outcome's text on the screen is read out by itself. */
   const tell = (next: CheckInOutcome, text: string) => {
     show(next, text);
-    announce(text);
     fail(text);
   };
 
@@ -162,7 +162,6 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     show(null, "");
     setSavedOffline(true);
     fail(OFFLINE_SAVED_COPY);
-    announce(OFFLINE_SAVED_COPY);
   };
 
   const refuse = async (kind: Exclude<CheckInFailureKind, "unavailable">, attempt: CheckInAttempt) => {
