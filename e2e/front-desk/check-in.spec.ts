@@ -78,8 +78,10 @@ test("a check-in from the saved copy outlives a restart without a network, and a
   expect(others).toEqual([]);
   expect(Math.abs(Date.parse(visit!.arrivedAt) - tappedAt)).toBeLessThan(2000);
   await waitForSync(page);
+  await context.setOffline(true);
   await page.reload();
   await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await expect(page.getByText(/· Offline copy$/)).toBeVisible();
   await expect(page.getByRole("button", { name: new RegExp(`^${member.displayName}, .*arrived `) })).toHaveCount(1);
 });
 
