@@ -2,6 +2,7 @@ import { type ChildProcess, fork } from "node:child_process";
 import { parseArgs } from "node:util";
 import { GymServer } from "../e2e/phones/gym-server";
 import { runHistory } from "../e2e/phones/history";
+import { openWaits } from "../e2e/phones/open-waits";
 
 /**
  * Plays random days of a gym with two phones and counts those that end wrong; each is named by its seed.
@@ -21,7 +22,7 @@ const { values } = parseArgs({
 /** Each has a server of its own. */
 const LANES = 4;
 
-type Ended = { seed: number; problems: string[] };
+type Ended = { seed: number; problems: string[]; isStuck: boolean };
 
 const run = process.send ? playSeeds() : values.seed ? tell(Number(values.seed)) : lead();
 run.then(
@@ -45,20 +46,28 @@ async function lead(): Promise<boolean> {
     lane.send(next);
     next += 1;
   };
-  const runLane = () =>
-    new Promise<void>((resolve, reject) => {
+  const runLane = (): Promise<void> =>
+    new Promise((resolve, reject) => {
       const lane = fork(__filename, { execArgv: ["--import", "tsx"] });
+      let isStuck = false;
       lane.on("message", (message: "ready" | Ended) => {
         if (message !== "ready") {
           played += 1;
+          isStuck = message.isStuck;
           if (message.problems.length > 0) {
             failed += 1;
             console.log(`Seed ${message.seed} (npm run histories -- --seed ${message.seed}):\n  ${message.problems.join("\n  ")}`);
           }
         }
-        sendNext(lane);
+        // What is left of a history that did not end would disturb the next one.
+        if (isStuck) lane.disconnect();
+        else sendNext(lane);
       });
-      lane.on("exit", (code) => (code === 0 ? resolve() : reject(new Error(`A lane ended with ${code}.`))));
+      lane.on("exit", (code) => {
+        if (code === 0) resolve();
+        else if (isStuck) resolve(runLane());
+        else reject(new Error(`A lane ended with ${code}.`));
+      });
     });
   await Promise.all(Array.from({ length: LANES }, runLane));
   console.log(`${played} histories in ${((performance.now() - started) / 1000).toFixed(0)} s, ${failed} ended wrong`);
@@ -73,7 +82,7 @@ async function playSeeds(): Promise<boolean> {
         server.stop();
         return resolve(true);
       }
-      process.send!({ seed, problems: await play(seed, server) } satisfies Ended);
+      process.send!({ seed, ...(await play(seed, server)) } satisfies Ended);
     });
     // The leader is gone.
     process.on("disconnect", () => {
@@ -86,20 +95,36 @@ async function playSeeds(): Promise<boolean> {
 
 async function tell(seed: number): Promise<boolean> {
   const server = await GymServer.start();
-  const problems = await play(seed, server, console.log);
+  const { problems } = await play(seed, server, console.log);
   server.stop();
   console.log(problems.length > 0 ? `Ended wrong:\n  ${problems.join("\n  ")}` : "Ended well");
   return problems.length === 0;
 }
 
-const LONGEST_MS = 60_000;
+const LONGEST_SECONDS = 60;
+const TOLD_AT_END = 3;
 
-async function play(...args: Parameters<typeof runHistory>): Promise<string[]> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const stuck = new Promise<string[]>((resolve) => {
-    timer = setTimeout(() => resolve(["It did not end."]), LONGEST_MS);
+async function play(seed: number, server: GymServer, tell: (line: string) => void = () => {}): Promise<Omit<Ended, "seed">> {
+  const told: string[] = [];
+  const keep = (line: string) => {
+    told.push(line);
+    tell(line);
+  };
+  let beats = 0;
+  let heart: ReturnType<typeof setInterval> | undefined;
+  // Counted in beats, because a machine that stood still for a minute says nothing against the history.
+  const stuck = new Promise<Omit<Ended, "seed">>((resolve) => {
+    heart = setInterval(() => {
+      beats += 1;
+      if (beats < LONGEST_SECONDS) return;
+      const waits = openWaits().map((what) => `waits for ${what}`);
+      resolve({ problems: ["It did not end. Its last steps:", ...told.slice(-TOLD_AT_END), ...waits], isStuck: true });
+    }, 1000);
   });
-  const problems = await Promise.race([runHistory(...args).catch((error: Error) => [String(error.stack)]), stuck]);
-  clearTimeout(timer);
-  return problems;
+  const ended = runHistory(seed, server, keep)
+    .catch((error: Error) => [String(error.stack)])
+    .then((problems) => ({ problems, isStuck: false }));
+  const outcome = await Promise.race([ended, stuck]);
+  clearInterval(heart);
+  return outcome;
 }

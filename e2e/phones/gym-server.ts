@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { join } from "node:path";
 import { PROJECT_ROOT } from "../../scripts/project-root";
+import { noted } from "./open-waits";
 
 /** A fault that the server's trial controls make; see `server/trial/faults.ts`. */
 export type ServerFault = { path: string; kind: string; times?: number; status?: number; error?: string; ms?: number };
@@ -96,11 +97,11 @@ export class GymServer {
   }
 
   private async get(control: string): Promise<unknown> {
-    return read(await fetch(`${this.origin}/trial/${control}`));
+    return noted(`trial/${control}`, async () => read(await fetch(`${this.origin}/trial/${control}`)));
   }
 
   private async post(control: string, body: object): Promise<unknown> {
-    return read(await fetch(`${this.origin}/trial/${control}`, { method: "POST", body: JSON.stringify(body) }));
+    return noted(`trial/${control}`, async () => read(await fetch(`${this.origin}/trial/${control}`, { method: "POST", body: JSON.stringify(body) })));
   }
 }
 

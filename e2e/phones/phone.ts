@@ -7,6 +7,7 @@ import { runTransaction } from "@/platform/database-transaction";
 import type { DriverDb } from "@/platform/database-types";
 import { PROJECT_ROOT } from "../../scripts/project-root";
 import type { GymServer } from "./gym-server";
+import { noted } from "./open-waits";
 
 export type PhoneProgram = typeof import("./phone-program");
 
@@ -103,10 +104,10 @@ export class Phone {
   private supplyPlatform(run: Run): Record<string, object> {
     const { prefix, storage } = this;
     /** Of a killed application nothing begins any more, and no answer reaches it. */
-    const whileAlive = async <Result>(work: () => Promise<Result>): Promise<Result> => {
+    const whileAlive = async <Result>(work: () => Promise<Result>, what = "storage"): Promise<Result> => {
       if (!run.alive) return NEVER;
       try {
-        const result = await work();
+        const result = await noted(prefix + what, work);
         return run.alive ? result : NEVER;
       } catch (failure) {
         if (run.alive) throw failure;
@@ -121,7 +122,7 @@ export class Phone {
         whileAlive(async () => {
           this.meetDatabaseFault(sql);
           return work();
-        });
+        }, sql);
       const exec: DriverDb["exec"] = (sql, params) => statement(sql, () => database.exec(sql, params));
       return {
         exec,
@@ -147,7 +148,10 @@ export class Phone {
           deleteItem: (key: string) => whileAlive(async () => void storage.delete(key)),
         },
       },
-      "phone:http": { sendHttp: (request: Request | URL | string, init?: RequestInit) => whileAlive(() => this.send(request, init)) },
+      "phone:http": {
+        sendHttp: (request: Request | URL | string, init?: RequestInit) =>
+          whileAlive(() => this.send(request, init), `${request instanceof Request ? request.url : request}`),
+      },
       "phone:database": {
         openDriverDb: (fileName: string) => whileAlive(() => openDatabase(fileName)),
         deleteDriverDb: (fileName: string) => whileAlive(() => deleteDriverDb(prefix + fileName)),
