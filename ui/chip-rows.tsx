@@ -2,11 +2,18 @@ import type { ReactNode } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { spacingTokens } from "./tokens";
 
+type ChipScrollerProps = {
+  children: ReactNode;
+  /** All chips are disabled: the row itself takes the focus, so that keys can still scroll it. */
+  disabled?: boolean;
+};
+
 /** A row of chips that scrolls sideways. Taps reach the chips while the keyboard is open. */
-export function ChipScroller({ children }: { children: ReactNode }) {
+export function ChipScroller({ children, disabled }: ChipScrollerProps) {
   return (
     <ScrollView
       horizontal
+      tabIndex={disabled ? 0 : undefined}
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       style={styles.scroller}

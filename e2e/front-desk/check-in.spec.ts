@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
-import { seriousFindings } from "../page-checks";
+import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 import { anActiveMember, newVisitsOf, openSyncedDesk, type StoredMember, waitForSync } from "./desk";
 
@@ -28,7 +28,6 @@ test("a visit is recorded once, however often the button is tapped", async ({ pa
   await expect(page.getByRole("button", { name: "Recording live visit…" })).toBeVisible();
   await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
   expect(await visits()).toHaveLength(1);
-  expect(await seriousFindings(page)).toEqual([]);
   await page.getByRole("button", { name: "Record another live visit" }).click();
   await expect(page.getByText("Choose a branch to record this visit.")).toBeVisible();
 });
@@ -151,3 +150,21 @@ test("a refused check-in says why and what to do next, and an attempt left open 
   await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
   expect(await visits()).toHaveLength(1);
 });
+
+for (const colorScheme of ["light", "dark"] as const) {
+  test(`check-in meets the accessibility rules in ${colorScheme}, also at twice the text size`, async ({ page, trial }) => {
+    await page.emulateMedia({ colorScheme });
+    await page.setViewportSize({ width: 320, height: 640 });
+    await openCheckIn(page, trial);
+    expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
+    await enlargeText(page);
+    await trial.post("faults", { path: "attendanceVisits.record", kind: "status", status: 429, times: 1 });
+    await record(page).click();
+    await page.getByRole("button", { name: "Resolve saved check-in" }).click();
+    await expect(page.getByRole("button", { name: "Retry same saved check-in" })).toBeVisible();
+    expect([await cutOffTexts(page), await seriousFindings(page), await smallControls(page)]).toEqual([[], [], []]);
+    await page.getByRole("button", { name: "Retry same saved check-in" }).click();
+    await expect(page.getByText("Live check-in recorded", { exact: true })).toBeInViewport();
+    expect([await cutOffTexts(page), await seriousFindings(page), await smallControls(page)]).toEqual([[], [], []]);
+  });
+}
