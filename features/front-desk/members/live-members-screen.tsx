@@ -4,9 +4,11 @@ import { useStaffSession } from "@/auth/use-staff-session";
 import { TextPanel } from "@/features/shell/text-panel";
 import { ActionButton } from "@/ui/action-button";
 import { useThemeColors } from "@/ui/theme";
+import { isMemberSegment } from "./member-segments";
 import { MembersColumn } from "./members-column";
 import { SignedInMemberAccess } from "./signed-in-member-access";
 import { SignedInOnly } from "./signed-in-only";
+import { useMembersAhead } from "./use-members-ahead";
 import { useMembersGym } from "./use-members-gym";
 
 /** The Members tab. A link may name the gym and the part of its members to begin with. */
@@ -14,11 +16,13 @@ export function LiveMembersScreen({ businessId, segment }: { businessId?: string
   const colors = useThemeColors();
   const session = useStaffSession();
   const gymId = useMembersGym(businessId);
+  const routeSegment = typeof segment === "string" ? segment : undefined;
+  const ahead = useMembersAhead(gymId, isMemberSegment(segment) ? segment : "all");
   const isSignedIn = session.state.status === "signed-in" || session.state.status === "signed-in-offline";
   return (
     <SafeAreaView edges={["top", "bottom"]} style={{ flex: 1, backgroundColor: colors.background }}>
       {isSignedIn && gymId ? (
-        <SignedInMemberAccess businessId={gymId} routeSegment={typeof segment === "string" ? segment : undefined} />
+        <SignedInMemberAccess businessId={gymId} routeSegment={routeSegment} ahead={ahead} />
       ) : (
         <MembersColumn>
           <SignedInOnly session={session}>

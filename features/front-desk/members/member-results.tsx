@@ -31,6 +31,7 @@ import { ResultsFooter } from "./results-footer";
 import { SearchBox } from "./search-box";
 import { useGymFacts } from "./use-gym-facts";
 import { type MemberList, useMemberList } from "./use-member-list";
+import type { MembersAhead } from "./use-members-ahead";
 
 export type MemberResultsProps = {
   businessId: string;
@@ -40,12 +41,13 @@ export type MemberResultsProps = {
   role: StaffRole | null;
   /** The segment that the link names. */
   routeSegment?: string;
+  ahead: MembersAhead | null;
 };
 
 const PHOTOS_AT_ONCE = 4;
 
 /** The gym's members in one long list, with everything that chooses among them at its head. */
-export function MemberResults({ businessId, accountId, online, role, routeSegment }: MemberResultsProps) {
+export function MemberResults({ businessId, accountId, online, role, routeSegment, ahead }: MemberResultsProps) {
   const router = useRouter();
   const [sync, setSync] = useState<StaffSyncState | null>(null);
   const [query, setQuery] = useState("");
@@ -57,7 +59,7 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const snapshot = sync?.snapshot ?? null;
   const gym = useGymFacts({ accountId, businessId, online, snapshot });
   const branchId = gym.branches.some(({ id }) => id === wantedBranchId) ? wantedBranchId : null;
-  const list = useMemberList({ accountId, businessId, online, query, segment, branchId, snapshot });
+  const list = useMemberList({ accountId, businessId, online, query, segment, branchId, snapshot, ahead });
   const loadPhoto = usePhotoLoader(businessId);
 
   const reload = () => {

@@ -9,15 +9,15 @@ import { MemberResults, type MemberResultsProps, NO_OFFLINE_COPY } from "./membe
 import { MembersColumn } from "./members-column";
 import { useGymAccess } from "./use-gym-access";
 
-type SignedInMemberAccessProps = Pick<MemberResultsProps, "businessId" | "routeSegment">;
+type SignedInMemberAccessProps = Pick<MemberResultsProps, "businessId" | "routeSegment" | "ahead">;
 
 /** Opens the list once it is known that this account may see the gym, and from where. The answer holds while the list stands. */
-export function SignedInMemberAccess({ businessId, routeSegment }: SignedInMemberAccessProps) {
+export function SignedInMemberAccess({ businessId, ...opening }: SignedInMemberAccessProps) {
   const router = useRouter();
   const { access, checkAgain } = useGymAccess(businessId);
   if (access?.status === "open") {
     const { accountId, online, role } = access;
-    return <MemberBrowser businessId={businessId} accountId={accountId} online={online} role={role} routeSegment={routeSegment} />;
+    return <MemberBrowser businessId={businessId} accountId={accountId} online={online} role={role} {...opening} />;
   }
   const toHome = () => router.replace("/staff/live");
   return (

@@ -1,11 +1,10 @@
 import { useEffect, useMemo, useState } from "react";
 import type { ApiFailureKind } from "@/data/local/api-outcome";
-import type { LocalMember, SnapshotStatus } from "@/data/local/readers";
-import type { MemberFilter } from "./read-saved-members";
+import type { LocalMember } from "@/data/local/readers";
 import { ONLINE_MEMBER_LIMIT, useLiveMembers } from "./use-live-members";
 import { LOCAL_MEMBER_LIMIT, useSavedMembers } from "./use-saved-members";
 
-type MemberListFacts = { accountId: string; businessId: string; online: boolean; query: string; snapshot: SnapshotStatus | null } & MemberFilter;
+type MemberListFacts = Parameters<typeof useSavedMembers>[0] & { online: boolean };
 
 export type ShownMembers = {
   members: readonly LocalMember[];
@@ -35,8 +34,9 @@ export type MemberList = {
 const SLOW_MS = 200;
 
 /** The copy on this phone wins over the server's list, also online and also when it is empty. The last list stays until the next one is there. */
-export function useMemberList({ accountId, businessId, online, query, segment, branchId, snapshot }: MemberListFacts): MemberList {
-  const copy = useSavedMembers({ accountId, businessId, query, segment, branchId, snapshot });
+export function useMemberList({ online, ...facts }: MemberListFacts): MemberList {
+  const { businessId, query, segment, branchId } = facts;
+  const copy = useSavedMembers(facts);
   const live = useLiveMembers({ businessId, online, query, segment, branchId });
 
   const savedMembers = copy.saved?.members ?? null;

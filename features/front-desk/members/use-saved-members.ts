@@ -3,11 +3,20 @@ import { getStaffSessionEpoch } from "@/auth/session-epoch";
 import { type SnapshotStatus, withScopeReader } from "@/data/local/readers";
 import { useAsync } from "@/ui/use-async";
 import { type MemberFilter, NOTHING_READ, readFurtherMembers, type SavedMembers, searchSavedMembers } from "./read-saved-members";
+import type { MembersAhead } from "./use-members-ahead";
 
 /** Beyond it the saved copy is not paged either. */
 export const LOCAL_MEMBER_LIMIT = 1000;
 
-type SavedMembersFacts = { accountId: string; businessId: string; query: string; snapshot: SnapshotStatus | null } & MemberFilter;
+type SavedMembersFacts = MemberFilter & {
+  accountId: string;
+  businessId: string;
+  query: string;
+  /** Null before the sync header's first report. */
+  snapshot: SnapshotStatus | null;
+  /** Stands in for the list's own first read until that report. */
+  ahead: MembersAhead | null;
+};
 
 export type SavedMembersState = {
   /** Null without a usable copy, and while it is being read. */
@@ -19,7 +28,7 @@ export type SavedMembersState = {
 };
 
 /** The members of the copy on this phone. What a sync has changed is read again as far as the list had come, so that nobody loses their place. */
-export function useSavedMembers({ accountId, businessId, query, segment, branchId, snapshot }: SavedMembersFacts): SavedMembersState {
+export function useSavedMembers({ accountId, businessId, query, segment, branchId, snapshot, ahead }: SavedMembersFacts): SavedMembersState {
   const hasSnapshot = snapshot?.hasSnapshot ?? false;
   const filter = { segment, branchId };
   const key = JSON.stringify([accountId, businessId, query, segment, branchId]);
@@ -34,7 +43,8 @@ export function useSavedMembers({ accountId, businessId, query, segment, branchI
   const first = read.status === "ready" ? read.data : null;
 
   const [further, setFurther] = useState<{ after: SavedMembers; saved: SavedMembers } | null>(null);
-  const saved = further !== null && further.after === first ? further.saved : first;
+  const isAheadOfReport = snapshot === null && !query && branchId === null && ahead?.accountId === accountId && ahead.segment === segment;
+  const saved = further !== null && further.after === first ? further.saved : isAheadOfReport ? ahead.saved : first;
   useEffect(() => {
     if (saved) reached.current = { key, count: saved.members.length };
   }, [saved, key]);
@@ -54,6 +64,5 @@ export function useSavedMembers({ accountId, businessId, query, segment, branchI
     setIsLoadingMore(false);
   }
 
-  // Before the sync header's first report nobody knows whether there is a copy.
   return { saved, isLoading: snapshot === null || read.status === "loading", isLoadingMore, reload: read.reload, loadMoreLocal };
 }

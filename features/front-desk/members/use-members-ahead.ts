@@ -1,0 +1,27 @@
+import { readSnapshotStatus, withScopeReader } from "@/data/local/readers";
+import { readScopeForBusiness } from "@/data/outbox/outbox-db";
+import { useAsync } from "@/ui/use-async";
+import type { MemberSegment } from "./member-segments";
+import { NOTHING_READ, readFurtherMembers, type SavedMembers } from "./read-saved-members";
+
+/** The list's first members as the copy on this phone had them when the tab opened. */
+export type MembersAhead = { accountId: string; segment: MemberSegment; saved: SavedMembers };
+
+/**
+ * Reads the copy while session and access are still being checked, which takes as long. Nobody sees it before these are
+ * settled, and then only the account that it belongs to.
+ */
+export function useMembersAhead(businessId: string | null, segment: MemberSegment): MembersAhead | null {
+  const read = useAsync(async () => businessId && readMembersAhead(businessId, segment), [businessId]);
+  return (read.status === "ready" && read.data) || null;
+}
+
+async function readMembersAhead(businessId: string, segment: MemberSegment): Promise<MembersAhead | null> {
+  const scope = await readScopeForBusiness(businessId);
+  if (!scope) return null;
+  const { accountId } = scope;
+  return withScopeReader(accountId, businessId, async (store) => {
+    const { hasSnapshot } = await readSnapshotStatus(store);
+    return hasSnapshot ? { accountId, segment, saved: await readFurtherMembers(store, { segment, branchId: null }, NOTHING_READ) } : null;
+  });
+}
