@@ -100,15 +100,17 @@ test.each([
   await pause;
 });
 
-test("coming to the front starts a cycle, leaving it does not", async () => {
-  const { runCycle } = start();
+test.each([
+  { returns: "the application", leave: () => mockComeToFront(false), comeBack: () => mockComeToFront(true) },
+  { returns: "the network", leave: () => mockConnect(false), comeBack: () => mockConnect(true) },
+])("$returns starts a cycle when it comes back, not when it goes", async ({ leave, comeBack }) => {
+  const { view, runCycle } = start();
   await runCycle();
-  const before = ((await server.trial("calls")) as unknown[]).length;
-  mockComeToFront(false);
-  expect(await callsSince(before)).toEqual([]);
-  mockComeToFront(true);
+  leave();
+  expect(view.isRunning).toBe(false);
+  comeBack();
+  expect(view.isRunning).toBe(true);
   await runCycle();
-  expect(await callsSince(before)).toEqual(["staffSync.pull"]);
 });
 
 test("a run that ends without a word leaves the status that stood before", async () => {

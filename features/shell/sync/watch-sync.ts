@@ -3,7 +3,7 @@ import { hasSignedOut } from "@/auth/staff-session";
 import { endConfirmedSwitch } from "@/data/live/selected-gym";
 import { registerBackgroundSync } from "@/data/local/background-sync";
 import type { SnapshotStatus } from "@/data/local/readers";
-import { addPauseListener, endPause, untilPaused } from "@/data/local/retry-pause";
+import { addPauseListener, untilPaused } from "@/data/local/retry-pause";
 import { isSameScope, type Scope } from "@/data/local/scope-store";
 import { consumeDataResetLoss, restoreDataResetLosses } from "@/data/local/scope-wipes";
 import { SYNC_INTERVAL_MS } from "@/data/local/sync-policy";
@@ -38,9 +38,9 @@ export type SyncWatch = { runCycle: () => Promise<void>; stop: () => void };
 const RELOADS_SNAPSHOT: readonly SyncStatus[] = ["up-to-date", "access-revoked", "session-expired", "data-reset"];
 
 /**
- * Makes the gym the active one and keeps its copy in step until it is stopped: a cycle at once, every 15 minutes and on
- * each return to the front. Cycles under way at the stop still finish. Never start one after a sign-out: it would bring the
- * gym's copy back.
+ * Makes the gym the active one and keeps its copy in step until it is stopped: a cycle at once, every 15 minutes, on each
+ * return to the front and of the network. Cycles under way at the stop still finish. Never start one after a sign-out: it
+ * would bring the gym's copy back.
  */
 export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => void): SyncWatch {
   let stopped = false;
@@ -102,7 +102,7 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
   const stopHearingPauses = addPauseListener(scope, (isPaused) => update({ isPulling: !isPaused, isRunning: !isPaused }));
   let isAway = false;
   const stopWatchingNetwork = subscribeNetworkState(({ connected }) => {
-    if (isAway && connected) endPause(scope);
+    if (isAway && connected) void runCycle();
     isAway = connected === false;
   });
   const stopWatchingFront = subscribeForeground((inForeground) => {
