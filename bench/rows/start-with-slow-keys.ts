@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { type Browser, type BrowserContext, chromium } from "@playwright/test";
+import { openSession } from "../../e2e/sign-in";
 import { findBrowser } from "../../scripts/find-browser";
 import { ensureWebBuild } from "../../scripts/web-build";
 import { type RunningServer, startServer } from "../../server/start-server";
@@ -42,11 +43,7 @@ export const row: BenchRow = {
 
 /** Signs in and waits until the gym's copy is complete. */
 async function fillPhone(): Promise<void> {
-  const email = "reception@tovrek.test";
-  const post = (path: string, data: object) => phone.request.post(`${server.origin}/api/v1/auth/${path}`, { data, headers: { origin: server.origin } });
-  await post("email-otp/send-verification-otp", { email, type: "sign-in" });
-  const { code } = await (await phone.request.get(`${server.origin}/trial/code?email=${email}`)).json();
-  await post("sign-in/email-otp", { email, otp: code });
+  await openSession(phone.request, server.origin, "reception@tovrek.test");
   const page = await phone.newPage();
   await page.goto(`${server.origin}/staff/live`);
   await page.getByText("Last synced just now").waitFor();
