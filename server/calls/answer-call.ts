@@ -55,5 +55,5 @@ function withLowerCaseIds(value: unknown, isId = false): unknown {
   if (typeof value === "string") return isId && UUID.test(value) ? value.toLowerCase() : value;
   if (Array.isArray(value)) return value.map((entry) => withLowerCaseIds(entry, isId));
   if (typeof value !== "object" || value === null || Object.getPrototypeOf(value) !== Object.prototype) return value;
-  return Object.fromEntries(Object.entries(value).map(([field, entry]) => [field, withLowerCaseIds(entry, /Ids?$/.test(field))]));
+  return Object.fromEntries(Object.entries(value).map(([field, entry]) => [field, withLowerCaseIds(entry, /^id$|Ids?$/.test(field))]));
 }

@@ -28,6 +28,19 @@ test("every purpose has a text in every language, and the twenty-first draft of 
   await expect(draft("welcome", "en")).rejects.toMatchObject({ code: "TOO_MANY_REQUESTS", status: 429 });
 });
 
+test.each([
+  { rule: "a membership that goes on has not ended on its last day", lastValidDate: "2099-12-31", expired: false, renewal: true },
+  { rule: "one that is over does not end on a day of the past", lastValidDate: "2026-02-28", expired: true, renewal: false },
+])("$rule", async ({ lastValidDate, expired, renewal }) => {
+  server.service.clock.set("2031-03-04T06:00:00Z");
+  const member = gym.member();
+  gym.period(member.id, { startDate: "2026-02-01", lastValidDate });
+  const text = async (purpose: "plan_expired" | "renewal_reminder") =>
+    (await reception.api.messageDrafts.draft({ memberId: member.id, purpose, language: "en" })).text;
+  const year = lastValidDate.slice(0, 4);
+  expect([(await text("plan_expired")).includes(year), (await text("renewal_reminder")).includes(year)]).toEqual([expired, renewal]);
+});
+
 test("a member agrees until somebody records the opposite, and a new number asks anew", async () => {
   const member = gym.member();
   const { getConsent, setConsent, clearConsent } = owner.api.whatsappReminders;

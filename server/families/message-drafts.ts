@@ -1,4 +1,5 @@
 import { MESSAGE_DRAFT_MAX_LENGTH } from "@/contracts/message-draft-choices";
+import type { BusinessDate } from "../business-dates";
 import { family } from "../calls/family";
 import { refuse } from "../calls/refusal";
 import { amountText } from "../records/amount-text";
@@ -23,10 +24,13 @@ export const messageDraftsFamily = family("messageDrafts", {
       const count = records.get(draftCounts, today)?.count ?? 0;
       if (count >= DRAFTS_A_DAY) refuse(429, "the daily limit of drafts is reached");
       records.put(draftCounts, { id: today, count: count + 1 });
+      const lastDay = lastValidDate(records, memberId);
+      const written = lastDay && dayText(lastDay, language === "hi" ? "hi-IN" : "en-IN");
       const facts: MessageFacts = {
         name: member.displayName.split(/\s+/)[0] ?? member.displayName,
         gym: gym.name,
-        endsOn: lastValidDate(records, memberId, language === "hi" ? "hi-IN" : "en-IN"),
+        endsOn: lastDay && lastDay >= today ? written : null,
+        endedOn: lastDay && lastDay < today ? written : null,
         due: amountDue(records, memberId),
         note: note ?? null,
       };
@@ -35,14 +39,13 @@ export const messageDraftsFamily = family("messageDrafts", {
   },
 });
 
-function lastValidDate(records: Records, memberId: string, locale: string): string | null {
-  const last = records
-    .where(membershipPeriods, { memberId })
-    .map((period) => period.lastValidDate)
-    .sort()
-    .at(-1);
-  const format = new Intl.DateTimeFormat(locale, { day: "numeric", month: "long", year: "numeric", timeZone: "UTC" });
-  return last ? format.format(new Date(`${last}T00:00:00Z`)) : null;
+function lastValidDate(records: Records, memberId: string): BusinessDate | null {
+  const dates = records.where(membershipPeriods, { memberId }).map((period) => period.lastValidDate);
+  return dates.sort().at(-1) ?? null;
+}
+
+function dayText(date: BusinessDate, locale: string): string {
+  return new Intl.DateTimeFormat(locale, { day: "numeric", month: "long", year: "numeric", timeZone: "UTC" }).format(new Date(date));
 }
 
 /** The oldest invoice that still owes money says what is due: amounts of two currencies can't be added up. */

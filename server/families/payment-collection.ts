@@ -4,6 +4,7 @@ import { refuse } from "../calls/refusal";
 import { branches } from "../records/gyms";
 import { paymentCollection, paymentCollections, type ReceivingAccount, receivingAccounts } from "../records/payment-settings";
 import type { SampleGymSeed } from "../seeds/gym-seed";
+import { holdsAnywhere } from "./payment-rights";
 
 export const paymentCollectionFamily = family("paymentCollection", {
   get: { run: collectionAnswer },
@@ -32,7 +33,7 @@ export const receivingAccountsFamily = family(
       run: (call) => {
         const branchIds = call.records.all(branches).flatMap(({ id }) => (mayManage(call, id) ? id : []));
         const gymWide = mayManage(call, null);
-        return { accounts: accountAnswers(call), canEdit: gymWide || branchIds.length > 0, manageScope: { gymWide, branchIds } };
+        return { accounts: accountAnswers(call), canEdit: holdsAnywhere(call, MANAGE), manageScope: { gymWide, branchIds } };
       },
     },
 
@@ -54,7 +55,8 @@ export const receivingAccountsFamily = family(
       // Whoever moves an account must manage both the branch that it leaves and the one that it comes to.
       allow: (call, { id, branchId }) => {
         const account = call.records.get(receivingAccounts, id);
-        return !account || (mayManage(call, account.branchId) && (branchId === undefined || mayManage(call, branchId)));
+        if (!account) return holdsAnywhere(call, MANAGE);
+        return mayManage(call, account.branchId) && (branchId === undefined || mayManage(call, branchId));
       },
       key: { field: "requestKey", space: "receivingAccounts.update" },
       run: (call, { id, expectedVersion, branchId, kind, label, active }) => {
@@ -81,8 +83,10 @@ export const receivingAccountsFamily = family(
   { seedSampleGym: seedReceivingAccounts },
 );
 
+const MANAGE = "finance.receiving_accounts.manage";
+
 function mayManage({ holds }: GymCall, branchId: string | null): boolean {
-  return holds("finance.receiving_accounts.manage", branchId);
+  return holds(MANAGE, branchId);
 }
 
 function accountAnswers(call: GymCall): (ReceivingAccount & { editable: boolean })[] {

@@ -37,7 +37,8 @@ test("a receiving account is managed within the scope of the right", async () =>
   await expect(reception.api.receivingAccounts.create({ ...account, requestKey: "other" })).rejects.toMatchObject(refused(409));
 
   const id = created.accounts.find(({ label }) => label === account.label)?.id ?? "";
-  const change = { id, expectedVersion: 1, active: false, requestKey: "off" };
+  // Ids are the same in either case.
+  const change = { id: id.toUpperCase(), expectedVersion: 1, active: false, requestKey: "off" };
   await expect(reception.api.receivingAccounts.update({ ...change, branchId: null })).rejects.toMatchObject(refused(403));
   const { accounts } = await reception.api.receivingAccounts.update(change);
   expect(accounts.find((changed) => changed.id === id)).toMatchObject({ active: false, label: account.label, branchId: gym.branchId, version: 2 });
