@@ -23,4 +23,5 @@ test.each([
   ["2026-02-28", 1, 31, "2026-03-31"],
   ["2027-11-30", 3, 30, "2028-02-29"],
   ["2026-12-15", 12, 15, "2027-12-15"],
+  ["0026-03-01", 1, 1, "0026-04-01"],
 ])("from %s, %i months on, day %i is %s", (date, months, day, expected) => expect(dayOfLaterMonth(date, months, day)).toBe(expected));

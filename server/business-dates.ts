@@ -42,12 +42,15 @@ export function daysBetween(from: BusinessDate, to: BusinessDate): number {
 
 /** The given day of the month that lies so many months later, or that month's last day when it is shorter. */
 export function dayOfLaterMonth(date: BusinessDate, months: number, day: number): BusinessDate {
-  const [year, month] = date.split("-").map(Number) as [number, number];
-  const lastDay = new Date(Date.UTC(year, month - 1 + months + 1, 0)).getUTCDate();
-  return dateText(Date.UTC(year, month - 1 + months, Math.min(day, lastDay)));
+  const reached = new Date(`${date.slice(0, 7)}-01T00:00:00Z`);
+  reached.setUTCMonth(reached.getUTCMonth() + months + 1, 0);
+  reached.setUTCDate(Math.min(day, reached.getUTCDate()));
+  return dateText(reached.getTime());
 }
 
+/** Names only: some phones cannot reckon with a zone that is written as an offset ("+05:30"). */
 export function isKnownTimeZone(timezone: string): boolean {
+  if (/^[+-]/.test(timezone)) return false;
   try {
     formatFor(timezone);
     return true;

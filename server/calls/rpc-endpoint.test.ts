@@ -29,7 +29,8 @@ test.each([
   { rule: "POST for a procedure declared GET is refused", path: "branches/list", sent: { method: "POST" }, status: 405 },
   { rule: "GET for any other procedure is refused", path: "branches/create", sent: {}, status: 405 },
   { rule: "an unknown procedure is 404", path: "branches/burn", sent: {}, status: 404 },
-  { rule: "a procedure that is declared and not offered is 404", path: "accessGrants/context", sent: {}, status: 404 },
+  { rule: "an address that is no text is 404 too", path: "branches/%E0%A4%A", sent: {}, status: 404 },
+  { rule: "a procedure that is declared and not offered is 404, whatever the gym", path: "linkedMembers", sent: { gym: null }, status: 404 },
   { rule: "a page of somebody else cannot send the application's header", path: "me", sent: { origin: false }, status: 400 },
 ] satisfies { rule: string; path: string; sent: Sent; status: number; error?: string }[])("$rule", async ({ path, sent, status, error }) => {
   const answer = await send(path, sent);

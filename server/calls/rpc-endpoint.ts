@@ -26,7 +26,7 @@ const endpoints = new Map<string, Endpoint>();
 const handler = new RPCHandler(routerBelow(contract, []), { strictGetMethodPluginEnabled: false });
 
 export function procedurePath(url: string): string {
-  return decodeURIComponent(new URL(url).pathname.slice(RPC_PATH.length + 1)).replaceAll("/", ".");
+  return new URL(url).pathname.slice(RPC_PATH.length + 1).replaceAll("/", ".");
 }
 
 /** Answers one request to the procedures, always in the protocol's own form. */
@@ -56,10 +56,10 @@ export function errorResponse(error: unknown): Response {
 }
 
 function answerEndpoint({ path, declaration, procedure, forAccounts }: Endpoint, { service, headers }: Context, input: unknown): unknown {
+  if (!procedure) refuse(404, "this procedure is not offered");
   return service.store.write(() => {
     const call = accountCall(service, headers);
     const caller = forAccounts ? call : gymCall(call, gymOf(headers, path));
-    if (!procedure) refuse(404, "this procedure is not offered");
     return answerCall({ path, declaration, procedure, call: caller, input });
   });
 }

@@ -79,7 +79,8 @@ test("the gym's name and zone are changed once under a key, for everybody", asyn
   expect((await base.me()).memberships).toContainEqual(expect.objectContaining({ business_name: "Harbour Club" }));
 
   const move = { confirmDayBoundaryShift: true, timezone: "America/Phoenix" } as const;
-  await expect(api.businessProfile.updateTimezone({ ...move, timezone: "Mars/Olympus", ...key() })).rejects.toMatchObject({ status: 400 });
+  for (const timezone of ["Mars/Olympus", "+05:30"])
+    await expect(api.businessProfile.updateTimezone({ ...move, timezone, ...key() })).rejects.toMatchObject({ status: 400 });
   await api.businessProfile.updateTimezone({ ...move, ...key() });
   await expect(server.signIn("reception@tovrek.test").api.businessProfile.get()).resolves.toMatchObject({
     timezone: "America/Phoenix",

@@ -51,6 +51,7 @@ function planPeriod({ records, today, now }: GymCall, { memberId, planKind, plan
 
   const earlier = records.where(membershipPeriods, { memberId });
   const first = startDate ?? suggestedStart(earlier, today);
+  if (first >= "9999") refuse(400, "the start date is too late");
   // Right after another period the dates go on from that one's day: 31 January, 28 February, 31 March.
   const before = earlier.find(({ lastValidDate }) => addDays(lastValidDate, 1) === first);
   const anchorDay = before?.anchorDay ?? Number(first.slice(8));

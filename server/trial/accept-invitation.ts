@@ -3,7 +3,7 @@ import { refuse } from "../calls/refusal";
 import { type Account, accounts } from "../records/accounts";
 import { gyms } from "../records/gyms";
 import { Records } from "../records/records";
-import { staffAssignments } from "../records/staff";
+import { isActive, staffAssignments } from "../records/staff";
 import { isPending, staffInvitations } from "../records/staff-invitations";
 import { staffName } from "../records/staff-names";
 import { notifyStaff } from "../records/staff-notifications";
@@ -19,6 +19,7 @@ export function acceptInvitation(store: Store, email: string, now: string): { bu
   if (!waiting) refuse(404, "no invitation waits for this address");
   const { gym, records, invitation } = waiting;
   const account = records.where(accounts, { email })[0] ?? newAccount(email, now);
+  if (records.where(staffAssignments, { accountId: account.id }).some((assignment) => isActive(assignment, now))) refuse(409, "they work in this gym already");
   records.put(accounts, { ...account, onboardingCompletedAt: account.onboardingCompletedAt ?? now, updatedAt: now });
   const assignment = records.put(staffAssignments, {
     id: randomUUID(),
