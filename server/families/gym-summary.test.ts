@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { branches } from "../records/gyms";
 import { type Member, members } from "../records/members";
 import { lastValidDateOf, membershipPeriods } from "../records/membership-periods";
-import { visits } from "../records/visits";
+import { NEW_VISIT, visits } from "../records/visits";
 import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
 
 let server: TestServer;
@@ -61,6 +61,7 @@ test("today counts active members and the visits of the gym's day, at every open
   const [open, other] = records().where(branches, { status: "active" });
   const arrive = (arrivedAt: string, change: object = {}) =>
     records().put(visits, {
+      ...NEW_VISIT,
       id: randomUUID(),
       memberId: visitor.id,
       branchId: open?.id ?? "",
@@ -69,17 +70,6 @@ test("today counts active members and the visits of the gym's day, at every open
       admissionBasis: "covered",
       recordedByAssignmentId: null,
       createdAt: arrivedAt,
-      checkedOutAt: null,
-      source: "live",
-      recordedOffline: false,
-      syncedAt: null,
-      attestedArrivalAt: null,
-      confirmedAt: null,
-      retrospectiveReason: null,
-      confirmingStaffDisplayName: null,
-      invalid: false,
-      latestCorrectionId: null,
-      outsideScope: null,
       ...change,
     });
   server.service.store.write(() => {

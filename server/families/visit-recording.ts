@@ -8,7 +8,7 @@ import { branches } from "../records/gyms";
 import { members, wasArchivedAt } from "../records/members";
 import type { Records } from "../records/records";
 import { staffName } from "../records/staff-names";
-import { type Visit, visits } from "../records/visits";
+import { NEW_VISIT, type Visit, visits } from "../records/visits";
 import { refuseOtherAssignment } from "./assignment-fence";
 import { visitAnswer } from "./visit-answers";
 
@@ -72,25 +72,6 @@ type Stored = Partial<Visit> & Pick<Visit, "arrivedAt">;
 
 function storeVisit({ records, gym, assignment, now }: GymCall, { memberId, branchId, requestKey }: CheckIn, change: Stored): Visit {
   const { admissionBasis, outsideScope } = admissionOf(records, { memberId, branchId, arrivedAt: change.arrivedAt, timezone: gym.timezone });
-  return records.put(visits, {
-    id: randomUUID(),
-    memberId,
-    branchId,
-    requestKey,
-    admissionBasis,
-    recordedByAssignmentId: assignment.id,
-    createdAt: now,
-    checkedOutAt: null,
-    source: "live",
-    recordedOffline: false,
-    syncedAt: null,
-    attestedArrivalAt: null,
-    confirmedAt: null,
-    retrospectiveReason: null,
-    confirmingStaffDisplayName: null,
-    invalid: false,
-    latestCorrectionId: null,
-    outsideScope,
-    ...change,
-  });
+  const recorded = { recordedByAssignmentId: assignment.id, createdAt: now };
+  return records.put(visits, { ...NEW_VISIT, id: randomUUID(), memberId, branchId, requestKey, admissionBasis, outsideScope, ...recorded, ...change });
 }

@@ -24,6 +24,21 @@ export type Visit = {
   outsideScope: "home" | "selected" | null;
 };
 
+/** How every visit begins that staff record as it happens. */
+export const NEW_VISIT = {
+  checkedOutAt: null,
+  source: "live",
+  recordedOffline: false,
+  syncedAt: null,
+  attestedArrivalAt: null,
+  confirmedAt: null,
+  retrospectiveReason: null,
+  confirmingStaffDisplayName: null,
+  invalid: false,
+  latestCorrectionId: null,
+  outsideScope: null,
+} as const satisfies Partial<Visit>;
+
 export const visits = recordKind<Visit>("visits", { indexes: ["memberId", "branchId"], feeds: { visit: "id" } });
 
 /** Corrections are only ever appended; the visit carries their effect. */

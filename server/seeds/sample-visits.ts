@@ -2,7 +2,7 @@ import { addDays, type BusinessDate, businessDateAt, startOfDay } from "../busin
 import type { Branch } from "../records/gyms";
 import { type Member, members, wasArchivedAt } from "../records/members";
 import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
-import { type Visit, visits } from "../records/visits";
+import { NEW_VISIT, type Visit, visits } from "../records/visits";
 import type { GymSeed } from "./gym-seed";
 import { instantOn } from "./sample-times";
 import type { SeededRandom } from "./seeded-random";
@@ -79,6 +79,7 @@ function newVisit({ random, now, gym }: Seed, { arrivedAt, branches, recordedBy,
   const syncedAt = random.chance(0.01) && laterSynced < now ? laterSynced : null;
   const outside = period?.branchScope === "home" && period.scopeHomeBranchId !== branch.id;
   return {
+    ...NEW_VISIT,
     id: random.id(),
     memberId: member.id,
     branchId: branch.id,
@@ -89,15 +90,8 @@ function newVisit({ random, now, gym }: Seed, { arrivedAt, branches, recordedBy,
     createdAt: syncedAt ?? arrivedAt,
     // Some forget to check out.
     checkedOutAt: leftAt < now && random.chance(0.9) ? leftAt : null,
-    source: "live",
     recordedOffline: syncedAt !== null,
     syncedAt,
-    attestedArrivalAt: null,
-    confirmedAt: null,
-    retrospectiveReason: null,
-    confirmingStaffDisplayName: null,
-    invalid: false,
-    latestCorrectionId: null,
     outsideScope: outside ? "home" : null,
   };
 }
