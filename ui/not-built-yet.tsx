@@ -1,11 +1,14 @@
-import { Text, View } from "react-native";
+import { Panel } from "./panel";
+import { sharedStyles } from "./shared-styles";
+import { ThemedText } from "./themed-text";
 
 /** Stands for a screen that is not there yet. */
 export function NotBuiltYet({ title }: { title: string }) {
   return (
-    <View style={{ flex: 1, padding: 24 }}>
-      <Text accessibilityRole="header">{title}</Text>
-      <Text>This screen is not built yet.</Text>
-    </View>
+    <Panel title={title}>
+      <ThemedText tone="muted" style={sharedStyles.meta}>
+        This screen is not built yet.
+      </ThemedText>
+    </Panel>
   );
 }

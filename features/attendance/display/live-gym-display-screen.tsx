@@ -1,5 +1,20 @@
+import { useRouter } from "expo-router";
+import { StyleSheet } from "react-native";
+import { SafeAreaView } from "react-native-safe-area-context";
+import { ActionButton } from "@/ui/action-button";
 import { NotBuiltYet } from "@/ui/not-built-yet";
+import { useThemeColors } from "@/ui/theme";
+import { spacingTokens } from "@/ui/tokens";
 
 export function LiveGymDisplayScreen(_props: { businessId?: string }) {
-  return <NotBuiltYet title="Gym QR display" />;
+  const router = useRouter();
+  const colors = useThemeColors();
+  return (
+    <SafeAreaView style={[styles.screen, { backgroundColor: colors.background }]}>
+      <NotBuiltYet title="Gym QR display" />
+      <ActionButton variant="quiet" label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
+    </SafeAreaView>
+  );
 }
+
+const styles = StyleSheet.create({ screen: { flex: 1, padding: spacingTokens.lg, gap: spacingTokens.md } });
