@@ -1,18 +1,12 @@
 import { randomUUID } from "node:crypto";
 import { staffAssignments, staffGrants } from "../records/staff";
-import { startTestServer, type TestServer } from "../testing/test-server";
+import { admin, server } from "../testing/sample-gym";
 import { holdsRight, mayUse } from "./call";
-
-let server: TestServer;
-beforeAll(async () => {
-  server = await startTestServer();
-});
-afterAll(() => server.close());
 
 type Sent = { method?: "GET" | "POST"; gym?: string | null; signedIn?: boolean; origin?: boolean; data?: string };
 
 async function send(path: string, { method = "GET", gym, signedIn = true, origin = true, data }: Sent) {
-  const { cookie, gymId } = server.signIn("admin@tovrek.test");
+  const { cookie, gymId } = admin;
   const headers = new Headers(method === "POST" ? { "content-type": "application/json" } : {});
   if (signedIn) headers.set("cookie", cookie);
   if (origin) headers.set("expo-origin", "tovrek://");

@@ -1,17 +1,9 @@
 import { randomUUID } from "node:crypto";
 import { type AccessGrant, accessGrants } from "../records/access-grants";
 import { branches } from "../records/gyms";
-import { startTestServer, type TestServer } from "../testing/test-server";
-import { arrange } from "./finance.fixture";
+import { gym, reception, server } from "../testing/sample-gym";
 
-let server: TestServer;
-let gym: ReturnType<typeof arrange>;
-beforeAll(async () => {
-  server = await startTestServer();
-  server.service.clock.set("2031-03-10T06:30:00.000Z");
-  gym = arrange(server, server.signIn("owner@tovrek.test"));
-});
-afterAll(() => server.close());
+beforeAll(() => server.service.clock.set("2031-03-10T06:30:00.000Z"));
 
 const ends = "2031-03-12T00:00:00.000Z";
 const grant = (memberId: string, change: Partial<AccessGrant>) =>
@@ -57,7 +49,7 @@ test.each([
 ])("$rule", async ({ arrange: prepare, entitlement }) => {
   const { id: memberId } = gym.member();
   prepare(memberId);
-  const { api } = server.signIn("reception@tovrek.test");
+  const { api } = reception;
   await expect(api.accessGrants.entitlement({ memberId, branchId: gym.branchId })).resolves.toMatchObject(entitlement);
 });
 

@@ -1,15 +1,9 @@
-import { startTestServer, type TestServer } from "../testing/test-server";
-
-let server: TestServer;
-beforeAll(async () => {
-  server = await startTestServer();
-});
-afterAll(() => server.close());
+import { reception, server } from "../testing/sample-gym";
 
 const GYM = { fullName: "Nila Das", businessName: "Rope & Ring", city: "Pune", timezone: "Asia/Kolkata", currency: "INR" } as const;
 
 test("an account works in the gyms that its assignments name", async () => {
-  const { base, accountId } = server.signIn("reception@tovrek.test");
+  const { base, accountId } = reception;
   const { account, memberships } = await base.me();
   expect(account).toEqual({ id: accountId, email: "reception@tovrek.test", displayName: "Divya Menon" });
   expect(memberships.map(({ role, business_name }) => [role, business_name])).toEqual([["reception", "Harbour Strength Club"]]);

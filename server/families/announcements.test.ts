@@ -1,22 +1,7 @@
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
-import { arrange } from "./finance.fixture";
+import { gym, owner, reception, server } from "../testing/sample-gym";
+import type { SignedIn } from "../testing/test-server";
 
-let server: TestServer;
-let owner: SignedIn;
-let reception: SignedIn;
-let gym: ReturnType<typeof arrange>;
-
-beforeAll(async () => {
-  server = await startTestServer();
-  owner = server.signIn("owner@tovrek.test");
-  reception = server.signIn("reception@tovrek.test");
-  gym = arrange(server, owner);
-  server.service.clock.set("2031-03-04T06:00:00Z");
-});
-afterAll(async () => {
-  server.service.clock.set(null);
-  await server.close();
-});
+beforeAll(() => server.service.clock.set("2031-03-04T06:00:00Z"));
 
 const text = { title: "Closed on Monday", body: "We open again on Tuesday." };
 

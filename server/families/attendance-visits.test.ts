@@ -2,13 +2,10 @@ import { randomUUID } from "node:crypto";
 import { branches } from "../records/gyms";
 import { staffAssignments } from "../records/staff";
 import { visits } from "../records/visits";
-import { startTestServer, type TestServer } from "../testing/test-server";
-import { arrange } from "./finance.fixture";
+import { gym, server } from "../testing/sample-gym";
 
 const NOON = "2031-03-10T06:30:00.000Z"; // 12:00 in Kolkata
 
-let server: TestServer;
-let gym: ReturnType<typeof arrange>;
 let closedBranchId: string;
 const people = { owner: "owner@tovrek.test", admin: "admin@tovrek.test", reception: "reception@tovrek.test", trainer: "trainer@tovrek.test" };
 
@@ -18,13 +15,10 @@ const signIn = (email: string) => {
   return { ...signedIn, expectedAssignmentId };
 };
 
-beforeAll(async () => {
-  server = await startTestServer();
-  gym = arrange(server, server.signIn(people.owner));
+beforeAll(() => {
   closedBranchId = gym.records.where(branches, { status: "deactivated" })[0]?.id ?? "";
 });
 beforeEach(() => server.service.clock.set(NOON));
-afterAll(() => server.close());
 
 /** A check-in of a new member by that person. */
 function checkIn(email: string, change: object = {}) {

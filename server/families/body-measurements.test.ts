@@ -1,23 +1,16 @@
 import { randomUUID } from "node:crypto";
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
+import { owner, reception, server } from "../testing/sample-gym";
 
-let server: TestServer;
-let owner: SignedIn;
-let desk: SignedIn;
 let memberId: string;
-
 beforeAll(async () => {
-  server = await startTestServer();
   server.service.clock.set("2031-03-01T19:00:00Z");
-  [owner, desk] = [server.signIn("owner@tovrek.test"), server.signIn("reception@tovrek.test")];
-  memberId = (await desk.api.members.create({ displayName: "Rani Paul" })).id;
+  memberId = (await reception.api.members.create({ displayName: "Rani Paul" })).id;
 });
-afterAll(() => server.close());
 
 const weighed = (weightKg: number) => ({ memberId, weightKg, requestKey: randomUUID() });
 
 test("a measurement is dated by the gym's day, recorded once, and corrected against what was seen", async () => {
-  const { create, correct, list, revisions } = desk.api.bodyMeasurements;
+  const { create, correct, list, revisions } = reception.api.bodyMeasurements;
   const input = { ...weighed(82.5), waistCm: 90, note: " " };
   const { measurement: first, replayed } = await create(input);
   expect([first.measuredOn, first.note, first.recordedByName, replayed]).toEqual(["2031-03-02", null, "Divya Menon", false]);
@@ -34,10 +27,10 @@ test("a measurement is dated by the gym's day, recorded once, and corrected agai
 });
 
 test("nothing is measured tomorrow or for an archived member", async () => {
-  const { create } = desk.api.bodyMeasurements;
+  const { create } = reception.api.bodyMeasurements;
   await expect(create({ ...weighed(80), measuredOn: "2031-03-03" })).rejects.toMatchObject({ status: 400 });
-  const { id } = await desk.api.members.create({ displayName: "Tara Rao" });
-  await desk.api.members.archive({ memberId: id });
+  const { id } = await reception.api.members.create({ displayName: "Tara Rao" });
+  await reception.api.members.archive({ memberId: id });
   await expect(create({ ...weighed(80), memberId: id })).rejects.toMatchObject({ status: 409, data: { error: "member_archived" } });
 });
 
@@ -45,9 +38,9 @@ test("reception measures where the owner allows it", async () => {
   const { permissions } = await owner.api.measurementPermissions.list();
   const { assignmentId } = permissions.find(({ displayName }) => displayName === "Divya Menon") ?? { assignmentId: "" };
   expect(permissions.map(({ displayName }) => displayName)).not.toContain("Arjun Rao");
-  expect(await desk.api.measurementPermissions.access()).toEqual({ canRecord: true });
+  expect(await reception.api.measurementPermissions.access()).toEqual({ canRecord: true });
   await owner.api.measurementPermissions.set({ assignmentId, canRecord: false });
-  expect(await desk.api.measurementPermissions.access()).toEqual({ canRecord: false });
-  await expect(desk.api.bodyMeasurements.list({ memberId })).rejects.toMatchObject({ status: 403 });
-  await expect(desk.api.measurementPermissions.list()).rejects.toMatchObject({ status: 403 });
+  expect(await reception.api.measurementPermissions.access()).toEqual({ canRecord: false });
+  await expect(reception.api.bodyMeasurements.list({ memberId })).rejects.toMatchObject({ status: 403 });
+  await expect(reception.api.measurementPermissions.list()).rejects.toMatchObject({ status: 403 });
 });

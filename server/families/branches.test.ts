@@ -1,22 +1,13 @@
 import { randomUUID } from "node:crypto";
 import { staffAssignments } from "../records/staff";
-import { startTestServer, type TestServer } from "../testing/test-server";
-import { arrange } from "./finance.fixture";
-
-let server: TestServer;
-let gym: ReturnType<typeof arrange>;
-beforeAll(async () => {
-  server = await startTestServer();
-  gym = arrange(server, server.signIn("owner@tovrek.test"));
-});
-afterAll(() => server.close());
+import { gym, owner, reception, server } from "../testing/sample-gym";
 
 const refusal = (status: number, error: string) => ({ status, data: { error } });
 const key = () => ({ requestKey: randomUUID() });
 const assignmentOf = (email: string) => gym.records.where(staffAssignments, { accountId: server.signIn(email).accountId }).at(-1)?.id ?? "";
 
 test("a branch closes when nothing is left there, and says what is", async () => {
-  const { api } = server.signIn("owner@tovrek.test");
+  const { api } = owner;
   const { branch } = await api.branches.create({ name: " Harbour Road " });
   expect(branch).toMatchObject({ name: "Harbour Road", status: "active", activeMemberCount: 0 });
   const branchId = branch.id;
@@ -56,7 +47,7 @@ test("the last active branch stays open", async () => {
 });
 
 test("branches have names of their own and are the owner's to change", async () => {
-  const { api } = server.signIn("owner@tovrek.test");
+  const { api } = owner;
   const first = (await api.branches.list()).find(({ id }) => id !== gym.branchId);
   const taken = refusal(409, "branch name already exists");
   await expect(api.branches.create({ name: first?.name.toUpperCase() ?? "" })).rejects.toMatchObject(taken);
@@ -71,7 +62,7 @@ test("branches have names of their own and are the owner's to change", async () 
 });
 
 test("the gym's name and zone are changed once under a key, for everybody", async () => {
-  const { api, base } = server.signIn("owner@tovrek.test");
+  const { api, base } = owner;
   const rename = { name: "Harbour Club", ...key() };
   await expect(api.businessProfile.updateName(rename)).resolves.toEqual({ name: "Harbour Club", replayed: false });
   await expect(api.businessProfile.updateName(rename)).resolves.toEqual({ name: "Harbour Club", replayed: true });
@@ -82,7 +73,7 @@ test("the gym's name and zone are changed once under a key, for everybody", asyn
   for (const timezone of ["Mars/Olympus", "+05:30"])
     await expect(api.businessProfile.updateTimezone({ ...move, timezone, ...key() })).rejects.toMatchObject({ status: 400 });
   await api.businessProfile.updateTimezone({ ...move, ...key() });
-  await expect(server.signIn("reception@tovrek.test").api.businessProfile.get()).resolves.toMatchObject({
+  await expect(reception.api.businessProfile.get()).resolves.toMatchObject({
     timezone: "America/Phoenix",
     canEditTimezone: false,
     timezoneLastChanged: { oldTimezone: "Asia/Kolkata", changedByDisplayName: "Meera Nair" },
@@ -90,7 +81,7 @@ test("the gym's name and zone are changed once under a key, for everybody", asyn
 });
 
 test("a check-in mode is changed by whoever saw the last change, at one branch or at all of them", async () => {
-  const { api } = server.signIn("owner@tovrek.test");
+  const { api } = owner;
   const admin = server.signIn("admin@tovrek.test").api;
   const { branches: before } = await admin.branchCheckinSettings.list();
   const [managed, other] = [before.find(({ canManage }) => canManage), before.find(({ canManage }) => !canManage)];
@@ -127,6 +118,6 @@ test.each([
     error: "active staff capability grant already exists",
   },
 ] as const)("the owner does not grant $rule", async ({ email, capability, error }) => {
-  const { api } = server.signIn("owner@tovrek.test");
+  const { api } = owner;
   await expect(api.staffCapabilities.grant({ assignmentId: assignmentOf(email), capability, branchId: null })).rejects.toMatchObject({ data: { error } });
 });

@@ -1,12 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { branches } from "../records/gyms";
-import { type Client, startTestServer, type TestServer } from "../testing/test-server";
-
-let server: TestServer;
-beforeAll(async () => {
-  server = await startTestServer();
-});
-afterAll(() => server.close());
+import { gym, reception, server } from "../testing/sample-gym";
+import type { Client } from "../testing/test-server";
 
 const key = () => ({ requestKey: randomUUID() });
 
@@ -32,12 +27,10 @@ async function openDrawer() {
 }
 
 function newBranch(): string {
-  const { gymId } = server.signIn("owner@tovrek.test");
   const id = randomUUID();
-  const records = server.records(gymId);
-  const [first] = records.all(branches);
+  const [first] = gym.records.all(branches);
   if (!first) throw new Error("The sample gym has no branch.");
-  server.service.store.write(() => records.put(branches, { ...first, id, name: `Branch ${id}` }));
+  server.service.store.write(() => gym.records.put(branches, { ...first, id, name: `Branch ${id}` }));
   return id;
 }
 
@@ -225,7 +218,7 @@ test("between two sessions cash is added after the latest closed one only", asyn
 
 test("without the right at that branch nothing is opened, moved or seen", async () => {
   const { sessionId, branchId } = await openDrawer();
-  const { api } = server.signIn("reception@tovrek.test");
+  const { api } = reception;
   const opening = { branchId, currency: "INR", opening: { kind: "unspecified" }, ...key() } as const;
   await expect(api.cashSessions.open(opening)).rejects.toMatchObject({ status: 403 });
   await expect(api.cashSessions.detail({ sessionId })).rejects.toMatchObject({ status: 403 });

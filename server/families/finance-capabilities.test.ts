@@ -1,10 +1,4 @@
-import { startTestServer, type TestServer } from "../testing/test-server";
-
-let server: TestServer;
-beforeAll(async () => {
-  server = await startTestServer();
-});
-afterAll(() => server.close());
+import { admin, server } from "../testing/sample-gym";
 
 test("a grant gives its right until it is revoked, once each", async () => {
   const owner = server.signIn("owner@tovrek.test").api;
@@ -35,7 +29,7 @@ test("a grant gives its right until it is revoked, once each", async () => {
 });
 
 test("only the owner hands out rights, and holds all of them without grants", async () => {
-  const { api } = server.signIn("admin@tovrek.test");
+  const { api } = admin;
   await expect(api.financeCapabilities.list()).rejects.toMatchObject({ status: 403 });
   expect(await server.signIn("owner@tovrek.test").api.financeCapabilities.mine()).toEqual({ role: "owner", ownerImplicit: true, grants: [] });
 });

@@ -1,23 +1,10 @@
 import { randomUUID } from "node:crypto";
 import { type CashMovement, cashMovements } from "../records/cash";
 import { claimReimbursements, supplierCreditReturns, supplierPayouts, type VerifiedMoney } from "../records/suppliers";
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
-import { arrange } from "./finance.fixture";
+import { gym, owner, reception, server } from "../testing/sample-gym";
 
-let server: TestServer;
-let owner: SignedIn;
-let reception: SignedIn;
-let gym: ReturnType<typeof arrange>;
-
-beforeAll(async () => {
-  server = await startTestServer();
-  owner = server.signIn("owner@tovrek.test");
-  reception = server.signIn("reception@tovrek.test");
-  gym = arrange(server, owner);
-  // A time of its own, in which nothing of the sample gym happened: 4 March 2031 in the gym's zone.
-  server.service.clock.set("2031-03-03T20:00:00Z");
-});
-afterAll(() => server.close());
+// A time of its own, in which nothing of the sample gym happened: 4 March 2031 in the gym's zone.
+beforeAll(() => server.service.clock.set("2031-03-03T20:00:00Z"));
 
 const day = { from: "2031-03-04", to: "2031-03-04" };
 

@@ -1,20 +1,14 @@
 import { randomUUID } from "node:crypto";
 import { staffAssignments } from "../records/staff";
-import { startTestServer, type TestServer } from "../testing/test-server";
+import { owner, server } from "../testing/sample-gym";
 
 const START = Date.parse("2031-03-10T06:30:00.000Z");
-
-let server: TestServer;
-beforeAll(async () => {
-  server = await startTestServer();
-});
-afterAll(() => server.close());
 
 const at = (seconds: number) => server.service.clock.set(new Date(START + seconds * 1000).toISOString());
 
 /** Somebody of the staff at a branch that nobody else uses. */
 async function desk(email: string) {
-  const { branch } = await server.signIn("owner@tovrek.test").api.branches.create({ name: randomUUID() });
+  const { branch } = await owner.api.branches.create({ name: randomUUID() });
   return deskOf(email, branch.id);
 }
 

@@ -1,43 +1,18 @@
 import { randomUUID } from "node:crypto";
 import { branches } from "../records/gyms";
-import { type Member, members } from "../records/members";
-import { lastValidDateOf, membershipPeriods } from "../records/membership-periods";
+import type { Member } from "../records/members";
+import { lastValidDateOf } from "../records/membership-periods";
 import { NEW_VISIT, visits } from "../records/visits";
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
-
-let server: TestServer;
-let owner: SignedIn;
+import { gym, owner, server } from "../testing/sample-gym";
 
 /** The gym of the tests is in Kolkata: its 15 March begins at 18:30 UTC on the 14th. */
-beforeAll(async () => {
-  server = await startTestServer({ members: 2 });
-  server.service.clock.set("2031-03-15T06:00:00Z");
-  owner = server.signIn("owner@tovrek.test");
-});
-afterAll(() => server.close());
+beforeAll(() => server.service.clock.set("2031-03-15T06:00:00Z"));
 
-const records = () => server.records(owner.gymId);
-
+/** Somebody with monthly periods from the given days on. */
 function addMember(createdAt: string, ...starts: string[]): Member {
-  const contact = { phone: null, email: null, homeBranchId: null, status: "active" as const, archivings: [] };
-  return server.service.store.write(() => {
-    const memberNumber = `S${randomUUID().slice(0, 8)}`;
-    const member = records().put(members, { id: randomUUID(), memberNumber, displayName: "Rani Paul", ...contact, createdAt, updatedAt: createdAt });
-    for (const startDate of starts) {
-      const anchorDay = Number(startDate.slice(8));
-      const plan = {
-        planKind: "monthly" as const,
-        planRevisionId: null,
-        planLabel: null,
-        branchScope: "all" as const,
-        scopeHomeBranchId: null,
-        scopeBranchIds: [],
-      };
-      const dates = { startDate, lastValidDate: lastValidDateOf(startDate, "monthly", anchorDay), anchorDay, createdAt };
-      records().put(membershipPeriods, { id: randomUUID(), memberId: member.id, ...plan, ...dates, reason: null });
-    }
-    return member;
-  });
+  const member = gym.member({ createdAt });
+  for (const startDate of starts) gym.period(member.id, { startDate, lastValidDate: lastValidDateOf(startDate, "monthly", Number(startDate.slice(8))) });
+  return member;
 }
 
 test("months tell who joined, who is covered at their end, and who lapsed", async () => {
@@ -58,9 +33,9 @@ test("today counts active members and the visits of the gym's day, at every open
   const archived = addMember("2031-03-01T06:00:00.000Z", "2031-03-01");
   await owner.api.members.archive({ memberId: archived.id });
   const visitor = addMember("2031-03-01T06:00:00.000Z", "2031-02-22", "2031-03-01");
-  const [open, other] = records().where(branches, { status: "active" });
+  const [open, other] = gym.records.where(branches, { status: "active" });
   const arrive = (arrivedAt: string, change: object = {}) =>
-    records().put(visits, {
+    gym.records.put(visits, {
       ...NEW_VISIT,
       id: randomUUID(),
       memberId: visitor.id,

@@ -1,17 +1,10 @@
 import { randomUUID } from "node:crypto";
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
+import { owner, reception } from "../testing/sample-gym";
 
-let server: TestServer;
-let owner: SignedIn;
-let desk: SignedIn;
 let memberId: string;
-
 beforeAll(async () => {
-  server = await startTestServer();
-  [owner, desk] = [server.signIn("owner@tovrek.test"), server.signIn("reception@tovrek.test")];
-  memberId = (await desk.api.members.create({ displayName: "Rani Paul" })).id;
+  memberId = (await reception.api.members.create({ displayName: "Rani Paul" })).id;
 });
-afterAll(() => server.close());
 
 const note = (values: { body?: string; memberVisible?: boolean; requestKey?: string } = {}) => ({
   memberId,
@@ -21,7 +14,7 @@ const note = (values: { body?: string; memberVisible?: boolean; requestKey?: str
 });
 
 test("a note keeps all its versions and leaves the list when it is retracted", async () => {
-  const { create, revise, retract, list, revisions } = desk.api.memberNotes;
+  const { create, revise, retract, list, revisions } = reception.api.memberNotes;
   const input = note();
   const { id: noteId, currentRevision: first } = await create(input);
   expect(await create(input)).toMatchObject({ id: noteId });
@@ -42,17 +35,17 @@ test("what the member sees is written by owner and admins only", async () => {
   const visible = await owner.api.memberNotes.create(note({ memberVisible: true }));
   const change = { ...note(), noteId: visible.id, expectedRevisionId: visible.currentRevision.id };
   expect(visible.currentRevision).toMatchObject({ memberVisible: true, revisedByDisplayName: "Meera Nair" });
-  await expect(desk.api.memberNotes.create(note({ memberVisible: true }))).rejects.toMatchObject({
+  await expect(reception.api.memberNotes.create(note({ memberVisible: true }))).rejects.toMatchObject({
     status: 403,
     data: { error: "member visibility requires owner or admin" },
   });
-  await expect(desk.api.memberNotes.revise(change)).rejects.toMatchObject({ status: 403, data: { error: "member_visible_note_owner_admin_only" } });
+  await expect(reception.api.memberNotes.revise(change)).rejects.toMatchObject({ status: 403, data: { error: "member_visible_note_owner_admin_only" } });
   expect((await owner.api.memberNotes.revise(change)).currentRevision.memberVisible).toBe(true);
 });
 
 test("a key of another note is refused in the words that the screens know", async () => {
   const input = note();
-  await desk.api.memberNotes.create(input);
+  await reception.api.memberNotes.create(input);
   const refusal = { status: 409, data: { error: "idempotency key already used for a different request" } };
-  await expect(desk.api.memberNotes.create({ ...input, body: "Likes water" })).rejects.toMatchObject(refusal);
+  await expect(reception.api.memberNotes.create({ ...input, body: "Likes water" })).rejects.toMatchObject(refusal);
 });

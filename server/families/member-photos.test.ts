@@ -1,21 +1,15 @@
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
+import { reception } from "../testing/sample-gym";
 
-let server: TestServer;
-let desk: SignedIn;
 let memberId: string;
-
 beforeAll(async () => {
-  server = await startTestServer();
-  desk = server.signIn("reception@tovrek.test");
-  memberId = (await desk.api.members.create({ displayName: "Rani Paul" })).id;
+  memberId = (await reception.api.members.create({ displayName: "Rani Paul" })).id;
 });
-afterAll(() => server.close());
 
 const photo = (text: string) => ({ memberId, contentType: "image/jpeg" as const, base64: Buffer.from(text).toString("base64") });
 const noPhoto = { status: 404 };
 
 test("a photo needs the member's consent and is gone with it, also for those who have its address", async () => {
-  const { recordConsent, upload, getPhotoUrl, withdraw, list, delete: remove } = desk.api.memberPhotos;
+  const { recordConsent, upload, getPhotoUrl, withdraw, list, delete: remove } = reception.api.memberPhotos;
   await expect(upload(photo("one"))).rejects.toMatchObject({ status: 409 });
   await recordConsent({ memberId });
   await expect(getPhotoUrl({ memberId })).rejects.toMatchObject(noPhoto);
@@ -39,7 +33,7 @@ test("a photo needs the member's consent and is gone with it, also for those who
 });
 
 test("the largest photo arrives", async () => {
-  await desk.api.memberPhotos.recordConsent({ memberId });
+  await reception.api.memberPhotos.recordConsent({ memberId });
   const base64 = Buffer.alloc(2_097_152, 7).toString("base64");
-  expect(await desk.api.memberPhotos.upload({ ...photo(""), base64 })).toMatchObject({ photo: { bytes: 2_097_152 } });
+  expect(await reception.api.memberPhotos.upload({ ...photo(""), base64 })).toMatchObject({ photo: { bytes: 2_097_152 } });
 });

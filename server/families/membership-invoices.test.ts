@@ -1,18 +1,4 @@
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
-import { arrange } from "./finance.fixture";
-
-let server: TestServer;
-let owner: SignedIn;
-let reception: SignedIn;
-let gym: ReturnType<typeof arrange>;
-
-beforeAll(async () => {
-  server = await startTestServer();
-  owner = server.signIn("owner@tovrek.test");
-  reception = server.signIn("reception@tovrek.test");
-  gym = arrange(server, owner);
-});
-afterAll(() => server.close());
+import { gym, owner, reception } from "../testing/sample-gym";
 
 const refused = (status: number, error: unknown = expect.any(String)) => ({ status, data: { error } });
 const issueOf = (membershipPeriodId: string, change = {}) => ({ membershipPeriodId, requestKey: crypto.randomUUID(), ...change });

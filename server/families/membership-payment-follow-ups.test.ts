@@ -1,19 +1,4 @@
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
-import { arrange } from "./finance.fixture";
-
-let server: TestServer;
-let owner: SignedIn;
-let gym: ReturnType<typeof arrange>;
-
-beforeAll(async () => {
-  server = await startTestServer();
-  owner = server.signIn("owner@tovrek.test");
-  gym = arrange(server, owner);
-});
-afterAll(async () => {
-  server.service.clock.set(null);
-  await server.close();
-});
+import { gym, owner, reception, server } from "../testing/sample-gym";
 
 test("the newest follow-up says when the next one is due, until the report is closed", async () => {
   server.service.clock.set("2031-03-04T06:00:00Z");
@@ -31,7 +16,6 @@ test("the newest follow-up says when the next one is due, until the report is cl
   const { events, ...timeline } = await owner.api.membershipPaymentFollowUps.timeline({ reportId: report.id });
   expect([events.map(({ note }) => note), timeline.nextFollowUpOn, timeline.followUpDue]).toEqual([["Will pay at the desk", "Called"], null, false]);
 
-  const reception = server.signIn("reception@tovrek.test");
   gym.withoutRights(reception);
   await expect(reception.api.membershipPaymentFollowUps.queue()).rejects.toMatchObject({ status: 403 });
 

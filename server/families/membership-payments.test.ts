@@ -1,19 +1,6 @@
 import { paymentEndpoints } from "../records/payments";
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
-import { arrange } from "./finance.fixture";
-
-let server: TestServer;
-let owner: SignedIn;
-let reception: SignedIn;
-let gym: ReturnType<typeof arrange>;
-
-beforeAll(async () => {
-  server = await startTestServer();
-  owner = server.signIn("owner@tovrek.test");
-  reception = server.signIn("reception@tovrek.test");
-  gym = arrange(server, owner);
-});
-afterAll(() => server.close());
+import { gym, owner, reception, server } from "../testing/sample-gym";
+import type { SignedIn } from "../testing/test-server";
 
 const refused = (status: number, error: unknown = expect.any(String)) => ({ status, data: { error } });
 

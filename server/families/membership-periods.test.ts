@@ -1,18 +1,9 @@
 import { randomUUID } from "node:crypto";
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
+import { admin, reception, server } from "../testing/sample-gym";
 
-let server: TestServer;
-let admin: SignedIn;
-let desk: SignedIn;
+beforeAll(() => server.service.clock.set("2031-01-31T06:00:00Z"));
 
-beforeAll(async () => {
-  server = await startTestServer();
-  server.service.clock.set("2031-01-31T06:00:00Z");
-  [admin, desk] = [server.signIn("admin@tovrek.test"), server.signIn("reception@tovrek.test")];
-});
-afterAll(() => server.close());
-
-const newMember = async () => (await desk.api.members.create({ displayName: "Rani Paul" })).id;
+const newMember = async () => (await reception.api.members.create({ displayName: "Rani Paul" })).id;
 
 test("dates return to their day of the month after a shorter one", async () => {
   const memberId = await newMember();
@@ -27,9 +18,9 @@ test("dates return to their day of the month after a shorter one", async () => {
     ["2031-02-28", "2031-03-30"],
     ["2031-03-31", "2031-04-29"],
   ]);
-  const { periods } = await desk.api.membershipPeriods.list({ memberId });
+  const { periods } = await reception.api.membershipPeriods.list({ memberId });
   expect(periods.map(({ status }) => status)).toEqual(["scheduled", "scheduled", "current"]);
-  expect(await desk.api.members.search({ query: "rani", membership: "current" })).toMatchObject({ members: [{ id: memberId }] });
+  expect(await reception.api.members.search({ query: "rani", membership: "current" })).toMatchObject({ members: [{ id: memberId }] });
 });
 
 test("a preview writes nothing and tells of an overlap, which the period itself refuses", async () => {
@@ -45,7 +36,7 @@ test("a preview writes nothing and tells of an overlap, which the period itself 
   const chosen = { memberId, planKind: "monthly" as const, startDate: "2031-04-29" };
   expect(await preview(chosen)).toMatchObject({ overlap: true, suggested: false, anchorDay: 29 });
   await expect(create({ ...chosen, reason: "Came back early" })).rejects.toMatchObject({ status: 409 });
-  expect((await desk.api.membershipPeriods.list({ memberId })).periods).toHaveLength(1);
+  expect((await reception.api.membershipPeriods.list({ memberId })).periods).toHaveLength(1);
 });
 
 test("a duration stands for its default plan, and a plan for the home branch remembers which one that was", async () => {
@@ -66,11 +57,11 @@ test("a duration stands for its default plan, and a plan for the home branch rem
 });
 
 test.each([
-  { rule: "reception records no periods", by: () => desk, archived: false, refusal: { status: 403 } },
+  { rule: "reception records no periods", by: () => reception, archived: false, refusal: { status: 403 } },
   { rule: "an archived member gets none", by: () => admin, archived: true, refusal: { status: 409, data: { error: "member is archived" } } },
 ])("$rule", async ({ by, archived, refusal }) => {
   const memberId = await newMember();
-  if (archived) await desk.api.members.archive({ memberId });
+  if (archived) await reception.api.members.archive({ memberId });
   await expect(by().api.membershipPeriods.create({ memberId, planKind: "monthly" })).rejects.toMatchObject(refusal);
   await expect(by().api.membershipPeriods.create({ memberId: randomUUID(), planKind: "monthly" })).rejects.toMatchObject({
     status: archived ? 404 : refusal.status,

@@ -1,16 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { branches } from "../records/gyms";
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
-
-let server: TestServer;
-let owner: SignedIn;
-let admin: SignedIn;
-
-beforeAll(async () => {
-  server = await startTestServer();
-  [owner, admin] = [server.signIn("owner@tovrek.test"), server.signIn("admin@tovrek.test")];
-});
-afterAll(() => server.close());
+import { admin, owner, server } from "../testing/sample-gym";
 
 const monthly = () => ({ planKind: "monthly" as const, label: "Mornings", offered: true, priceMinor: 90_000, requestKey: randomUUID() });
 

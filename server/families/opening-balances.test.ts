@@ -1,16 +1,4 @@
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
-import { arrange } from "./finance.fixture";
-
-let server: TestServer;
-let owner: SignedIn;
-let gym: ReturnType<typeof arrange>;
-
-beforeAll(async () => {
-  server = await startTestServer();
-  owner = server.signIn("owner@tovrek.test");
-  gym = arrange(server, owner);
-});
-afterAll(() => server.close());
+import { admin, gym, owner } from "../testing/sample-gym";
 
 test("a balance is corrected version by version and counts for nothing once it is voided", async () => {
   const due = async () => (await owner.api.openingBalances.list()).totals.find(({ kind }) => kind === "supplier_advance");
@@ -40,5 +28,5 @@ test("a balance is corrected version by version and counts for nothing once it i
   expect(await due()).toBeUndefined();
   await expect(owner.api.openingBalances.correct({ ...voiding, expectedVersion: 2, requestKey: "again" })).rejects.toMatchObject({ status: 409 });
   expect((await owner.api.openingBalances.list()).items[0]).toMatchObject({ id: item.id, status: "voided", effectiveAmountMinor: 0, amountMinor: 5000 });
-  await expect(server.signIn("admin@tovrek.test").api.openingBalances.list()).rejects.toMatchObject({ status: 403 });
+  await expect(admin.api.openingBalances.list()).rejects.toMatchObject({ status: 403 });
 });

@@ -1,20 +1,4 @@
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
-import { arrange } from "./finance.fixture";
-
-let server: TestServer;
-let owner: SignedIn;
-let reception: SignedIn;
-let newcomer: SignedIn;
-let gym: ReturnType<typeof arrange>;
-
-beforeAll(async () => {
-  server = await startTestServer();
-  owner = server.signIn("owner@tovrek.test");
-  reception = server.signIn("reception@tovrek.test");
-  newcomer = server.signIn("new@tovrek.test");
-  gym = arrange(server, owner);
-});
-afterAll(() => server.close());
+import { gym, owner, reception, server } from "../testing/sample-gym";
 
 const refused = (status: number, error: unknown = expect.any(String)) => ({ status, data: { error } });
 
@@ -84,6 +68,7 @@ test("the gateway's secrets never come back, and its address is told once", asyn
 });
 
 test("two gyms can't use the same credentials", async () => {
+  const newcomer = server.signIn("new@tovrek.test");
   const second = await newcomer.base.onboardingOwner({ fullName: "New", businessName: "New Gym", city: "Kochi", timezone: "Asia/Kolkata", currency: "INR" });
   const api = newcomer.forGym(second.businessId);
   await owner.api.razorpayConfig.save(credentials);

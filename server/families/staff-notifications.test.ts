@@ -1,13 +1,4 @@
-import { type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
-
-let server: TestServer;
-let owner: SignedIn;
-
-beforeAll(async () => {
-  server = await startTestServer();
-  owner = server.signIn("owner@tovrek.test");
-});
-afterAll(() => server.close());
+import { admin, owner, reception } from "../testing/sample-gym";
 
 test("pages run from the newest to the oldest and hold each notification once", async () => {
   const ids: string[] = [];
@@ -30,7 +21,6 @@ test("pages run from the newest to the oldest and hold each notification once", 
 });
 
 test("a read mark belongs to the gym", async () => {
-  const admin = server.signIn("admin@tovrek.test");
   const { notifications, unread } = await owner.api.staffNotifications.list({});
   const [first] = notifications;
   expect(unread).toBeGreaterThan(1);
@@ -38,5 +28,5 @@ test("a read mark belongs to the gym", async () => {
   expect(await admin.api.staffNotifications.unread()).toEqual({ unread: unread - 1 });
   expect(await admin.api.staffNotifications.markAllRead()).toEqual({ marked: unread - 1 });
   expect(await owner.api.staffNotifications.markAllRead()).toEqual({ marked: 0 });
-  await expect(server.signIn("reception@tovrek.test").api.staffNotifications.unread()).rejects.toMatchObject({ status: 403 });
+  await expect(reception.api.staffNotifications.unread()).rejects.toMatchObject({ status: 403 });
 });

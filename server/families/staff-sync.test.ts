@@ -1,22 +1,13 @@
 import { randomUUID } from "node:crypto";
 import { members } from "../records/members";
 import { staffAssignments } from "../records/staff";
-import { connect, type SignedIn, startTestServer, type TestServer } from "../testing/test-server";
-import { arrange } from "./finance.fixture";
+import { gym, owner, reception, server, trainer } from "../testing/sample-gym";
+import { connect, type SignedIn } from "../testing/test-server";
 
 type PulledPage = Awaited<ReturnType<SignedIn["api"]["staffSync"]["pull"]>>;
 type Row = { id: string };
 
-let server: TestServer;
-let gym: ReturnType<typeof arrange>;
-let owner: SignedIn;
-beforeAll(async () => {
-  server = await startTestServer();
-  server.service.clock.set("2031-03-10T06:30:00.000Z");
-  owner = server.signIn("owner@tovrek.test");
-  gym = arrange(server, owner);
-});
-afterAll(() => server.close());
+beforeAll(() => server.service.clock.set("2031-03-10T06:30:00.000Z"));
 
 /** Keeps a copy of the gym by the rules of the application: reset, rows by id, then tombstones. */
 class Phone {
@@ -135,7 +126,6 @@ test("a cursor that says nothing here starts a new snapshot", async () => {
 });
 
 test("payment reports come and go with the right to see them", async () => {
-  const reception = server.signIn("reception@tovrek.test");
   const reports = (phone: Phone) => [...phone.rows.keys()].filter((row) => row.startsWith("paymentReport/"));
   const phone = new Phone(reception.api);
   await phone.pull();
@@ -154,7 +144,6 @@ test("payment reports come and go with the right to see them", async () => {
 });
 
 test("only ended access is refused with 403, because the phone then wipes its copy", async () => {
-  const trainer = server.signIn("trainer@tovrek.test");
   await expect(trainer.api.staffSync.pull({})).resolves.toMatchObject({ changes: { myPermissions: { role: "trainer", staffCapabilities: [] } } });
   await expect(connect(server.origin, { cookie: trainer.cookie }).staffSync.pull({})).rejects.toMatchObject({ status: 400 });
   await server.trial("access", { email: "trainer@tovrek.test", ended: true });

@@ -1,11 +1,6 @@
 import { randomUUID } from "node:crypto";
-import { type Client, startTestServer, type TestServer } from "../testing/test-server";
-
-let server: TestServer;
-beforeAll(async () => {
-  server = await startTestServer();
-});
-afterAll(() => server.close());
+import { server } from "../testing/sample-gym";
+import type { Client } from "../testing/test-server";
 
 const key = () => ({ requestKey: randomUUID() });
 const byTransfer = {

@@ -1,14 +1,8 @@
-import { startTestServer, type TestServer } from "../testing/test-server";
-
-let server: TestServer;
-beforeAll(async () => {
-  server = await startTestServer();
-});
-afterAll(() => server.close());
+import { owner, server } from "../testing/sample-gym";
 
 async function call(email: string | null, path: string, body?: object) {
   const cookie: Record<string, string> = email ? { cookie: server.signIn(email).cookie } : {};
-  const { gymId } = server.signIn("owner@tovrek.test");
+  const { gymId } = owner;
   const response = await fetch(`${server.origin}/api/v1/${path.replace("{gym}", encodeURIComponent(gymId))}`, {
     method: body ? "POST" : "GET",
     headers: { "expo-origin": "tovrek://", "content-type": "application/json", ...cookie },

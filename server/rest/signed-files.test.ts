@@ -1,15 +1,9 @@
 import { randomUUID } from "node:crypto";
 import { fileLink, files } from "../records/files";
-import { startTestServer, type TestServer } from "../testing/test-server";
-
-let server: TestServer;
-beforeAll(async () => {
-  server = await startTestServer();
-});
-afterAll(() => server.close());
+import { owner, server } from "../testing/sample-gym";
 
 test("a signed address opens its file without headers until it expires, and no other", async () => {
-  const { gymId } = server.signIn("owner@tovrek.test");
+  const { gymId } = owner;
   const records = server.records(gymId);
   const [one, other] = ["one", "other"].map((text) =>
     server.service.store.write(() => records.put(files, { id: randomUUID(), contentType: "image/png", base64: Buffer.from(text).toString("base64") })),

@@ -1,10 +1,5 @@
-import { connect, startTestServer, type TestServer } from "../testing/test-server";
-
-let server: TestServer;
-beforeAll(async () => {
-  server = await startTestServer();
-});
-afterAll(() => server.close());
+import { owner, server } from "../testing/sample-gym";
+import { connect } from "../testing/test-server";
 
 async function post(path: string, body: object, headers: Record<string, string> = { "expo-origin": "tovrek://" }) {
   const response = await fetch(`${server.origin}/api/v1/auth${path}`, {
@@ -54,7 +49,7 @@ test("wrong, expired and too many codes are refused, and an unknown address look
 });
 
 test("another page cannot use the session", async () => {
-  const { cookie } = server.signIn("owner@tovrek.test");
+  const { cookie } = owner;
   expect(await post("/sign-out", {}, { cookie, origin: "http://elsewhere.test" })).toMatchObject({ status: 403 });
   expect(await post("/sign-out", {}, { cookie, origin: server.origin })).toMatchObject({ status: 200 });
 });

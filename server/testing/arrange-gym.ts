@@ -5,7 +5,7 @@ import { type Member, members } from "../records/members";
 import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
 import { membershipPlans, planRevisions } from "../records/membership-plans";
 import { financeGrants, staffAssignments } from "../records/staff";
-import type { SignedIn, TestServer } from "../testing/test-server";
+import type { SignedIn, TestServer } from "./test-server";
 
 /** A gym in which a test arranges members, plans and rights of its own. */
 export function arrange(server: TestServer, { gymId }: SignedIn) {
