@@ -16,12 +16,14 @@ export const text = (min: number, max: number) => v.pipe(v.string(), v.minLength
 export const trimmedText = (min: number, max: number) => v.pipe(v.string(), v.trim(), v.minLength(min), v.maxLength(max));
 
 const UUID_PATTERN = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}$/i;
+/** The validator's own message would show the pattern to whoever reads the refusal. */
+const NO_ID = "not a valid id";
 
 /** Any 8-4-4-4-12 hexadecimal text, in either case; it stays as sent. */
-export const uuidText = v.pipe(v.string(), v.regex(UUID_PATTERN));
+export const uuidText = v.pipe(v.string(), v.regex(UUID_PATTERN, NO_ID));
 
 /** A UUID that the validated record holds in lower case. */
-export const lowerCasedUuid = v.pipe(v.string(), v.toLowerCase(), v.regex(UUID_PATTERN));
+export const lowerCasedUuid = v.pipe(v.string(), v.toLowerCase(), v.regex(UUID_PATTERN, NO_ID));
 
 export const finiteNumber = v.pipe(v.number(), v.finite());
 
