@@ -13,14 +13,14 @@ type Issue = { period: MembershipPeriod; today: BusinessDate; replaces?: Invoice
 /** Bills a period at the price that its plan is offered for now. */
 export function issueInvoice(writer: Writer, { period, today, replaces, endedPeriodReason }: Issue): Invoice {
   const { records } = writer;
-  const member = records.need(members, period.memberId, "member not found");
+  const member = records.need(members, period.memberId, "This member was not found.");
   if (member.status === "archived") refuse(409, "archived members cannot receive new invoices");
   if (member.homeBranchId === null) refuse(409, "member must have a home branch before invoicing");
   const price = offeredPrice(records, period);
   if (!price?.offered) refuse(409, "membership plan is not currently offered");
   if (price.priceMinor === 0) refuse(409, "membership plan must have a positive price to invoice");
   if (records.where(invoices, { membershipPeriodId: period.id, status: "active" }).length > 0)
-    refuse(409, "the membership period already has an active invoice");
+    refuse(409, "This membership period already has an active invoice.");
   // Last, because the application answers this refusal with the reason and sends the rest again.
   if (period.lastValidDate < today && !endedPeriodReason) refuse(409, "ended membership periods require an authorized exception reason");
 

@@ -32,11 +32,11 @@ export const membershipInvoicesFamily = family("membershipInvoices", {
     key: { field: "requestKey", space: "membershipInvoices.issue" },
     run: (call, { membershipPeriodId, replacesInvoiceId, endedPeriodExceptionReason }) => {
       const { records, today } = call;
-      const period = records.need(membershipPeriods, membershipPeriodId, "membership period not found");
-      const replaces = replacesInvoiceId === undefined ? undefined : records.need(invoices, replacesInvoiceId, "the replaced invoice was not found");
-      if (replaces && replaces.membershipPeriodId !== period.id) refuse(400, "the replaced invoice belongs to another membership period");
+      const period = records.need(membershipPeriods, membershipPeriodId, "This membership period was not found.");
+      const replaces = replacesInvoiceId === undefined ? undefined : records.need(invoices, replacesInvoiceId, "The replaced invoice was not found.");
+      if (replaces && replaces.membershipPeriodId !== period.id) refuse(400, "The replaced invoice belongs to another membership period.");
       if (replaces && (replaces.status === "active" || replaces.replacementInvoiceId !== null))
-        refuse(409, "only a voided invoice without a successor can be replaced");
+        refuse(409, "Only a voided invoice without a successor can be replaced.");
       const invoice = issueInvoice(call, { period, today, replaces, endedPeriodReason: endedPeriodExceptionReason });
       return { invoice: invoiceAnswer(records, invoice), replayed: false };
     },
@@ -47,9 +47,8 @@ export const membershipInvoicesFamily = family("membershipInvoices", {
     key: { field: "requestKey", space: "membershipInvoices.replace" },
     run: (call, { invoiceId, reason, endedPeriodExceptionReason }) => {
       const { records, today } = call;
-      const invoice = records.need(invoices, invoiceId, "invoice not found");
-      if (!canVoid(call, invoice)) refuse(409, "the invoice is voided already or has confirmed payments");
-      const period = records.need(membershipPeriods, invoice.membershipPeriodId, "membership period not found");
+      const invoice = neededVoidable(call, invoiceId);
+      const period = records.need(membershipPeriods, invoice.membershipPeriodId, "This membership period was not found.");
       const replaces = voidInvoice(call, invoice, reason);
       const successor = issueInvoice(call, { period, today, replaces, endedPeriodReason: endedPeriodExceptionReason ?? reason });
       return { invoice: invoiceAnswer(records, successor), replayed: false };
@@ -63,9 +62,8 @@ export const membershipInvoicesFamily = family("membershipInvoices", {
     },
     key: { field: "requestKey", space: "membershipInvoices.void" },
     run: (call, { invoiceId, reason }) => {
-      const invoice = call.records.need(invoices, invoiceId, "invoice not found");
-      if (!canVoid(call, invoice)) refuse(409, "the invoice is voided already or has confirmed payments");
-      return { invoice: invoiceAnswer(call.records, voidInvoice(call, invoice, reason)), replayed: false };
+      const voided = voidInvoice(call, neededVoidable(call, invoiceId), reason);
+      return { invoice: invoiceAnswer(call.records, voided), replayed: false };
     },
   },
 });
@@ -75,6 +73,11 @@ function mayIssue(call: GymCall, { membershipPeriodId }: { membershipPeriodId: s
   const memberId = call.records.get(membershipPeriods, membershipPeriodId)?.memberId;
   const branchId = call.records.get(members, memberId)?.homeBranchId ?? null;
   return branchId === null ? holdsAnywhere(call, "membership_invoices.issue") : call.holds("membership_invoices.issue", branchId);
+}
+
+function neededVoidable(call: GymCall, invoiceId: string): Invoice {
+  const invoice = call.records.need(invoices, invoiceId, "This invoice was not found.");
+  return canVoid(call, invoice) ? invoice : refuse(409, "This invoice is voided already or has confirmed payments.");
 }
 
 function canVoid({ holds, records }: GymCall, invoice: Invoice): boolean {

@@ -2,9 +2,8 @@ import { FOLLOW_UP_QUEUE_LIMIT, FOLLOW_UP_TIMELINE_LIMIT } from "@/contracts/pay
 import type { ReportedPaymentMethod } from "@/contracts/payment-methods";
 import type { GymCall } from "../calls/call";
 import { family } from "../calls/family";
-import { refuse } from "../calls/refusal";
-import { isOpenReport, type PaymentReport, paymentFollowUps, paymentReports } from "../records/payments";
-import { openReports, reportAnswer } from "./payment-answers";
+import { type PaymentReport, paymentFollowUps } from "../records/payments";
+import { neededOpenReport, neededReport, openReports, reportAnswer } from "./payment-answers";
 import { seesAnyPayments, seesReport } from "./payment-rights";
 
 export const membershipPaymentFollowUpsFamily = family("membershipPaymentFollowUps", {
@@ -13,7 +12,7 @@ export const membershipPaymentFollowUpsFamily = family("membershipPaymentFollowU
     key: { field: "requestKey" },
     run: (call, { reportId, note, nextFollowUpOn = null }) => {
       const { records, now, assignment } = call;
-      if (!isOpenReport(neededReport(call, reportId))) refuse(409, "the payment report is not open any more");
+      neededOpenReport(records, reportId);
       const event = { id: crypto.randomUUID(), reportId, note, nextFollowUpOn, recordedByAssignmentId: assignment.id, recordedAt: now };
       return { followUp: records.put(paymentFollowUps, event), replayed: false };
     },
@@ -22,7 +21,7 @@ export const membershipPaymentFollowUpsFamily = family("membershipPaymentFollowU
   timeline: {
     allow: seesReport,
     run: (call, { reportId }) => {
-      const { events, ...next } = followUpsOf(call, neededReport(call, reportId));
+      const { events, ...next } = followUpsOf(call, neededReport(call.records, reportId));
       return { reportId, ...next, events: events.slice(0, FOLLOW_UP_TIMELINE_LIMIT), truncated: events.length > FOLLOW_UP_TIMELINE_LIMIT };
     },
   },
@@ -36,10 +35,6 @@ export const membershipPaymentFollowUpsFamily = family("membershipPaymentFollowU
     },
   },
 });
-
-function neededReport({ records }: GymCall, reportId: string): PaymentReport {
-  return records.need(paymentReports, reportId, "payment report not found");
-}
 
 /** The newest follow-up alone says when the next one is due. */
 function followUpsOf({ records, today }: GymCall, { id }: PaymentReport) {

@@ -31,7 +31,7 @@ test("a report is recorded once, waits in the queue and leaves it when its money
     status: "partially_confirmed",
     remainingAmountMinor: 100_000,
   });
-  await expect(owner.api.membershipPayments.confirm(confirmationOf(report.id))).rejects.toMatchObject(refused(400, "the report has less left to confirm"));
+  await expect(owner.api.membershipPayments.confirm(confirmationOf(report.id))).rejects.toMatchObject(refused(400, expect.stringContaining("left to confirm")));
   const last = confirmationOf(report.id, { reportedPortionMinor: 100_000 });
   const confirmed = await owner.api.membershipPayments.confirm(last);
   expect(await queuedIds(owner)).not.toContain(report.id);
@@ -44,7 +44,7 @@ test("a report is recorded once, waits in the queue and leaves it when its money
 test("an archived member's report is refused with a reason that says so, and the retry gets a new decision", async () => {
   const archived = gym.member({ status: "archived" });
   const sent = reportOf(archived.id);
-  await expect(owner.api.membershipPayments.report(sent)).rejects.toMatchObject(refused(409, "member is archived"));
+  await expect(owner.api.membershipPayments.report(sent)).rejects.toMatchObject(refused(409, expect.stringMatching(/archiv/i)));
   gym.member({ ...archived, status: "active" });
   expect((await owner.api.membershipPayments.report(sent)).replayed).toBe(false);
 });
@@ -82,9 +82,9 @@ test("a payment settles invoices of its member up to what they owe", async () =>
       }),
     );
 
-  await expect(confirm(invoice.id, 150_000, 0)).rejects.toMatchObject(refused(400, "the allocations and the advance must add up to the verified amount"));
-  await expect(confirm(invoice.id, 150_001, 49_999)).rejects.toMatchObject(refused(400, "more is allocated to an invoice than it still owes"));
-  await expect(confirm(stranger.invoice.id, 150_000, 50_000)).rejects.toMatchObject(refused(400, "the invoice belongs to another member"));
+  await expect(confirm(invoice.id, 150_000, 0)).rejects.toMatchObject(refused(400, expect.stringContaining("must add up")));
+  await expect(confirm(invoice.id, 150_001, 49_999)).rejects.toMatchObject(refused(400, expect.stringContaining("still owes")));
+  await expect(confirm(stranger.invoice.id, 150_000, 50_000)).rejects.toMatchObject(refused(400, expect.stringContaining("another member")));
   expect((await owner.api.membershipPayments.eligibleInvoices({ reportId: report.id })).invoices).toMatchObject([
     { invoiceId: invoice.id, outstandingAmountMinor: 150_000 },
   ]);
@@ -127,7 +127,7 @@ test("a report is closed as a duplicate of another open one, under the assignmen
   };
 
   await expect(owner.api.membershipPayments.resolve({ ...resolution, assignmentId: member.id })).rejects.toMatchObject(
-    refused(409, "staff assignment changed"),
+    refused(409, expect.stringContaining("staff assignment")),
   );
   await expect(owner.api.membershipPayments.resolve({ ...resolution, duplicateOfReportId: card.report.id })).rejects.toMatchObject(refused(400));
   await owner.api.membershipPayments.resolve(resolution);

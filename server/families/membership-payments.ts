@@ -3,9 +3,9 @@ import { refuse } from "../calls/refusal";
 import { branches } from "../records/gyms";
 import { invoices, outstandingAmount } from "../records/invoices";
 import { members } from "../records/members";
-import { isOpenReport, type PaymentEndpoint, type PaymentReport, paymentEndpoints, paymentReports } from "../records/payments";
+import { type PaymentEndpoint, type PaymentReport, paymentEndpoints } from "../records/payments";
 import type { Records } from "../records/records";
-import { confirmationAnswer, openReports, reportAnswer, reportQueueEntry } from "./payment-answers";
+import { confirmationAnswer, neededOpenReport, neededReport, openReports, reportAnswer, reportQueueEntry } from "./payment-answers";
 import { seedPaymentEndpoints } from "./payment-endpoint-seeds";
 import { paymentHistoryProcedures } from "./payment-history";
 import { notifyOfPayment, recordPayment, recordReport } from "./payment-recording";
@@ -26,11 +26,11 @@ export const membershipPaymentsFamily = family(
       key: { field: "requestKey", space: "membershipPayments.report" },
       run: (call, { requestKey: _, ...money }) => {
         const { records } = call;
-        const member = records.need(members, money.memberId, "member not found");
-        const branch = records.need(branches, money.receivingBranchId, "branch not found");
+        const member = records.need(members, money.memberId, "This member was not found.");
+        const branch = records.need(branches, money.receivingBranchId, "This branch was not found.");
         // The phone reads every other 409 as a duplicate report.
-        if (member.status === "archived") refuse(409, "member is archived");
-        if (branch.status !== "active") refuse(400, "the receiving branch is deactivated");
+        if (member.status === "archived") refuse(409, "This member is archived.");
+        if (branch.status !== "active") refuse(400, "The receiving branch is deactivated.");
         const report = recordReport(call, money);
         notifyOfPayment(call, "payment_reported", report);
         return { report: reportAnswer(records, report), replayed: false };
@@ -47,9 +47,9 @@ export const membershipPaymentsFamily = family(
       key: { field: "requestKey", space: "membershipPayments.confirm" },
       run: (call, { reportId, requestKey: _, paymentAmountMinor, ...money }) => {
         const { records } = call;
-        const report = records.need(paymentReports, reportId, "payment report not found");
-        if (!isOpenReport(report)) refuse(409, "the payment report is not open any more");
-        if (money.reportedPortionMinor > report.amountMinor - report.confirmedAmountMinor) refuse(400, "the report has less left to confirm");
+        const report = neededOpenReport(records, reportId);
+        if (money.reportedPortionMinor > report.amountMinor - report.confirmedAmountMinor)
+          refuse(400, "The reported part is higher than what is left to confirm.");
         checkEvidence(records, report, money);
         const payment = recordPayment(call, report, { ...money, amountMinor: paymentAmountMinor });
         notifyOfPayment(call, "payment_confirmed", { ...report, amountMinor: paymentAmountMinor });
@@ -61,7 +61,7 @@ export const membershipPaymentsFamily = family(
       allow: seesReport,
       run: (call, { reportId }) => {
         const { records } = call;
-        const report = records.need(paymentReports, reportId, "payment report not found");
+        const report = neededReport(records, reportId);
         const owing = records.where(invoices, { memberId: report.memberId, status: "active" }).flatMap((invoice) => {
           const outstandingAmountMinor = outstandingAmount(records, invoice);
           if (outstandingAmountMinor === 0) return [];
@@ -85,7 +85,7 @@ export const membershipPaymentsFamily = family(
         allow: seesReport,
         run: (call, { reportId }) => {
           const { records } = call;
-          const { receivingBranchId } = records.need(paymentReports, reportId, "payment report not found");
+          const { receivingBranchId } = neededReport(records, reportId);
           const serving = records.all(paymentEndpoints).filter((endpoint) => serves(endpoint, receivingBranchId));
           return {
             endpoints: serving
@@ -124,10 +124,10 @@ function checkEvidence(records: Records, { method, receivingBranchId }: PaymentR
   const { evidenceKind, evidenceReference, receivingEndpointId, externalReference } = evidence;
   const given = [evidenceKind, evidenceReference, receivingEndpointId, externalReference].filter((value) => value !== null).length;
   if (method === "cash") {
-    if (given > 0) refuse(400, "a cash payment carries no receiving endpoint and no external evidence");
+    if (given > 0) refuse(400, "A cash payment carries no receiving endpoint and no other evidence.");
     return;
   }
-  if (given < 4 || receivingEndpointId === null) refuse(400, "money other than cash needs its receiving endpoint, its evidence and its reference");
-  const endpoint = records.need(paymentEndpoints, receivingEndpointId, "receiving endpoint not found");
-  if (!serves(endpoint, receivingBranchId)) refuse(400, "the receiving endpoint does not serve this branch");
+  if (given < 4 || receivingEndpointId === null) refuse(400, "Money other than cash needs its receiving endpoint, its evidence and its reference.");
+  const endpoint = records.need(paymentEndpoints, receivingEndpointId, "This receiving endpoint was not found.");
+  if (!serves(endpoint, receivingBranchId)) refuse(400, "This receiving endpoint does not serve the branch of the report.");
 }

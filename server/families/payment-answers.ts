@@ -1,4 +1,5 @@
 import type { GymCall } from "../calls/call";
+import { refuse } from "../calls/refusal";
 import { branches } from "../records/gyms";
 import { members } from "../records/members";
 import { isOpenReport, type Payment, type PaymentReport, paymentAllocations, paymentReports } from "../records/payments";
@@ -6,6 +7,15 @@ import type { Records } from "../records/records";
 import { mayConfirm, mayResolve, seesPayments } from "./payment-rights";
 
 const INTERNAL_REFERENCE = "internal_non_statutory" as const;
+
+export function neededReport(records: Records, reportId: string): PaymentReport {
+  return records.need(paymentReports, reportId, "This payment report was not found.");
+}
+
+export function neededOpenReport(records: Records, reportId: string): PaymentReport {
+  const report = neededReport(records, reportId);
+  return isOpenReport(report) ? report : refuse(409, "This payment report is not open any more.");
+}
 
 export function reportAnswer(records: Records, report: PaymentReport) {
   const { reportedByAssignmentId: _, ...fields } = report;

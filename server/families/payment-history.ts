@@ -5,7 +5,7 @@ import { members } from "../records/members";
 import { newestFirst } from "../records/newest-first";
 import { isOpenReport, type Payment, type PaymentReport, type PaymentResolution, paymentReports, paymentResolutions, payments } from "../records/payments";
 import type { Records } from "../records/records";
-import { confirmationAnswer, reportAnswer } from "./payment-answers";
+import { confirmationAnswer, neededOpenReport, neededReport, reportAnswer } from "./payment-answers";
 import { notifyOfPayment } from "./payment-recording";
 import { atReport, mayResolve, seesAnyPayments, seesPayments, seesReport } from "./payment-rights";
 
@@ -22,9 +22,8 @@ export const paymentHistoryProcedures = {
     key: { field: "requestKey", space: "membershipPayments.resolve" },
     run: (call, input) => {
       const { records, now, assignment } = call;
-      const report = records.need(paymentReports, input.reportId, "payment report not found");
-      if (input.assignmentId !== assignment.id) refuse(409, "staff assignment changed");
-      if (!isOpenReport(report)) refuse(409, "the payment report is not open any more");
+      const report = neededOpenReport(records, input.reportId);
+      if (input.assignmentId !== assignment.id) refuse(409, "Your staff assignment has changed since this report was listed.");
       if (input.outcome === "duplicate") checkDuplicate(records, report, input.duplicateOfReportId);
       const notPaid = input.outcome === "not_paid" ? input : null;
       const resolution = records.put(paymentResolutions, {
@@ -48,7 +47,7 @@ export const paymentHistoryProcedures = {
     allow: seesReport,
     run: (call, { reportId }) => {
       const { records, assignment } = call;
-      const report = records.need(paymentReports, reportId, "payment report not found");
+      const report = neededReport(records, reportId);
       const [resolution] = records.where(paymentResolutions, { reportId });
       const duplicates = records.where(paymentResolutions, { duplicateOfReportId: reportId }).toReversed();
       const confirmations = records.where(payments, { reportId }).toReversed();
@@ -97,7 +96,7 @@ export const paymentHistoryProcedures = {
     allow: seesAnyPayments,
     run: (call, { memberId, cursor, limit }) => {
       const { records } = call;
-      records.need(members, memberId, "member not found");
+      records.need(members, memberId, "This member was not found.");
       const rows = records
         .where(paymentReports, { memberId })
         .filter((report) => seesPayments(call, report.receivingBranchId))
@@ -109,11 +108,11 @@ export const paymentHistoryProcedures = {
 } satisfies Procedures;
 
 function checkDuplicate(records: Records, report: PaymentReport, otherId: string): void {
-  const other = records.need(paymentReports, otherId, "the other payment report was not found");
-  if (other.id === report.id) refuse(400, "a report cannot be a duplicate of itself");
+  const other = records.need(paymentReports, otherId, "The other payment report was not found.");
+  if (other.id === report.id) refuse(400, "A report cannot be a duplicate of itself.");
   const sameMoney = (["memberId", "receivingBranchId", "currency", "method"] as const).every((field) => report[field] === other[field]);
-  if (!sameMoney) refuse(400, "the other report has another member, branch, currency or method");
-  if (!isOpenReport(other)) refuse(409, "the other payment report is not open any more");
+  if (!sameMoney) refuse(400, "The other report has another member, branch, currency or method.");
+  if (!isOpenReport(other)) refuse(409, "The other payment report is not open any more.");
 }
 
 function resolutionAnswer(records: Records, resolution: PaymentResolution) {

@@ -45,11 +45,11 @@ type VerifiedMoney = PaymentEvidence & {
 export function recordPayment(writer: Writer, report: PaymentReport, { allocations, ...money }: VerifiedMoney): Payment {
   const { records, now, assignment } = writer;
   const settled = allocations.reduce((sum, { amountMinor }) => sum + amountMinor, 0);
-  if (settled + money.retainedAdvanceMinor !== money.amountMinor) refuse(400, "the allocations and the advance must add up to the verified amount");
-  if (new Set(allocations.map(({ invoiceId }) => invoiceId)).size < allocations.length) refuse(400, "each invoice can be named only once");
+  if (settled + money.retainedAdvanceMinor !== money.amountMinor) refuse(400, "The invoice amounts and the advance must add up to the verified amount.");
+  if (new Set(allocations.map(({ invoiceId }) => invoiceId)).size < allocations.length) refuse(400, "Each invoice can be named only once.");
   const settledInvoices = allocations.map((allocation) => ({ ...allocation, invoice: payableInvoice(records, report, allocation) }));
 
-  const member = records.need(members, report.memberId, "member not found");
+  const member = records.need(members, report.memberId, "This member was not found.");
   const payment = records.put(payments, {
     ...money,
     id: idFrom(writer),
@@ -58,7 +58,7 @@ export function recordPayment(writer: Writer, report: PaymentReport, { allocatio
     memberNumber: member.memberNumber,
     memberName: member.displayName,
     receivingBranchId: report.receivingBranchId,
-    receivingBranchName: records.need(branches, report.receivingBranchId, "branch not found").name,
+    receivingBranchName: records.need(branches, report.receivingBranchId, "This branch was not found.").name,
     currency: report.currency,
     method: report.method,
     recordedAt: now,
@@ -84,11 +84,11 @@ export function recordPayment(writer: Writer, report: PaymentReport, { allocatio
 }
 
 function payableInvoice(records: Records, report: PaymentReport, { invoiceId, amountMinor }: { invoiceId: string; amountMinor: number }) {
-  const invoice = records.need(invoices, invoiceId, "invoice not found");
-  if (invoice.memberId !== report.memberId) refuse(400, "the invoice belongs to another member");
-  if (invoice.currency !== report.currency) refuse(400, "the invoice is in another currency");
-  if (invoice.status === "voided") refuse(409, "the invoice has been voided");
-  if (amountMinor > outstandingAmount(records, invoice)) refuse(400, "more is allocated to an invoice than it still owes");
+  const invoice = records.need(invoices, invoiceId, "This invoice was not found.");
+  if (invoice.memberId !== report.memberId) refuse(400, "This invoice belongs to another member.");
+  if (invoice.currency !== report.currency) refuse(400, "This invoice is in another currency.");
+  if (invoice.status === "voided") refuse(409, "This invoice has been voided.");
+  if (amountMinor > outstandingAmount(records, invoice)) refuse(400, "The amount is higher than what this invoice still owes.");
   return invoice;
 }
 

@@ -75,7 +75,7 @@ test.each([
   {
     rule: "a refusal drops it, with the server's reason",
     status: "archived",
-    ends: { status: "failed", kept: null, failure: { kind: "archived-member", detail: "member is archived" } },
+    ends: { status: "failed", kept: null, failure: { kind: "archived-member", detail: "This member is archived." } },
   },
   { rule: "a refusal keeps one that may have been saved before", status: "archived", unclear: true, ends: { ...HELD, kind: "archived-member" } },
   {
