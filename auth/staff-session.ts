@@ -7,6 +7,8 @@ import {
   readLastOnlineValidatedAt,
   readSessionAccount,
 } from "@/data/local/session-account";
+import { withoutOthers } from "@/platform/alone-on-device";
+import type { AuthClient } from "@/platform/auth-client-types";
 import { mapGoogleSocialError, signOutGoogleAccount } from "./google-signin";
 import { endStaffSession, establishStaffSession, getStaffSessionEpoch } from "./session-epoch";
 import { staffAuthClient } from "./staff-auth";
@@ -93,26 +95,25 @@ export async function sendSignInCode(email: string): Promise<StaffActionResult> 
   }
 }
 
-export async function signInWithCode(email: string, code: string): Promise<SignInOutcome> {
-  try {
-    if (!staffAuthClient) return { result: UNREACHABLE };
-    const { data, error } = await staffAuthClient.signIn.emailOtp({ email, otp: code });
-    if (error) return { result: { ok: false, message: messageForError(error) } };
-    return await confirmSignIn(CODE_COPY, data?.user);
-  } catch {
-    return { result: UNREACHABLE };
-  }
+export function signInWithCode(email: string, code: string): Promise<SignInOutcome> {
+  return signInWith(async (client) => {
+    const { data, error } = await client.signIn.emailOtp({ email, otp: code });
+    return error ? { result: { ok: false, message: messageForError(error) } } : confirmSignIn(CODE_COPY, data?.user);
+  });
 }
 
-export async function signInWithGoogleToken(idToken: string): Promise<SignInOutcome> {
-  try {
-    if (!staffAuthClient) return { result: UNREACHABLE };
-    const { error } = await staffAuthClient.signIn.social({ provider: "google", idToken: { token: idToken } });
-    if (error) return { result: { ok: false, message: mapGoogleSocialError(error) } };
-    return await confirmSignIn(GOOGLE_COPY);
-  } catch {
-    return { result: UNREACHABLE };
-  }
+export function signInWithGoogleToken(idToken: string): Promise<SignInOutcome> {
+  return signInWith(async (client) => {
+    const { error } = await client.signIn.social({ provider: "google", idToken: { token: idToken } });
+    return error ? { result: { ok: false, message: mapGoogleSocialError(error) } } : confirmSignIn(GOOGLE_COPY);
+  });
+}
+
+/** Another tab would go on in the gym of one account with the session of another. */
+async function signInWith(signIn: (client: AuthClient) => Promise<SignInOutcome>): Promise<SignInOutcome> {
+  const client = staffAuthClient;
+  if (!client) return { result: UNREACHABLE };
+  return withoutOthers(() => signIn(client)).catch(() => ({ result: UNREACHABLE }));
 }
 
 type ConfirmationCopy = { unconfirmed: string; notSaved: string };
@@ -156,7 +157,7 @@ export function signOutStaff(): Promise<StaffActionResult> {
   signedOut = true;
   // The first step comes a moment later, when whoever hears of it already finds the sign-out under way.
   signOut = Promise.resolve()
-    .then(endSession)
+    .then(() => withoutOthers(endSession))
     .finally(() => {
       signOut = null;
     });

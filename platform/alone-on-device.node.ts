@@ -2,3 +2,7 @@
 export function aloneOnDevice<Result>(_name: string, work: () => Promise<Result>): Promise<Result> {
   return work();
 }
+
+export function withoutOthers<Result>(work: () => Promise<Result>): Promise<Result> {
+  return work();
+}

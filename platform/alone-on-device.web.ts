@@ -1,4 +1,43 @@
-/** As in `alone-on-device.ts`; each tab of a browser runs a copy, and all of them share its storage. */
+import { takeLock } from "./browser-lock";
+
+/** As in `alone-on-device.ts`; each tab of a browser runs a copy, and all of them share its storage and its session. */
 export function aloneOnDevice<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
   return navigator.locks.request(`tovrek-gym ${name}`, work) as Promise<Result>;
+}
+
+/** Held by every tab that runs; a tab lets go of it only when it ends. */
+const RUNNING = "tovrek-gym runs";
+
+/** Nobody waits longer for a tab that hangs, or for one whose server is slow. */
+const PATIENCE_MS = 5000;
+
+let isAlone = false;
+let endRun: () => unknown = () => undefined;
+
+const tabs = new BroadcastChannel(RUNNING);
+tabs.onmessage = () => location.reload();
+
+export async function startBesideOthers(): Promise<void> {
+  const running = takeLock(RUNNING, { mode: "shared" }).then((release) => {
+    endRun = release;
+  });
+  await Promise.race([running, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
+}
+
+export function withoutOthers<Result>(work: () => Promise<Result>): Promise<Result> {
+  if (isAlone) return work();
+  // Two tabs that sent each other away would both be gone.
+  return aloneOnDevice("sends the others away", async () => {
+    isAlone = true;
+    tabs.postMessage("start anew");
+    endRun();
+    const release = await takeLock(RUNNING, { signal: AbortSignal.timeout(PATIENCE_MS) }).catch(() => () => undefined);
+    try {
+      return await work();
+    } finally {
+      isAlone = false;
+      await release();
+      await startBesideOthers();
+    }
+  });
 }

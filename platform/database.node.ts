@@ -38,3 +38,7 @@ const databases = keepDatabaseFiles(
 
 /** As in `database.ts`, with the files kept in memory. */
 export const { openDriverDb, deleteDriverDb, listDriverDbFiles, forgetOpenHandles } = databases;
+
+export async function isOpenElsewhere(_fileName: string): Promise<boolean> {
+  return false;
+}

@@ -66,6 +66,11 @@ export function deleteDriverDb(fileName: string): Promise<void> {
   return deleteDatabaseAsync(fileName);
 }
 
+/** Whether another running copy of the application has the file open. A phone runs only one. */
+export async function isOpenElsewhere(_fileName: string): Promise<boolean> {
+  return false;
+}
+
 /** The names of the files in the database folder. */
 export async function listDriverDbFiles(): Promise<string[]> {
   const folder = new Directory(Paths.document, "SQLite");

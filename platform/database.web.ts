@@ -1,3 +1,5 @@
+import { withoutOthers } from "./alone-on-device";
+import { takeLock } from "./browser-lock";
 import { settled, stored } from "./browser-store";
 import { keepDatabaseFiles } from "./database-files";
 import type { DriverDb } from "./database-types";
@@ -8,12 +10,12 @@ const FOLDER = "tovrek-gym-files";
 let engine: Promise<(fileName: string) => Promise<DriverDb>> | undefined;
 
 async function open(fileName: string): Promise<DriverDb> {
-  const release = await holdFile(fileName);
+  const release = await takeLock(lockOf(fileName), { mode: "shared" });
   try {
     const db = await (await startEngine())(fileName);
     return { ...db, close: () => db.close().then(release) };
   } catch (failure) {
-    release();
+    await release();
     throw failure;
   }
 }
@@ -27,14 +29,13 @@ function startEngine(): Promise<(fileName: string) => Promise<DriverDb>> {
   return engine;
 }
 
+/** Held by every tab that has the file open. */
 const lockOf = (fileName: string) => `tovrek-gym-file ${fileName}`;
 
-/** Another tab that deletes the file takes the hold away; what this tab shows of it is then void, so the page starts anew. */
-function holdFile(fileName: string): Promise<() => void> {
-  return new Promise((resolve) => {
-    const held = navigator.locks.request(lockOf(fileName), { mode: "shared" }, () => new Promise<void>((release) => resolve(release)));
-    held.catch(() => location.reload());
-  });
+/** Whether another tab has the file open; in this one it is closed. */
+export async function isOpenElsewhere(fileName: string): Promise<boolean> {
+  const { held = [] } = await navigator.locks.query();
+  return held.some(({ name }) => name === lockOf(fileName));
 }
 
 /** Works in the folder without the engine; nothing when no database was ever opened. */
@@ -65,7 +66,7 @@ export const { openDriverDb, deleteDriverDb, listDriverDbFiles } = keepDatabaseF
     return (paths ?? []).map((path) => String(path).slice(1));
   },
   remove: async (fileNames) => {
-    await navigator.locks.request(lockOf(fileNames[0]!), { steal: true }, () =>
+    const remove = () =>
       inFolder(async (folder) => {
         const transaction = folder.transaction(["metadata", "blocks"], "readwrite", { durability: "strict" });
         for (const path of fileNames.map((fileName) => `/${fileName}`)) {
@@ -73,7 +74,8 @@ export const { openDriverDb, deleteDriverDb, listDriverDbFiles } = keepDatabaseF
           transaction.objectStore("blocks").delete(IDBKeyRange.bound([path], [path, []]));
         }
         await stored(transaction);
-      }),
-    );
+      });
+    // What another tab shows of the file would be void, and what it is just writing would stay behind.
+    await navigator.locks.request(lockOf(fileNames[0]!), { ifAvailable: true }, (lock) => (lock ? remove() : withoutOthers(remove)));
   },
 });

@@ -1,5 +1,6 @@
 import { clearMemberPhotoCache } from "@/data/live/photo-cache";
 import { readOutboxCounts, unsentCount } from "@/data/outbox/outbox";
+import { isOpenElsewhere } from "@/platform/database";
 import type { KeyValueBackend } from "@/platform/key-value-backend";
 import { WipeRefusedError, wipeEngineDb } from "./engine-db";
 import type { Loss } from "./loss-record";
@@ -59,6 +60,9 @@ async function refuseIfNeeded(scope: Scope, { recheckUnsent }: WipeGuards): Prom
   if (active && isSameScope(active, scope)) throw new WipeRefusedError("Offline scope is the selected gym; refusing to wipe it without confirmation.");
   if (recheckUnsent && (await recheckUnsent(scope).catch(() => null)) !== 0) {
     throw new WipeRefusedError("Offline scope still holds unsent saves; refusing to wipe it without confirmation.");
+  }
+  if (await isOpenElsewhere(dbFileName(scope.accountId, scope.businessId))) {
+    throw new WipeRefusedError("Offline scope is open in another tab; refusing to wipe it without confirmation.");
   }
 }
 

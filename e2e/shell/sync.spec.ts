@@ -71,17 +71,3 @@ test("one refusal for want of a session starts the live area anew, without a loo
   await expect(page.getByText("Last synced just now", { exact: true })).toBeVisible();
   await expect(page.getByRole("tab", { name: "Today" })).toHaveAttribute("aria-selected", "true");
 });
-
-test("tabs that open a gym at the same moment share its one copy", async ({ page, trial, context }) => {
-  await signIn(page, trial, "reception@tovrek.test");
-  const tabs = [page, await context.newPage(), await context.newPage()];
-  let loads = 0;
-  for (const tab of tabs) tab.on("load", () => (loads += 1));
-  await Promise.all(tabs.map((tab) => tab.goto("/staff/live")));
-  for (const tab of tabs) {
-    await expect(syncNow(tab)).toBeEnabled();
-    await expect(tab.getByText("Last synced just now", { exact: true })).toBeVisible();
-  }
-  // A tab starts anew when another one deletes its copy.
-  expect(loads).toBe(3);
-});

@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { anActiveMember, openSyncedDesk } from "../front-desk/desk";
-import { gymFiles } from "../gym-files";
+import { gymFiles, rememberedNames } from "../gym-files";
 import { expect, type Trial, test } from "../journey";
 import { today } from "./sign-in-by-hand";
 
@@ -55,7 +55,7 @@ test("a sign-out names the unsent saves, can be taken back, and leaves nothing o
   await goWithinPage(page, "/staff/live");
   await expect(page.getByText("Session ended")).toBeVisible();
   expect(await gymFiles(page)).toEqual([]);
-  expect((await storedNames(page)).filter((name) => /db-key|active-scope|last-scope|session/.test(name))).toEqual([]);
+  expect(await rememberedNames(page)).toEqual([]);
   await page.getByRole("button", { name: "Go to staff sign-in" }).click();
   await expect(page.getByRole("button", { name: "Send code" })).toBeVisible();
 });
@@ -66,19 +66,4 @@ async function goWithinPage(page: Page, path: string): Promise<void> {
     history.pushState(null, "", address);
     dispatchEvent(new PopStateEvent("popstate"));
   }, path);
-}
-
-/** The names under which this phone remembers anything. */
-function storedNames(page: Page): Promise<string[]> {
-  return page.evaluate(async () => {
-    const ask = <Result>(request: IDBRequest<Result>) =>
-      new Promise<Result>((resolve, reject) => {
-        request.onsuccess = () => resolve(request.result);
-        request.onerror = () => reject(request.error);
-      });
-    const store = await ask(indexedDB.open("tovrek-gym-secrets"));
-    const names = await ask(store.transaction("values").objectStore("values").getAllKeys());
-    store.close();
-    return names.map(String);
-  });
 }
