@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import { cashNote, cashReference, movedAmount, optionalId, optionalNote } from "./cash-fields";
+import { cashNote, cashReference, optionalId, optionalNote } from "./cash-fields";
 import {
   CASH_DEPOSIT_EVIDENCE_KINDS,
   CASH_DEPOSIT_LIST_LIMIT,
@@ -12,6 +12,7 @@ import {
 import { cashBetweenSessionChangeOutput, cashHandoverOutput, cashMovementOutput } from "./cash-movements";
 import { cashCountOutput, cashSessionSummaryOutput } from "./cash-sessions";
 import { clientRefSchema, currencySchema, instant, lowerCasedUuid, nonNegativeInteger, positiveInteger, uuidText } from "./fields";
+import { amountMinor } from "./payment-fields";
 
 const evidenceKind = v.picklist(CASH_DEPOSIT_EVIDENCE_KINDS);
 const reclassificationKind = v.picklist(CASH_RECLASSIFICATION_KINDS);
@@ -122,7 +123,7 @@ const bankCredit = {
 
 export const cashDepositVerifyInput = v.strictObject({
   removalMovementId: lowerCasedUuid,
-  amountMinor: movedAmount,
+  amountMinor,
   ...bankCredit,
   requestKey: clientRefSchema,
 });
@@ -131,7 +132,7 @@ export const cashDepositCorrectionInput = v.strictObject({ verificationId: lower
 
 export const cashDepositDiscrepancyInput = v.strictObject({
   removalMovementId: lowerCasedUuid,
-  amountMinor: movedAmount,
+  amountMinor,
   reason: cashNote,
   reference: optionalNote,
   requestKey: clientRefSchema,
@@ -139,7 +140,7 @@ export const cashDepositDiscrepancyInput = v.strictObject({
 
 const reclassification = {
   discrepancyId: lowerCasedUuid,
-  amountMinor: movedAmount,
+  amountMinor,
   reason: cashNote,
   reference: optionalNote,
   requestKey: clientRefSchema,
@@ -190,7 +191,7 @@ export const cashDepositReclassificationRequestsOutput = v.object({
 
 export const cashBankCreditRecordInput = v.strictObject({
   currency: currencySchema,
-  amountMinor: movedAmount,
+  amountMinor,
   accountReference: cashReference,
   bankTransactionReference: cashReference,
   creditedAt: optionalInstant,
@@ -213,7 +214,7 @@ export const cashBankCreditRecordOutput = v.object({
 export const cashDepositReassignmentInput = v.strictObject({
   allocationId: lowerCasedUuid,
   toRemovalMovementId: lowerCasedUuid,
-  amountMinor: movedAmount,
+  amountMinor,
   reason: cashNote,
   requestKey: clientRefSchema,
 });

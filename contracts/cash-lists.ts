@@ -5,8 +5,6 @@ export const CASH_SESSION_MOVEMENT_LIMIT = 200;
 export const CASH_SESSION_HANDOVER_LIMIT = 50;
 export const CASH_DEPOSIT_LIST_LIMIT = 100;
 
-export const CASH_AMOUNT_MAX_MINOR = 100_000_000_000;
-
 export const CASH_MOVEMENT_KINDS = ["expense", "expense_return", "deposit_removal", "deposit_return", "manual_inflow", "manual_outflow"] as const;
 export type CashMovementKind = (typeof CASH_MOVEMENT_KINDS)[number];
 

@@ -1,8 +1,9 @@
 import * as v from "valibot";
-import { cashNote, cashReference, countedAmount, movedAmount, optionalId, optionalNote } from "./cash-fields";
+import { cashNote, cashReference, optionalId, optionalNote } from "./cash-fields";
 import { CASH_CHANGE_DIRECTIONS } from "./cash-lists";
 import { cashDirectionSchema, cashMovementKindSchema } from "./cash-sessions";
 import { clientRefSchema, currencySchema, instant, lowerCasedUuid, nonNegativeInteger, positiveInteger, uuidText } from "./fields";
+import { amountMinor, amountMinorOrZero } from "./payment-fields";
 
 const nullableText = v.nullable(v.string());
 const nullableAmount = v.nullable(nonNegativeInteger);
@@ -82,7 +83,7 @@ export const cashHandoverOutput = v.object({
 export const cashMovementRecordInput = v.strictObject({
   sessionId: lowerCasedUuid,
   kind: cashMovementKindSchema,
-  amountMinor: movedAmount,
+  amountMinor,
   description: cashNote,
   counterparty: v.nullish(cashReference),
   handlerAssignmentId: optionalId,
@@ -103,7 +104,7 @@ export const cashBetweenSessionChangeInput = v.strictObject({
   branchId: lowerCasedUuid,
   currency: currencySchema,
   direction: changeDirection,
-  amountMinor: movedAmount,
+  amountMinor,
   sourceOrDestination: cashReference,
   purpose: cashNote,
   handlerAssignmentId: optionalId,
@@ -123,7 +124,7 @@ export const cashHandoverStartInput = v.strictObject({
 export const cashHandoverAcknowledgeInput = v.strictObject({
   handoverId: lowerCasedUuid,
   side: v.picklist(["outgoing", "incoming"]),
-  countedAmountMinor: countedAmount,
+  countedAmountMinor: amountMinorOrZero,
   evidenceReference: optionalNote,
   requestKey: clientRefSchema,
 });

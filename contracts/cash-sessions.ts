@@ -1,7 +1,8 @@
 import * as v from "valibot";
-import { cashNote, cashReference, countedAmount, optionalId } from "./cash-fields";
+import { cashNote, cashReference, optionalId } from "./cash-fields";
 import { CASH_COUNT_PURPOSES, CASH_MOVEMENT_KINDS, CASH_SESSION_LIST_LIMIT } from "./cash-lists";
 import { clientRefSchema, currencySchema, instant, integer, lowerCasedUuid, nonNegativeInteger, text, uuidText } from "./fields";
+import { amountMinorOrZero } from "./payment-fields";
 
 export const cashMovementKindSchema = v.picklist(CASH_MOVEMENT_KINDS);
 
@@ -94,7 +95,7 @@ export const cashSessionOpenInput = v.strictObject({
   branchId: lowerCasedUuid,
   currency: currencySchema,
   opening: v.variant("kind", [
-    v.strictObject({ kind: v.literal("counted"), amountMinor: countedAmount, source: cashReference, evidenceReference: optionalEvidence }),
+    v.strictObject({ kind: v.literal("counted"), amountMinor: amountMinorOrZero, source: cashReference, evidenceReference: optionalEvidence }),
     v.strictObject({ kind: v.literal("unspecified") }),
   ]),
   carriedForwardFromSessionId: optionalId,
@@ -116,7 +117,7 @@ export const cashCountStartInput = v.strictObject({
 
 export const cashCountCompleteInput = v.strictObject({
   countId: lowerCasedUuid,
-  countedAmountMinor: countedAmount,
+  countedAmountMinor: amountMinorOrZero,
   evidenceReference: optionalEvidence,
 });
 

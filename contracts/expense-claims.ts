@@ -1,19 +1,18 @@
 import * as v from "valibot";
 import { clientRefSchema, currencySchema, instant, integerFrom, isoDateSchema, nonNegativeInteger, uuidText } from "./fields";
+import { amountMinor, LARGEST_AMOUNT_MINOR } from "./payment-fields";
 import {
   isMoneyProven,
+  movedMoney,
   nullableEvidence,
-  nullableInstant,
   nullableNote,
   nullableText,
-  positiveAmount,
   supplierCashLinkRequirementSchema,
   supplierFinanceCategorySchema,
-  supplierFinanceMethodSchema,
   supplierFinancePermissionsOutput,
   verifiedMoneyFields,
 } from "./supplier-fields";
-import { SUPPLIER_AMOUNT_MAX_MINOR, SUPPLIER_LIST_LIMIT } from "./supplier-lists";
+import { SUPPLIER_LIST_LIMIT } from "./supplier-lists";
 
 export const expenseClaimRowOutput = v.object({
   id: uuidText,
@@ -21,7 +20,7 @@ export const expenseClaimRowOutput = v.object({
   claimantAssignmentId: uuidText,
   category: supplierFinanceCategorySchema,
   currency: currencySchema,
-  amountMinor: positiveAmount,
+  amountMinor,
   reimbursedAmountMinor: nonNegativeInteger,
   outstandingAmountMinor: nonNegativeInteger,
   incurredOn: isoDateSchema,
@@ -38,7 +37,7 @@ export const expenseClaimCreateInput = v.strictObject({
   claimantAssignmentId: v.nullable(uuidText),
   category: supplierFinanceCategorySchema,
   currency: currencySchema,
-  amountMinor: positiveAmount,
+  amountMinor,
   incurredOn: isoDateSchema,
   description: nullableNote,
   evidenceReference: nullableEvidence,
@@ -48,8 +47,6 @@ export const expenseClaimCreateInput = v.strictObject({
 export const expenseClaimReimburseInput = v.pipe(
   v.strictObject({
     claimId: uuidText,
-    currency: currencySchema,
-    amountMinor: positiveAmount,
     ...verifiedMoneyFields,
     requestKey: clientRefSchema,
   }),
@@ -66,12 +63,8 @@ export const expenseClaimCreateOutput = v.object({ claim: expenseClaimRowOutput,
 export const expenseClaimReimburseOutput = v.object({
   reimbursementId: uuidText,
   claimId: uuidText,
-  amountMinor: positiveAmount,
-  currency: currencySchema,
-  method: supplierFinanceMethodSchema,
-  actualMoneyAt: nullableInstant,
+  ...movedMoney,
   paidByAssignmentId: uuidText,
-  recordedAt: instant,
   cashLink: v.nullable(supplierCashLinkRequirementSchema),
   claim: expenseClaimRowOutput,
   replayed: v.boolean(),
@@ -98,7 +91,7 @@ export const supplierFinanceSummaryOutput = v.object({
   }),
   returnsMinor: nonNegativeInteger,
   /** Negative when suppliers returned more than was spent. */
-  netSpendMinor: integerFrom(-SUPPLIER_AMOUNT_MAX_MINOR, SUPPLIER_AMOUNT_MAX_MINOR),
+  netSpendMinor: integerFrom(-LARGEST_AMOUNT_MINOR, LARGEST_AMOUNT_MINOR),
   obligations: v.object({
     awaitingBillCount: nonNegativeInteger,
     billedOutstandingMinor: nonNegativeInteger,

@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import { clientRefSchema, currencySchema, instant, nonNegativeInteger, positiveInteger, text, trimmedText, uuidText } from "./fields";
-import { amountMinor, amountMinorOrZero } from "./payment-fields";
+import { amountMinor, amountMinorOrZero, reportedSourceTime } from "./payment-fields";
 import { PAYMENT_ENDPOINT_KINDS, RECORDED_PAYMENT_METHODS, REPORTED_PAYMENT_METHODS } from "./payment-methods";
 
 export const membershipPaymentMethodSchema = v.picklist(REPORTED_PAYMENT_METHODS);
@@ -8,11 +8,6 @@ export const membershipPaymentMethodSchema = v.picklist(REPORTED_PAYMENT_METHODS
 export const membershipPaymentRecordedMethodSchema = v.picklist(RECORDED_PAYMENT_METHODS);
 
 export const membershipPaymentEndpointKindSchema = v.picklist(PAYMENT_ENDPOINT_KINDS);
-
-const reportedSourceTime = v.pipe(
-  instant,
-  v.check((value) => !/\.\d{4,}Z$/.test(value), "Use no more than millisecond precision for a reported source time."),
-);
 
 const internalReference = v.literal("internal_non_statutory");
 
@@ -29,14 +24,18 @@ export const membershipPaymentReportInput = v.strictObject({
   requestKey: clientRefSchema,
 });
 
-/** A payment report as the server answers it. */
-export const membershipPaymentReportInputOutput = v.object({
-  id: uuidText,
+const payerAndBranch = {
   memberId: uuidText,
   memberNumber: text(1, 32),
   memberName: text(1, 120),
   receivingBranchId: uuidText,
   receivingBranchName: text(1, 120),
+};
+
+/** A payment report as the server answers it. */
+export const membershipPaymentReportInputOutput = v.object({
+  id: uuidText,
+  ...payerAndBranch,
   amountMinor: positiveInteger,
   confirmedAmountMinor: nonNegativeInteger,
   remainingAmountMinor: nonNegativeInteger,
@@ -96,13 +95,7 @@ export const membershipPaymentAllocationOutput = v.object({
   currency: currencySchema,
 });
 
-/** The facts of the payment as they stood when the receipt was issued. */
-const receiptSnapshot = v.object({
-  memberId: uuidText,
-  memberNumber: text(1, 32),
-  memberName: text(1, 120),
-  receivingBranchId: uuidText,
-  receivingBranchName: text(1, 120),
+const confirmedMoney = {
   amountMinor: positiveInteger,
   retainedAdvanceMinor: nonNegativeInteger,
   currency: currencySchema,
@@ -111,7 +104,7 @@ const receiptSnapshot = v.object({
   recordedAt: instant,
   verifiedAt: instant,
   allocations: v.array(membershipPaymentAllocationOutput),
-});
+};
 
 export const membershipPaymentReceiptOutput = v.object({
   id: uuidText,
@@ -119,23 +112,17 @@ export const membershipPaymentReceiptOutput = v.object({
   receiptReference: text(1, 80),
   referenceKind: internalReference,
   issuedAt: instant,
-  snapshot: receiptSnapshot,
+  /** The facts of the payment as they stood when the receipt was issued. */
+  snapshot: v.object({ ...payerAndBranch, ...confirmedMoney }),
 });
 
 export const membershipPaymentConfirmOutput = v.object({
   paymentId: uuidText,
   reportId: uuidText,
   reportedPortionMinor: positiveInteger,
-  amountMinor: positiveInteger,
-  retainedAdvanceMinor: nonNegativeInteger,
-  currency: currencySchema,
-  method: membershipPaymentRecordedMethodSchema,
-  actualMoneyAt: v.nullable(instant),
-  recordedAt: instant,
-  verifiedAt: instant,
+  ...confirmedMoney,
   receipt: membershipPaymentReceiptOutput,
   cashMovementId: v.nullable(uuidText),
-  allocations: v.array(membershipPaymentAllocationOutput),
   replayed: v.boolean(),
   arrivalCorrectionId: v.nullable(uuidText),
 });

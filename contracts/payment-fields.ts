@@ -1,9 +1,9 @@
 import * as v from "valibot";
-import { clientRefSchema, integerFrom, trimmedText } from "./fields";
+import { clientRefSchema, instant, integerFrom, trimmedText } from "./fields";
 
-// Words that the records of payments, invoices and opening balances share.
+// Words that the records of money share.
 
-const LARGEST_AMOUNT_MINOR = 100_000_000_000;
+export const LARGEST_AMOUNT_MINOR = 100_000_000_000;
 
 export const amountMinor = integerFrom(1, LARGEST_AMOUNT_MINOR);
 
@@ -14,6 +14,12 @@ export const totalFromZero = integerFrom(0, Number.MAX_SAFE_INTEGER);
 
 /** Any three capital letters, also a code that no gym can choose. */
 export const currencyLetters = v.pipe(v.string(), v.regex(/^[A-Z]{3}$/));
+
+/** When money moved, as its source tells it. */
+export const reportedSourceTime = v.pipe(
+  instant,
+  v.check((value) => !/\.\d{4,}Z$/.test(value), "Use no more than millisecond precision for a reported source time."),
+);
 
 const hasNoNul = (value: string) => !value.includes("\u0000");
 

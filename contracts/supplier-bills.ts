@@ -1,15 +1,13 @@
 import * as v from "valibot";
 import { clientRefSchema, currencySchema, instant, isoDateSchema, nonNegativeInteger, trimmedText, uuidText } from "./fields";
+import { amountMinor, amountMinorOrZero } from "./payment-fields";
 import {
-  amountFromZero,
   longReason,
+  movedMoney,
   nullableEvidence,
-  nullableInstant,
   nullableNote,
   nullableText,
-  positiveAmount,
   supplierFinanceCategorySchema,
-  supplierFinanceMethodSchema,
   supplierFinancePermissionsOutput,
   supplierName,
 } from "./supplier-fields";
@@ -22,7 +20,7 @@ export const supplierBillStatusSchema = v.picklist(SUPPLIER_BILL_STATUSES);
 const adjustmentOutcome = v.picklist(["reduction", "cancellation"]);
 const disputeOutcome = v.picklist(["supplier_agreement", "evidence_unchanged"]);
 const nullableAmount = v.nullable(nonNegativeInteger);
-const nullablePositiveAmount = v.nullable(positiveAmount);
+const nullablePositiveAmount = v.nullable(amountMinor);
 
 export const supplierCreateInput = v.strictObject({ name: trimmedText(1, 120), requestKey: clientRefSchema });
 
@@ -39,7 +37,7 @@ export const supplierBillRowOutput = v.object({
   branchId: uuidText,
   category: supplierFinanceCategorySchema,
   currency: currencySchema,
-  effectiveAmountMinor: v.nullable(amountFromZero),
+  effectiveAmountMinor: v.nullable(amountMinorOrZero),
   paidAmountMinor: nonNegativeInteger,
   appliedAmountMinor: nonNegativeInteger,
   outstandingAmountMinor: nullableAmount,
@@ -75,7 +73,7 @@ export const supplierBillCreateInput = v.pipe(
 
 export const supplierBillAmountInput = v.strictObject({
   billId: uuidText,
-  amountMinor: positiveAmount,
+  amountMinor,
   currency: currencySchema,
   evidenceReference: nullableEvidence,
   reason: nullableNote,
@@ -87,7 +85,7 @@ export const supplierBillAdjustInput = v.pipe(
     billId: uuidText,
     outcome: adjustmentOutcome,
     /** The amount in effect as the caller read it. */
-    previousAmountMinor: amountFromZero,
+    previousAmountMinor: amountMinorOrZero,
     revisedAmountMinor: nullablePositiveAmount,
     reason: longReason,
     agreementReference: trimmedText(1, 200),
@@ -101,7 +99,7 @@ export const supplierBillAdjustInput = v.pipe(
 
 export const supplierBillDisputeInput = v.strictObject({
   billId: uuidText,
-  disputedAmountMinor: positiveAmount,
+  disputedAmountMinor: amountMinor,
   currency: currencySchema,
   reason: longReason,
   evidenceReference: nullableEvidence,
@@ -113,7 +111,7 @@ export const supplierBillDisputeResolveInput = v.pipe(
     disputeId: uuidText,
     billId: uuidText,
     outcome: disputeOutcome,
-    agreedAmountMinor: v.nullable(amountFromZero),
+    agreedAmountMinor: v.nullable(amountMinorOrZero),
     reason: longReason,
     evidenceReference: nullableEvidence,
     requestKey: clientRefSchema,
@@ -128,7 +126,7 @@ export const supplierBillIdInput = v.strictObject({ billId: uuidText });
 
 export const supplierBillAmountOutput = v.object({
   billId: uuidText,
-  amountMinor: positiveAmount,
+  amountMinor,
   currency: currencySchema,
   recordedAt: instant,
   replayed: v.boolean(),
@@ -149,7 +147,7 @@ export const supplierBillAdjustOutput = v.object({
 export const supplierBillDisputeOutput = v.object({
   disputeId: uuidText,
   billId: uuidText,
-  disputedAmountMinor: positiveAmount,
+  disputedAmountMinor: amountMinor,
   currency: currencySchema,
   reason: v.string(),
   recordedAt: instant,
@@ -169,7 +167,7 @@ export const supplierBillDisputeResolveOutput = v.object({
 
 const amountEntry = v.object({
   id: uuidText,
-  amountMinor: positiveAmount,
+  amountMinor,
   currency: currencySchema,
   evidenceReference: nullableText,
   reason: nullableText,
@@ -190,7 +188,7 @@ const adjustment = v.object({
 
 const dispute = v.object({
   id: uuidText,
-  disputedAmountMinor: positiveAmount,
+  disputedAmountMinor: amountMinor,
   currency: currencySchema,
   reason: v.string(),
   evidenceReference: nullableText,
@@ -211,18 +209,14 @@ const dispute = v.object({
 
 const payoutOfBill = v.object({
   id: uuidText,
-  amountMinor: positiveAmount,
-  currency: currencySchema,
-  method: supplierFinanceMethodSchema,
-  actualMoneyAt: nullableInstant,
+  ...movedMoney,
   verifiedByAssignmentId: uuidText,
-  recordedAt: instant,
 });
 
 const creditApplication = v.object({
   id: uuidText,
   sourcePayoutId: uuidText,
-  amountMinor: positiveAmount,
+  amountMinor,
   currency: currencySchema,
   appliedByAssignmentId: uuidText,
   recordedAt: instant,

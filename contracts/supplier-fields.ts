@@ -1,6 +1,7 @@
 import * as v from "valibot";
-import { currencySchema, instant, integerFrom, trimmedText, uuidText } from "./fields";
-import { SUPPLIER_AMOUNT_MAX_MINOR, SUPPLIER_FINANCE_CATEGORIES, SUPPLIER_FINANCE_EVIDENCE_KINDS, SUPPLIER_FINANCE_METHODS } from "./supplier-lists";
+import { currencySchema, instant, trimmedText, uuidText } from "./fields";
+import { amountMinor, reportedSourceTime } from "./payment-fields";
+import { SUPPLIER_FINANCE_CATEGORIES, SUPPLIER_FINANCE_EVIDENCE_KINDS, SUPPLIER_FINANCE_METHODS } from "./supplier-lists";
 
 /* Fields that the records of suppliers, payouts and claims share. Null stands for none: a nullable input field must be there. */
 
@@ -10,10 +11,6 @@ export const supplierFinanceMethodSchema = v.picklist(SUPPLIER_FINANCE_METHODS);
 
 export const supplierFinanceEvidenceKindSchema = v.picklist(SUPPLIER_FINANCE_EVIDENCE_KINDS);
 
-export const positiveAmount = integerFrom(1, SUPPLIER_AMOUNT_MAX_MINOR);
-
-export const amountFromZero = integerFrom(0, SUPPLIER_AMOUNT_MAX_MINOR);
-
 export const longReason = trimmedText(1, 1000);
 
 export const nullableNote = v.nullable(trimmedText(1, 500));
@@ -22,17 +19,12 @@ export const nullableEvidence = v.nullable(trimmedText(1, 160));
 
 export const nullableText = v.nullable(v.string());
 
-export const nullableInstant = v.nullable(instant);
-
 export const supplierName = v.object({ id: uuidText, name: v.string() });
 
-const reportedSourceTime = v.pipe(
-  instant,
-  v.check((value) => !/\.\d{4,}Z$/.test(value), "Use no more than millisecond precision for a reported source time."),
-);
-
-/** How verified money moved and what proves it. Each record that spreads these fields also checks `isMoneyProven`. */
+/** Verified money, how it moved and what proves it. Each record that spreads these fields also checks `isMoneyProven`. */
 export const verifiedMoneyFields = {
+  currency: currencySchema,
+  amountMinor,
   method: supplierFinanceMethodSchema,
   actualMoneyAt: v.nullable(reportedSourceTime),
   evidenceKind: v.nullable(supplierFinanceEvidenceKindSchema),
@@ -58,11 +50,20 @@ export function isMoneyProven(money: MoneyProof): boolean {
   return money.cashMovementId === null && evidence.every((piece) => piece !== null);
 }
 
+/** What the answers tell of verified money. */
+export const movedMoney = {
+  amountMinor,
+  currency: currencySchema,
+  method: supplierFinanceMethodSchema,
+  actualMoneyAt: v.nullable(instant),
+  recordedAt: instant,
+};
+
 /** The movement of a cash session that a cash payment repeats. */
 export const supplierCashLinkRequirementSchema = v.object({
   direction: v.picklist(["outflow", "inflow"]),
   cashMovementId: uuidText,
-  amountMinor: positiveAmount,
+  amountMinor,
   currency: currencySchema,
 });
 

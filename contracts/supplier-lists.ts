@@ -2,8 +2,6 @@
 
 export const SUPPLIER_LIST_LIMIT = 500;
 
-export const SUPPLIER_AMOUNT_MAX_MINOR = 100_000_000_000;
-
 /** In the gym's own books: a gym subscription is one that the gym itself pays for. */
 export const SUPPLIER_FINANCE_CATEGORIES = ["salary", "equipment", "maintenance", "gym_subscription", "water", "electricity", "cleaning", "other"] as const;
 export type SupplierFinanceCategory = (typeof SUPPLIER_FINANCE_CATEGORIES)[number];

@@ -1,12 +1,11 @@
 import * as v from "valibot";
 import { clientRefSchema, currencySchema, instant, nonNegativeInteger, uuidText } from "./fields";
+import { amountMinor } from "./payment-fields";
 import {
   isMoneyProven,
   longReason,
-  nullableInstant,
-  positiveAmount,
+  movedMoney,
   supplierCashLinkRequirementSchema,
-  supplierFinanceMethodSchema,
   supplierFinancePermissionsOutput,
   supplierName,
   verifiedMoneyFields,
@@ -19,8 +18,6 @@ export const supplierPayoutInput = v.pipe(
     /** Null for an advance. */
     billId: v.nullable(uuidText),
     branchId: uuidText,
-    currency: currencySchema,
-    amountMinor: positiveAmount,
     ...verifiedMoneyFields,
     requestKey: clientRefSchema,
   }),
@@ -33,12 +30,8 @@ export const supplierPayoutOutput = v.object({
   supplier: supplierName,
   billId: v.nullable(uuidText),
   branchId: uuidText,
-  amountMinor: positiveAmount,
-  currency: currencySchema,
-  method: supplierFinanceMethodSchema,
-  actualMoneyAt: nullableInstant,
+  ...movedMoney,
   verifiedByAssignmentId: uuidText,
-  recordedAt: instant,
   remainingCreditMinor: nonNegativeInteger,
   cashLink: v.nullable(supplierCashLinkRequirementSchema),
   replayed: v.boolean(),
@@ -50,7 +43,7 @@ export const supplierCreditRowOutput = v.object({
   supplier: supplierName,
   billId: v.nullable(uuidText),
   currency: currencySchema,
-  amountMinor: positiveAmount,
+  amountMinor,
   appliedAmountMinor: nonNegativeInteger,
   returnedAmountMinor: nonNegativeInteger,
   writtenOffAmountMinor: nonNegativeInteger,
@@ -61,7 +54,7 @@ export const supplierCreditRowOutput = v.object({
 export const supplierCreditApplyInput = v.strictObject({
   sourcePayoutId: uuidText,
   billId: uuidText,
-  amountMinor: positiveAmount,
+  amountMinor,
   currency: currencySchema,
   requestKey: clientRefSchema,
 });
@@ -71,8 +64,6 @@ export const supplierCreditReturnInput = v.pipe(
     sourcePayoutId: uuidText,
     supplierId: uuidText,
     branchId: uuidText,
-    currency: currencySchema,
-    amountMinor: positiveAmount,
     ...verifiedMoneyFields,
     requestKey: clientRefSchema,
   }),
@@ -81,7 +72,7 @@ export const supplierCreditReturnInput = v.pipe(
 
 export const supplierWriteOffInput = v.strictObject({
   sourcePayoutId: uuidText,
-  amountMinor: positiveAmount,
+  amountMinor,
   reason: longReason,
   requestKey: clientRefSchema,
 });
@@ -100,7 +91,7 @@ export const supplierCreditApplyOutput = v.object({
   applicationId: uuidText,
   sourcePayoutId: uuidText,
   billId: uuidText,
-  amountMinor: positiveAmount,
+  amountMinor,
   currency: currencySchema,
   recordedAt: instant,
   replayed: v.boolean(),
@@ -111,12 +102,8 @@ export const supplierCreditReturnOutput = v.object({
   sourcePayoutId: uuidText,
   supplierId: uuidText,
   branchId: uuidText,
-  amountMinor: positiveAmount,
-  currency: currencySchema,
-  method: supplierFinanceMethodSchema,
-  actualMoneyAt: nullableInstant,
+  ...movedMoney,
   verifiedByAssignmentId: uuidText,
-  recordedAt: instant,
   cashLink: v.nullable(supplierCashLinkRequirementSchema),
   replayed: v.boolean(),
 });
@@ -124,7 +111,7 @@ export const supplierCreditReturnOutput = v.object({
 export const supplierWriteOffOutput = v.object({
   writeOffId: uuidText,
   sourcePayoutId: uuidText,
-  amountMinor: positiveAmount,
+  amountMinor,
   reason: v.string(),
   approvedByAssignmentId: uuidText,
   recordedAt: instant,
