@@ -13,6 +13,7 @@ import {
 } from "../records/cash";
 import { branches } from "../records/gyms";
 import type { Records } from "../records/records";
+import { sumOf, totalOf } from "../records/sums";
 
 /* What the cash procedures answer, computed anew for each caller from what was recorded. */
 
@@ -21,8 +22,6 @@ export const RECORD_EXPENSE = "finance.cash_expense.record";
 export const CORRECT_EXPENSE = "finance.cash_expense.correct";
 export const VERIFY_DEPOSIT = "finance.cash_deposit.verify";
 export const RESOLVE_DISCREPANCY = "finance.cash_deposit.resolve_discrepancy";
-
-export const sum = (amounts: readonly number[]) => amounts.reduce((total, amount) => total + amount, 0);
 
 export function sessionAnswer(call: GymCall, session: CashSession) {
   const { records, assignment, now, holds } = call;
@@ -56,9 +55,9 @@ export function sessionAnswer(call: GymCall, session: CashSession) {
     countedAmountMinor: counted,
     variance: { known, amountMinor: known ? counted - expected : null },
     totals: {
-      inflowMinor: sum(movements.filter(({ direction }) => direction === "inflow").map(({ amountMinor }) => amountMinor)),
-      outflowMinor: sum(movements.filter(({ direction }) => direction === "outflow").map(({ amountMinor }) => amountMinor)),
-      correctedMinor: sum(movements.map(correctedAmount)),
+      inflowMinor: totalOf(movements.filter(({ direction }) => direction === "inflow")),
+      outflowMinor: totalOf(movements.filter(({ direction }) => direction === "outflow")),
+      correctedMinor: sumOf(movements, correctedAmount),
       movementCount: movements.length,
     },
     carriedForwardFromSessionId: session.carriedForwardFromSessionId,
@@ -83,7 +82,7 @@ function countResult(count: CashCount) {
 }
 
 function drawerChange(movements: readonly CashMovement[]): number {
-  return sum(movements.map((movement) => (movement.direction === "inflow" ? effectiveAmount(movement) : -effectiveAmount(movement))));
+  return sumOf(movements, (movement) => (movement.direction === "inflow" ? effectiveAmount(movement) : -effectiveAmount(movement)));
 }
 
 export function countAnswer({ movementsBefore: _, ...count }: CashCount) {
@@ -94,7 +93,7 @@ const correctedAmount = (movement: CashMovement) => movement.amountMinor - effec
 
 /** What later movements gave back of this one. */
 export function returnedAmount(records: Records, movement: CashMovement): number {
-  return sum(records.where(cashMovements, { returnsMovementId: movement.id }).map(effectiveAmount));
+  return sumOf(records.where(cashMovements, { returnsMovementId: movement.id }), effectiveAmount);
 }
 
 export function movementAnswer(records: Records, movement: CashMovement) {
@@ -137,9 +136,9 @@ export function depositBalance(records: Records, removal: CashMovement) {
   const verifications = records.where(depositVerifications, { removalMovementId: removal.id });
   const discrepancies = records.where(depositDiscrepancies, { removalMovementId: removal.id });
   const corrected = correctedAmount(removal);
-  const verified = sum(verifications.filter(({ correction }) => correction === null).map(({ amountMinor }) => amountMinor));
+  const verified = totalOf(verifications.filter(({ correction }) => correction === null));
   const returned = returnedAmount(records, removal);
-  const discrepancy = sum(discrepancies.map(({ amountMinor, reclassification }) => amountMinor - (reclassification?.amountMinor ?? 0)));
+  const discrepancy = sumOf(discrepancies, ({ amountMinor, reclassification }) => amountMinor - (reclassification?.amountMinor ?? 0));
   const outstanding = removal.amountMinor - corrected - verified - returned - discrepancy;
   return { corrected, verified, returned, discrepancy, outstanding };
 }

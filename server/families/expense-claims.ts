@@ -4,7 +4,7 @@ import { branches } from "../records/gyms";
 import { staffAssignments } from "../records/staff";
 import { claimReimbursements, expenseClaims } from "../records/suppliers";
 import { holdsAnywhere } from "./payment-rights";
-import { cashLink, checkCashMovement, claimAnswer, listed, type SupplierProcedures, supplierPermissions } from "./supplier-answers";
+import { cashLink, checkCashMovement, claimAnswer, listed, moneyAnswer, type SupplierProcedures, supplierPermissions } from "./supplier-answers";
 
 export const expenseClaimProcedures: SupplierProcedures["claims"] = {
   list: {
@@ -47,12 +47,8 @@ export const expenseClaimProcedures: SupplierProcedures["claims"] = {
       return {
         reimbursementId: paid.id,
         claimId: paid.claimId,
-        amountMinor: paid.amountMinor,
-        currency: paid.currency,
-        method: paid.method,
-        actualMoneyAt: paid.actualMoneyAt,
+        ...moneyAnswer(paid),
         paidByAssignmentId: paid.paidByAssignmentId,
-        recordedAt: paid.recordedAt,
         cashLink: cashLink(paid, "outflow"),
         claim: claimAnswer(records, claim),
         replayed: false,

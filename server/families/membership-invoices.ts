@@ -8,6 +8,7 @@ import { members } from "../records/members";
 import { membershipPeriods } from "../records/membership-periods";
 import { confirmedAmount } from "../records/payments";
 import type { Records } from "../records/records";
+import { sumOf, totalOf } from "../records/sums";
 import { issueInvoice, voidInvoice } from "./invoice-issuing";
 import { holdsAnywhere } from "./payment-rights";
 
@@ -102,13 +103,9 @@ function totalsByCurrency(rows: readonly Owed[]) {
   const active = rows.filter(({ status }) => status === "active");
   return [...Map.groupBy(active, ({ currency }) => currency)].map(([currency, owed]) => ({
     currency,
-    issuedAmountMinor: sum(owed.map(({ amountMinor }) => amountMinor)),
-    confirmedAmountMinor: sum(owed.map(({ confirmedAmountMinor }) => confirmedAmountMinor)),
-    outstandingAmountMinor: sum(owed.map(({ outstandingAmountMinor }) => outstandingAmountMinor)),
+    issuedAmountMinor: totalOf(owed),
+    confirmedAmountMinor: sumOf(owed, ({ confirmedAmountMinor }) => confirmedAmountMinor),
+    outstandingAmountMinor: sumOf(owed, ({ outstandingAmountMinor }) => outstandingAmountMinor),
     invoiceCount: owed.length,
   }));
-}
-
-function sum(amounts: readonly number[]): number {
-  return amounts.reduce((total, amount) => total + amount, 0);
 }

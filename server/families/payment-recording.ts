@@ -9,6 +9,7 @@ import { type Payment, type PaymentEvidence, type PaymentReport, paymentAllocati
 import type { Records } from "../records/records";
 import { nextReference } from "../records/references";
 import { notifyStaff } from "../records/staff-notifications";
+import { totalOf } from "../records/sums";
 
 /** Who writes, when and into which gym: a call, or the making of the sample gym at an earlier time. */
 export type Writer = { records: Records; now: string; assignment: { id: string }; newId?: () => string };
@@ -44,8 +45,8 @@ type VerifiedMoney = PaymentEvidence & {
 /** Records money that was verified for a report: the payment with its receipt, what it settles, and what the report still waits for. */
 export function recordPayment(writer: Writer, report: PaymentReport, { allocations, ...money }: VerifiedMoney): Payment {
   const { records, now, assignment } = writer;
-  const settled = allocations.reduce((sum, { amountMinor }) => sum + amountMinor, 0);
-  if (settled + money.retainedAdvanceMinor !== money.amountMinor) refuse(400, "The invoice amounts and the advance must add up to the verified amount.");
+  if (totalOf(allocations) + money.retainedAdvanceMinor !== money.amountMinor)
+    refuse(400, "The invoice amounts and the advance must add up to the verified amount.");
   if (new Set(allocations.map(({ invoiceId }) => invoiceId)).size < allocations.length) refuse(400, "Each invoice can be named only once.");
   const settledInvoices = allocations.map((allocation) => ({ ...allocation, invoice: payableInvoice(records, report, allocation) }));
 

@@ -7,6 +7,7 @@ import { cashMovements } from "../records/cash";
 import { branches } from "../records/gyms";
 import { newestFirst } from "../records/newest-first";
 import type { Records } from "../records/records";
+import { sumOf, totalOf } from "../records/sums";
 import {
   claimReimbursements,
   type ExpenseClaim,
@@ -60,18 +61,15 @@ export function listed<T extends Recorded>(rows: readonly T[]): T[] {
   return newestFirst(rows, (row) => ({ at: "createdAt" in row ? row.createdAt : row.recordedAt, id: row.id }), { limit: SUPPLIER_LIST_LIMIT }).rows;
 }
 
-export const total = (rows: readonly { amountMinor: number }[]) => rows.reduce((sum, { amountMinor }) => sum + amountMinor, 0);
-
 function supplierOf(records: Records, supplierId: string) {
   return { id: supplierId, name: records.get(suppliers, supplierId)?.name ?? "" };
 }
 
 export function billAmounts(records: Records, bill: SupplierBill) {
-  const paid = records.where(supplierPayouts, { billId: bill.id }).reduce((sum, { settledMinor }) => sum + settledMinor, 0);
-  const applied = total(records.where(supplierCreditApplications, { billId: bill.id }));
-  const disputed = records
-    .where(supplierBillDisputes, { billId: bill.id, resolution: null })
-    .reduce((sum, { disputedAmountMinor }) => sum + disputedAmountMinor, 0);
+  const paid = sumOf(records.where(supplierPayouts, { billId: bill.id }), ({ settledMinor }) => settledMinor);
+  const applied = totalOf(records.where(supplierCreditApplications, { billId: bill.id }));
+  const open = records.where(supplierBillDisputes, { billId: bill.id, resolution: null });
+  const disputed = sumOf(open, ({ disputedAmountMinor }) => disputedAmountMinor);
   const outstanding = bill.effectiveAmountMinor === null ? null : bill.effectiveAmountMinor - paid - applied;
   return { paid, applied, disputed, outstanding, reminderEligible: outstanding === null ? null : Math.max(outstanding - disputed, 0) };
 }
@@ -108,9 +106,9 @@ function billStatus(bill: SupplierBill, { paid, applied, disputed, outstanding }
 
 /** What a payout left with the supplier, and what became of it. */
 export function creditOf(records: Records, payout: SupplierPayout) {
-  const applied = total(records.where(supplierCreditApplications, { sourcePayoutId: payout.id }));
-  const returned = total(records.where(supplierCreditReturns, { sourcePayoutId: payout.id }));
-  const writtenOff = total(records.where(supplierWriteOffs, { sourcePayoutId: payout.id }));
+  const applied = totalOf(records.where(supplierCreditApplications, { sourcePayoutId: payout.id }));
+  const returned = totalOf(records.where(supplierCreditReturns, { sourcePayoutId: payout.id }));
+  const writtenOff = totalOf(records.where(supplierWriteOffs, { sourcePayoutId: payout.id }));
   const amount = payout.amountMinor - payout.settledMinor;
   return { amount, applied, returned, writtenOff, remaining: amount - applied - returned - writtenOff };
 }
@@ -121,12 +119,8 @@ export function payoutAnswer(records: Records, payout: SupplierPayout) {
     supplier: supplierOf(records, payout.supplierId),
     billId: payout.billId,
     branchId: payout.branchId,
-    amountMinor: payout.amountMinor,
-    currency: payout.currency,
-    method: payout.method,
-    actualMoneyAt: payout.actualMoneyAt,
+    ...moneyAnswer(payout),
     verifiedByAssignmentId: payout.verifiedByAssignmentId,
-    recordedAt: payout.recordedAt,
     remainingCreditMinor: creditOf(records, payout).remaining,
     cashLink: cashLink(payout, "outflow"),
     replayed: false,
@@ -150,9 +144,13 @@ export function creditAnswer(records: Records, payout: SupplierPayout) {
 }
 
 export function claimAnswer(records: Records, claim: ExpenseClaim) {
-  const reimbursed = total(records.where(claimReimbursements, { claimId: claim.id }));
+  const reimbursed = totalOf(records.where(claimReimbursements, { claimId: claim.id }));
   const status = reimbursed === 0 ? ("open" as const) : reimbursed < claim.amountMinor ? ("partially_reimbursed" as const) : ("reimbursed" as const);
   return { ...claim, reimbursedAmountMinor: reimbursed, outstandingAmountMinor: claim.amountMinor - reimbursed, status };
+}
+
+export function moneyAnswer({ amountMinor, currency, method, actualMoneyAt, recordedAt }: VerifiedMoney) {
+  return { amountMinor, currency, method, actualMoneyAt, recordedAt };
 }
 
 /** The movement of a drawer that a cash payment stands for. */
@@ -167,7 +165,8 @@ export function checkCashMovement(records: Records, payment: CashPayment, direct
   if (payment.cashMovementId === null) return;
   const movement = records.get(cashMovements, payment.cashMovementId);
   if (!movement || movement.branchId !== payment.branchId) refuse(409, "This cash movement was not found at the branch of the payment.");
-  if (movement.direction !== direction || movement.kind === "deposit_removal") refuse(409, "This cash movement cannot stand for the payment.");
+  // Cash on its way to the bank or back pays nobody.
+  if (movement.direction !== direction || movement.kind.startsWith("deposit_")) refuse(409, "This cash movement cannot stand for the payment.");
   if (movement.currency !== payment.currency || movement.amountMinor !== payment.amountMinor) refuse(409, "This cash movement has another amount or currency.");
   if (movement.correction) refuse(409, "This cash movement was corrected as a recording error.");
   if (linkedCashMovements(records).has(movement.id)) refuse(409, "This cash movement already stands for another payment.");

@@ -16,6 +16,7 @@ import {
   billAmounts,
   billAnswer,
   listed,
+  moneyAnswer,
   type SupplierProcedures,
   supplierPermissions,
   worksWithSuppliers,
@@ -169,17 +170,11 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
           const { evidenceReference: _evidence, ...told } = resolution;
           return { ...dispute, resolution: told };
         }),
-        payouts: latest(records.where(supplierPayouts, { billId }), 200).map(
-          ({ id, amountMinor, currency, method, actualMoneyAt, verifiedByAssignmentId, recordedAt }) => ({
-            id,
-            amountMinor,
-            currency,
-            method,
-            actualMoneyAt,
-            verifiedByAssignmentId,
-            recordedAt,
-          }),
-        ),
+        payouts: latest(records.where(supplierPayouts, { billId }), 200).map((payout) => ({
+          id: payout.id,
+          ...moneyAnswer(payout),
+          verifiedByAssignmentId: payout.verifiedByAssignmentId,
+        })),
         creditApplications: latest(records.where(supplierCreditApplications, { billId }), 200).map(({ billId: _, ...application }) => application),
       };
     },

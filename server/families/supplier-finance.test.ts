@@ -127,8 +127,9 @@ test("only adjustments change a bill, and an agreement on a dispute needs one", 
 test("cash stands for one payment of its own amount, and is then no recording error any more", async () => {
   const { owner, branchId, supplierId } = await newSupplier();
   const session = (await owner.cashSessions.list()).sessions.find(({ state }) => state === "open");
-  const move = async (kind: "manual_outflow" | "manual_inflow") =>
-    (await owner.cashSessions.movementRecord({ sessionId: session?.id ?? "", kind, amountMinor: 700, description: "Water", ...key() })).movement.id;
+  const moved = { sessionId: session?.id ?? "", amountMinor: 700, description: "Water" };
+  const move = async (kind: "manual_outflow" | "manual_inflow" | "deposit_removal" | "deposit_return", returnsMovementId?: string) =>
+    (await owner.cashSessions.movementRecord({ ...moved, kind, returnsMovementId, ...key() })).movement.id;
   const pay = (movementId: string, amountMinor = 700) =>
     owner.supplierFinance.payouts.record({ supplierId, branchId, billId: null, currency: "INR", amountMinor, ...byCash(movementId), ...key() });
 
@@ -138,6 +139,15 @@ test("cash stands for one payment of its own amount, and is then no recording er
   expect(await pay(movementId)).toMatchObject({ cashLink: { direction: "outflow", cashMovementId: movementId, amountMinor: 700 } });
   await expect(pay(movementId)).rejects.toMatchObject(refused(409));
   await expect(owner.cashSessions.movementCorrect({ movementId, reason: "Wrong", ...key() })).rejects.toMatchObject(refused(409));
+
+  // Cash on its way to the bank or back pays nobody.
+  const removalId = await move("deposit_removal");
+  await expect(pay(removalId)).rejects.toMatchObject(refused(409));
+  const { payoutId: sourcePayoutId } = await pay(await move("manual_outflow"));
+  const returned = { sourcePayoutId, supplierId, branchId, currency: "INR", amountMinor: 700 } as const;
+  const takeBack = (inflowId: string) => owner.supplierFinance.credits.verifyReturn({ ...returned, ...byCash(inflowId), ...key() });
+  await expect(takeBack(await move("deposit_return", removalId))).rejects.toMatchObject(refused(409));
+  expect(await takeBack(await move("manual_inflow"))).toMatchObject({ cashLink: { direction: "inflow", amountMinor: 700 } });
 });
 
 test("every write is refused without the right, done once and then answered from memory", async () => {

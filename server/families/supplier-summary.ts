@@ -1,9 +1,10 @@
 import type { CurrencyCode } from "@/contracts/currency-codes";
 import { SUPPLIER_FINANCE_CATEGORIES, type SupplierFinanceCategory } from "@/contracts/supplier-lists";
 import { businessDateAt } from "../business-dates";
+import { sumOf, totalOf } from "../records/sums";
 import { claimReimbursements, expenseClaims, moneyTime, supplierBills, supplierCreditReturns, supplierPayouts, type VerifiedMoney } from "../records/suppliers";
 import { holdsAnywhere } from "./payment-rights";
-import { billAnswer, claimAnswer, creditOf, type SupplierProcedures, supplierPermissions, total, worksWithSuppliers } from "./supplier-answers";
+import { billAnswer, claimAnswer, creditOf, type SupplierProcedures, supplierPermissions, worksWithSuppliers } from "./supplier-answers";
 
 /** Spending and returns are those of the range and branch; what is owed, credited and claimed stands as of now. */
 export const supplierSummary: SupplierProcedures["summary"] = {
@@ -30,41 +31,44 @@ export const supplierSummary: SupplierProcedures["summary"] = {
     const bills = ofCurrency(records.all(supplierBills)).map((bill) => billAnswer(records, bill));
     const credits = ofCurrency(records.all(supplierPayouts)).map((payout) => creditOf(records, payout));
     const claims = ofCurrency(records.all(expenseClaims)).map((claim) => claimAnswer(records, claim));
-    const totalMinor = total(ofCurrency(spent));
-    const returnsMinor = total(ofCurrency(records.all(supplierCreditReturns).filter(inRange)));
+    const totalMinor = totalOf(ofCurrency(spent));
+    const returnsMinor = totalOf(ofCurrency(records.all(supplierCreditReturns).filter(inRange)));
     return {
       generatedAt: now,
       businessDate: today,
       scope: { from, to, branchId, currency },
       spend: {
         totalMinor,
-        supplierPayoutMinor: total(ofCurrency(payouts)),
-        reimbursementMinor: total(ofCurrency(reimbursements)),
+        supplierPayoutMinor: totalOf(ofCurrency(payouts)),
+        reimbursementMinor: totalOf(ofCurrency(reimbursements)),
         byCategory: byCategory(ofCurrency(spent)),
-        byCurrency: currencies.map((code) => ({ currency: code, amountMinor: total(spent.filter((row) => row.currency === code)) })),
+        byCurrency: currencies.map((code) => ({ currency: code, amountMinor: totalOf(spent.filter((row) => row.currency === code)) })),
       },
       returnsMinor,
       netSpendMinor: totalMinor - returnsMinor,
       obligations: {
         awaitingBillCount: bills.filter(({ status }) => status === "awaiting_bill").length,
-        billedOutstandingMinor: sumOf(bills, "outstandingAmountMinor"),
-        disputedOpenMinor: sumOf(bills, "disputedOpenAmountMinor"),
-        reminderEligibleMinor: sumOf(bills, "reminderEligibleAmountMinor"),
+        billedOutstandingMinor: sumOf(bills, ({ outstandingAmountMinor }) => outstandingAmountMinor),
+        disputedOpenMinor: sumOf(bills, ({ disputedOpenAmountMinor }) => disputedOpenAmountMinor),
+        reminderEligibleMinor: sumOf(bills, ({ reminderEligibleAmountMinor }) => reminderEligibleAmountMinor),
       },
-      credit: { remainingMinor: sumOf(credits, "remaining"), appliedMinor: sumOf(credits, "applied"), writtenOffMinor: sumOf(credits, "writtenOff") },
-      claims: { outstandingMinor: sumOf(claims, "outstandingAmountMinor"), reimbursedMinor: sumOf(claims, "reimbursedAmountMinor") },
+      credit: {
+        remainingMinor: sumOf(credits, ({ remaining }) => remaining),
+        appliedMinor: sumOf(credits, ({ applied }) => applied),
+        writtenOffMinor: sumOf(credits, ({ writtenOff }) => writtenOff),
+      },
+      claims: {
+        outstandingMinor: sumOf(claims, ({ outstandingAmountMinor }) => outstandingAmountMinor),
+        reimbursedMinor: sumOf(claims, ({ reimbursedAmountMinor }) => reimbursedAmountMinor),
+      },
       permissions: supplierPermissions(call),
     };
   },
 };
 
-function sumOf<Field extends string>(rows: readonly Record<Field, number | null>[], field: Field): number {
-  return rows.reduce((sum, row) => sum + (row[field] ?? 0), 0);
-}
-
 /** The highest first. */
 function byCategory(spent: readonly { category: SupplierFinanceCategory; amountMinor: number }[]) {
-  return SUPPLIER_FINANCE_CATEGORIES.map((category) => ({ category, amountMinor: total(spent.filter((row) => row.category === category)) }))
+  return SUPPLIER_FINANCE_CATEGORIES.map((category) => ({ category, amountMinor: totalOf(spent.filter((row) => row.category === category)) }))
     .filter(({ amountMinor }) => amountMinor > 0)
     .sort((a, b) => b.amountMinor - a.amountMinor);
 }

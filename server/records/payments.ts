@@ -2,6 +2,7 @@ import type { CurrencyCode } from "@/contracts/currency-codes";
 import type { PaymentEndpointKind, RecordedPaymentMethod } from "@/contracts/payment-methods";
 import { recordKind } from "./record-kind";
 import type { Records } from "./records";
+import { totalOf } from "./sums";
 
 /** What a member says they paid. It settles nothing until the money is confirmed. */
 export type PaymentReport = {
@@ -106,5 +107,5 @@ export function isOpenReport({ status }: PaymentReport): boolean {
 
 /** What confirmed payments have settled of an invoice. */
 export function confirmedAmount(records: Records, invoiceId: string): number {
-  return records.where(paymentAllocations, { invoiceId }).reduce((sum, { amountMinor }) => sum + amountMinor, 0);
+  return totalOf(records.where(paymentAllocations, { invoiceId }));
 }
