@@ -1,19 +1,12 @@
 import { randomUUID } from "node:crypto";
 import { branches } from "../records/gyms";
-import { staffAssignments } from "../records/staff";
 import { visits } from "../records/visits";
-import { gym, server } from "../testing/sample-gym";
+import { admin, gym, server, trainer } from "../testing/sample-gym";
 
 const NOON = "2031-03-10T06:30:00.000Z"; // 12:00 in Kolkata
 
 let closedBranchId: string;
 const people = { owner: "owner@tovrek.test", admin: "admin@tovrek.test", reception: "reception@tovrek.test", trainer: "trainer@tovrek.test" };
-
-const signIn = (email: string) => {
-  const signedIn = server.signIn(email);
-  const expectedAssignmentId = gym.records.where(staffAssignments, { accountId: signedIn.accountId }).at(-1)?.id ?? "";
-  return { ...signedIn, expectedAssignmentId };
-};
 
 beforeAll(() => {
   closedBranchId = gym.records.where(branches, { status: "deactivated" })[0]?.id ?? "";
@@ -22,7 +15,7 @@ beforeEach(() => server.service.clock.set(NOON));
 
 /** A check-in of a new member by that person. */
 function checkIn(email: string, change: object = {}) {
-  const { api, expectedAssignmentId } = signIn(email);
+  const { api, assignmentId: expectedAssignmentId } = server.signIn(email);
   const input = { memberId: gym.member().id, branchId: gym.branchId, requestKey: randomUUID(), expectedAssignmentId, ...change };
   return { api, input };
 }
@@ -99,7 +92,7 @@ test("missed visits are added where the right is held, and say who vouches for t
     retrospectiveBusinessWide: false,
     retrospectiveBranchIds: [gym.branchId],
   });
-  await expect(signIn(people.trainer).api.attendanceVisits.context()).rejects.toMatchObject({ status: 403 });
+  await expect(trainer.api.attendanceVisits.context()).rejects.toMatchObject({ status: 403 });
 });
 
 test("a visit stands on the period of its day, and a plan for another branch warns only", async () => {
@@ -119,7 +112,7 @@ test("a visit is checked out once", async () => {
   expect(out.durationSeconds).toBeGreaterThanOrEqual(3599);
   await expect(api.attendanceVisits.checkOut(checkOut)).resolves.toEqual(out);
   // Kavya checks visits out at the other branch only.
-  await expect(signIn("both@tovrek.test").api.attendanceVisits.checkOut(checkOut)).rejects.toMatchObject({ status: 403 });
+  await expect(server.signIn("both@tovrek.test").api.attendanceVisits.checkOut(checkOut)).rejects.toMatchObject({ status: 403 });
   await expect(api.attendanceVisits.checkOut({ ...checkOut, requestKey: randomUUID() })).rejects.toMatchObject({
     status: 409,
     data: { error: "visit already checked out" },
@@ -210,6 +203,6 @@ test("a pass is told once, scanned, and dead once it is revoked", async () => {
     events: [{ action: "revoke" }, { action: "issue", status: "revoked" }],
   });
   await expect(api.memberPasses.notices({})).rejects.toMatchObject({ status: 403 });
-  const { notices } = await signIn(people.admin).api.memberPasses.notices({ limit: 1 });
+  const { notices } = await admin.api.memberPasses.notices({ limit: 1 });
   expect(notices).toMatchObject([{ memberId, action: "revoke", actorDisplayName: "Divya Menon" }]);
 });

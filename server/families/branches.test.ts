@@ -1,10 +1,8 @@
 import { randomUUID } from "node:crypto";
-import { staffAssignments } from "../records/staff";
-import { gym, owner, reception, server } from "../testing/sample-gym";
+import { admin, gym, owner, reception, server } from "../testing/sample-gym";
 
 const refusal = (status: number, error: string) => ({ status, data: { error } });
 const key = () => ({ requestKey: randomUUID() });
-const assignmentOf = (email: string) => gym.records.where(staffAssignments, { accountId: server.signIn(email).accountId }).at(-1)?.id ?? "";
 
 test("a branch closes when nothing is left there, and says what is", async () => {
   const { api } = owner;
@@ -14,7 +12,7 @@ test("a branch closes when nothing is left there, and says what is", async () =>
   const refused = (error: string) => expect(api.branches.deactivate({ branchId })).rejects.toMatchObject(refusal(409, error));
 
   gym.member({ homeBranchId: branchId });
-  const { grant } = await api.staffCapabilities.grant({ assignmentId: assignmentOf("admin@tovrek.test"), capability: "attendance.correct", branchId });
+  const { grant } = await api.staffCapabilities.grant({ assignmentId: admin.assignmentId, capability: "attendance.correct", branchId });
   const { session } = await api.cashSessions.open({ branchId, currency: "INR", opening: { kind: "unspecified" }, ...key() });
   await refused("branch_has_open_cash_session");
   const { count } = await api.cashSessions.countStart({ sessionId: session.id, purpose: "closing", ...key() });
@@ -58,7 +56,7 @@ test("branches have names of their own and are the owner's to change", async () 
   await expect(api.branches.moveMembers({ branchId: gym.branchId, targetBranchId: gym.branchId })).rejects.toMatchObject(
     refusal(409, "choose a different branch"),
   );
-  await expect(server.signIn("admin@tovrek.test").api.branches.create({ name: "Annex" })).rejects.toMatchObject({ status: 403 });
+  await expect(admin.api.branches.create({ name: "Annex" })).rejects.toMatchObject({ status: 403 });
 });
 
 test("the gym's name and zone are changed once under a key, for everybody", async () => {
@@ -82,14 +80,13 @@ test("the gym's name and zone are changed once under a key, for everybody", asyn
 
 test("a check-in mode is changed by whoever saw the last change, at one branch or at all of them", async () => {
   const { api } = owner;
-  const admin = server.signIn("admin@tovrek.test").api;
-  const { branches: before } = await admin.branchCheckinSettings.list();
+  const { branches: before } = await admin.api.branchCheckinSettings.list();
   const [managed, other] = [before.find(({ canManage }) => canManage), before.find(({ canManage }) => !canManage)];
   const automatic = { branchId: managed?.branchId ?? "", mode: "automatic", expectedChangeId: null } as const;
-  const { setting } = await admin.branchCheckinSettings.set({ ...automatic, ...key() });
+  const { setting } = await admin.api.branchCheckinSettings.set({ ...automatic, ...key() });
   expect(setting).toMatchObject({ mode: "automatic", changedByDisplayName: "Arjun Rao", currentChangeId: expect.any(String) });
-  await expect(admin.branchCheckinSettings.set({ ...automatic, ...key() })).rejects.toMatchObject({ status: 409 });
-  await expect(admin.branchCheckinSettings.set({ ...automatic, branchId: other?.branchId ?? "", ...key() })).rejects.toMatchObject({ status: 403 });
+  await expect(admin.api.branchCheckinSettings.set({ ...automatic, ...key() })).rejects.toMatchObject({ status: 409 });
+  await expect(admin.api.branchCheckinSettings.set({ ...automatic, branchId: other?.branchId ?? "", ...key() })).rejects.toMatchObject({ status: 403 });
 
   const { branches: now } = await api.branchCheckinSettings.list();
   const read = now.map(({ branchId, currentChangeId }) => ({ branchId, expectedChangeId: currentChangeId }));
@@ -118,6 +115,6 @@ test.each([
     error: "active staff capability grant already exists",
   },
 ] as const)("the owner does not grant $rule", async ({ email, capability, error }) => {
-  const { api } = owner;
-  await expect(api.staffCapabilities.grant({ assignmentId: assignmentOf(email), capability, branchId: null })).rejects.toMatchObject({ data: { error } });
+  const { assignmentId } = server.signIn(email);
+  await expect(owner.api.staffCapabilities.grant({ assignmentId, capability, branchId: null })).rejects.toMatchObject({ data: { error } });
 });

@@ -12,11 +12,11 @@ import { financeGrants, isActive, staffAssignments, staffGrants } from "../recor
 export const branchesFamily = family("branches", {
   list: { run: ({ records }) => activeBranches(records).map(({ id, name }) => ({ id, name })) },
 
-  history: { run: ({ records }) => byName(records.all(branches)).map(({ id, name, status }) => ({ id, name, status })) },
+  history: { run: ({ records }) => allBranches(records).map(({ id, name, status }) => ({ id, name, status })) },
 
   manage: {
     allow: isOwner,
-    run: ({ records }) => ({ branches: byName(records.all(branches)).map((branch) => managedBranch(records, branch)) }),
+    run: ({ records }) => ({ branches: allBranches(records).map((branch) => managedBranch(records, branch)) }),
   },
 
   create: {
@@ -83,12 +83,13 @@ export const branchesFamily = family("branches", {
   },
 });
 
-export function activeBranches(records: Records): Branch[] {
-  return byName(records.where(branches, { status: "active" }));
+/** By name, like every list of branches. */
+export function allBranches(records: Records): Branch[] {
+  return records.all(branches).toSorted((a, b) => a.name.localeCompare(b.name, "en"));
 }
 
-function byName(list: Branch[]): Branch[] {
-  return list.toSorted((a, b) => a.name.localeCompare(b.name, "en"));
+export function activeBranches(records: Records): Branch[] {
+  return allBranches(records).filter(({ status }) => status === "active");
 }
 
 function managedBranch(records: Records, { id, name, status, deactivatedAt }: Branch) {

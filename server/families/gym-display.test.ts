@@ -1,5 +1,4 @@
 import { randomUUID } from "node:crypto";
-import { staffAssignments } from "../records/staff";
 import { owner, server } from "../testing/sample-gym";
 
 const START = Date.parse("2031-03-10T06:30:00.000Z");
@@ -13,8 +12,7 @@ async function desk(email: string) {
 }
 
 function deskOf(email: string, branchId: string) {
-  const { api, gymId, accountId } = server.signIn(email);
-  const expectedAssignmentId = server.records(gymId).where(staffAssignments, { accountId }).at(-1)?.id ?? "";
+  const { api, assignmentId: expectedAssignmentId } = server.signIn(email);
   return {
     branchId,
     open: (requestKey: string = randomUUID()) => api.gymDisplay.open({ branchId, requestKey, expectedAssignmentId }),

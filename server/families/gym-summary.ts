@@ -2,11 +2,11 @@ import type { TimeZoneName } from "@/contracts/time-zones";
 import { addDays, type BusinessDate, dayOfLaterMonth, endOfDay, startOfDay } from "../business-dates";
 import type { GymCall } from "../calls/call";
 import { family } from "../calls/family";
-import { branches } from "../records/gyms";
 import { members } from "../records/members";
 import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
 import { membershipOn } from "../records/membership-summary";
 import { type Visit, visits } from "../records/visits";
+import { allBranches } from "./branches";
 
 export const gymSummaryFamily = family("gymSummary", {
   today: {
@@ -43,18 +43,14 @@ function visitCounts({ records, today, gym }: GymCall) {
   const [from, to] = [startOfDay(today, gym.timezone), endOfDay(today, gym.timezone)];
   const list = records.all(visits).filter(({ arrivedAt, invalid }) => !invalid && Date.parse(arrivedAt) >= from && Date.parse(arrivedAt) <= to);
   const withBasis = (basis: Visit["admissionBasis"]) => list.filter(({ admissionBasis }) => admissionBasis === basis).length;
-  const byBranch = records
-    .all(branches)
-    .map(({ id, name, status }) => ({ status, branchId: id, branchName: name, total: list.filter(({ branchId }) => branchId === id).length }))
-    .filter(({ status, total }) => status === "active" || total > 0)
-    .sort((a, b) => a.branchName.localeCompare(b.branchName))
-    .map(({ status: _, ...branch }) => branch);
+  const totalAt = (id: string) => list.filter(({ branchId }) => branchId === id).length;
+  const shown = allBranches(records).filter(({ id, status }) => status === "active" || totalAt(id) > 0);
   return {
     total: list.length,
     distinctMembers: new Set(list.map(({ memberId }) => memberId)).size,
     covered: withBasis("covered"),
     noCurrentPeriod: withBasis("no_current_period"),
-    byBranch,
+    byBranch: shown.map(({ id, name }) => ({ branchId: id, branchName: name, total: totalAt(id) })),
   };
 }
 

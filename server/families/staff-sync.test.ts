@@ -1,6 +1,5 @@
 import { randomUUID } from "node:crypto";
 import { members } from "../records/members";
-import { staffAssignments } from "../records/staff";
 import { gym, owner, reception, server, trainer } from "../testing/sample-gym";
 import { connect, type SignedIn } from "../testing/test-server";
 
@@ -53,8 +52,7 @@ async function freshCopy(api: SignedIn["api"]) {
 
 test("whatever is written while a snapshot is read and after it, the copy ends as a fresh one", async () => {
   const { api } = owner;
-  const [assignment] = gym.records.where(staffAssignments, { accountId: owner.accountId });
-  const fence = { expectedAssignmentId: assignment?.id ?? "" };
+  const fence = { expectedAssignmentId: owner.assignmentId };
   const key = () => ({ requestKey: randomUUID() });
   const cash = { amountMinor: 5_000, currency: "INR", method: "cash", reportedMoneyAt: null, reportedExternalReference: null } as const;
   const phone = new Phone(api, 9);

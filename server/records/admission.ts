@@ -1,6 +1,7 @@
 import { type BusinessDate, businessDateAt, endOfDay } from "../business-dates";
 import { type AccessGrant, accessGrantStatus, accessGrants } from "./access-grants";
 import { type MembershipPeriod, membershipPeriods } from "./membership-periods";
+import { latestEnding, periodStatusOn } from "./membership-summary";
 import type { Records } from "./records";
 import type { Visit } from "./visits";
 
@@ -14,7 +15,7 @@ export type Admission = Pick<Visit, "admissionBasis" | "outsideScope"> & {
 /** What a member's visit stands on. It never stops a visit: the desk decides who comes in. */
 export function admissionOf(records: Records, { memberId, branchId, arrivedAt, timezone }: Arrival): Admission {
   const periods = periodsOn(records, memberId, businessDateAt(arrivedAt, timezone));
-  const period = latest(periods.filter((candidate) => coversBranch(candidate, branchId))) ?? latest(periods);
+  const period = latestEnding(periods.filter((candidate) => coversBranch(candidate, branchId))) ?? latestEnding(periods);
   if (period) {
     const outsideScope = coversBranch(period, branchId) || period.branchScope === "all" ? null : period.branchScope;
     return { admissionBasis: "covered", outsideScope, accessExpiresAt: lastMomentOf(period, timezone) };
@@ -26,7 +27,7 @@ export function admissionOf(records: Records, { memberId, branchId, arrivedAt, t
 
 /** The period that lets a member into that branch on that day; of several the one that lasts longest. */
 export function coveringPeriod(records: Records, memberId: string, { branchId, date }: { branchId: string; date: BusinessDate }): MembershipPeriod | undefined {
-  return latest(periodsOn(records, memberId, date).filter((period) => coversBranch(period, branchId)));
+  return latestEnding(periodsOn(records, memberId, date).filter((period) => coversBranch(period, branchId)));
 }
 
 /** The access grants that open the branch at that instant, the one that lasts longest first. */
@@ -43,14 +44,10 @@ export function lastMomentOf({ lastValidDate }: MembershipPeriod, timezone: stri
 }
 
 function periodsOn(records: Records, memberId: string, date: BusinessDate): MembershipPeriod[] {
-  return records.where(membershipPeriods, { memberId }).filter(({ startDate, lastValidDate }) => startDate <= date && date <= lastValidDate);
+  return records.where(membershipPeriods, { memberId }).filter((period) => periodStatusOn(period, date) === "current");
 }
 
 function coversBranch({ branchScope, scopeHomeBranchId, scopeBranchIds }: MembershipPeriod, branchId: string): boolean {
   if (branchScope === "home") return scopeHomeBranchId === branchId;
   return branchScope === "all" || scopeBranchIds.includes(branchId);
-}
-
-function latest(periods: readonly MembershipPeriod[]): MembershipPeriod | undefined {
-  return periods.toSorted((a, b) => b.lastValidDate.localeCompare(a.lastValidDate))[0];
 }

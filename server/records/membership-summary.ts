@@ -30,7 +30,8 @@ function summary(state: MembershipState, { planKind, startDate, lastValidDate }:
   return { state, expiringSoon, planKind, startDate, lastValidDate };
 }
 
-function latestEnding(periods: readonly MembershipPeriod[]): MembershipPeriod | undefined {
+/** Of several the one that lasts longest. */
+export function latestEnding(periods: readonly MembershipPeriod[]): MembershipPeriod | undefined {
   return periods.reduce<MembershipPeriod | undefined>(
     (latest, period) => (latest && latest.lastValidDate >= period.lastValidDate ? latest : period),
     undefined,

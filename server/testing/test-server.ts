@@ -19,6 +19,8 @@ export type SignedIn = {
   base: Client;
   /** The only gym of the account, or its first one. */
   gymId: string;
+  /** The account's assignment there, which many writes expect to be told. */
+  assignmentId: string;
   /** Calls for that gym. */
   api: Client;
   forGym: (gymId: string) => Client;
@@ -45,9 +47,11 @@ export async function startTestServer(options: Partial<ServerOptions> = {}): Pro
       const [account] = store.collection(accounts, "").where({ email });
       if (!account) throw new Error(`There is no account ${email}.`);
       const cookie = openSession(store, account.id);
-      const gymId = activeMemberships(new Records(store, null), account.id, clock.now)[0]?.gym.id ?? "";
+      const [membership] = activeMemberships(new Records(store, null), account.id, clock.now);
+      const gymId = membership?.gym.id ?? "";
+      const assignmentId = membership?.assignment.id ?? "";
       const forGym = (id: string) => connect(server.origin, { cookie, "x-tovrek-business-id": id });
-      return { cookie, accountId: account.id, base: connect(server.origin, { cookie }), gymId, api: forGym(gymId), forGym };
+      return { cookie, accountId: account.id, base: connect(server.origin, { cookie }), gymId, assignmentId, api: forGym(gymId), forGym };
     },
     trial: async (path, body) => {
       const response = await fetch(`${server.origin}/trial/${path}`, body && { method: "POST", body: JSON.stringify(body) });
