@@ -1,5 +1,4 @@
 import { CASH_SESSION_HANDOVER_LIMIT, CASH_SESSION_LIST_LIMIT, CASH_SESSION_MOVEMENT_LIMIT } from "@/contracts/cash-lists";
-import { FINANCE_CAPABILITY_KEYS } from "@/contracts/finance-capability-keys";
 import type { GymCall } from "../calls/call";
 import { family } from "../calls/family";
 import { refuse } from "../calls/refusal";
@@ -14,8 +13,7 @@ import { cashDepositProcedures } from "./cash-deposits";
 import { cashHandoverProcedures } from "./cash-handovers";
 import { cashMovementProcedures } from "./cash-movements";
 import { seedCashDrawers, seedClosedCashSession } from "./cash-seeds";
-
-const CASH_RIGHTS = FINANCE_CAPABILITY_KEYS.filter((key) => key.startsWith("finance.cash_"));
+import { CASH_RIGHTS, holdsAnywhere, holdsOneOf } from "./finance-rights";
 
 export const cashSessionsFamily = family(
   "cashSessions",
@@ -26,7 +24,7 @@ export const cashSessionsFamily = family(
     ...cashDepositProcedures,
 
     list: {
-      allow: (call) => call.records.all(branches).some(({ id }) => seesDrawer(call, id)),
+      allow: (call) => holdsAnywhere(call, ...CASH_RIGHTS),
       run: (call) => {
         const sessions = call.records.all(cashSessions).filter(({ branchId }) => seesDrawer(call, branchId));
         const { rows: newest } = newestFirst(sessions, ({ openedAt, id }) => ({ at: openedAt, id }), { limit: CASH_SESSION_LIST_LIMIT });
@@ -100,6 +98,6 @@ export const cashSessionsFamily = family(
 );
 
 /** Who holds any right over the cash of a branch sees its drawer. */
-function seesDrawer({ holds }: GymCall, branchId: string): boolean {
-  return CASH_RIGHTS.some((right) => holds(right, branchId));
+function seesDrawer(call: GymCall, branchId: string): boolean {
+  return holdsOneOf(call, CASH_RIGHTS, branchId);
 }

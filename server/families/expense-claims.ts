@@ -3,7 +3,7 @@ import { refuse } from "../calls/refusal";
 import { branches } from "../records/gyms";
 import { staffAssignments } from "../records/staff";
 import { claimReimbursements, expenseClaims } from "../records/suppliers";
-import { holdsAnywhere } from "./payment-rights";
+import { holdsAnywhere } from "./finance-rights";
 import { cashLink, checkCashMovement, claimAnswer, listed, moneyAnswer, type SupplierProcedures, supplierPermissions } from "./supplier-answers";
 
 export const expenseClaimProcedures: SupplierProcedures["claims"] = {
@@ -58,5 +58,5 @@ export const expenseClaimProcedures: SupplierProcedures["claims"] = {
 };
 
 function seesAllClaims(call: GymCall): boolean {
-  return ["finance.claim.read", "finance.claim.record", "finance.claim.reimburse"].some((right) => holdsAnywhere(call, right));
+  return holdsAnywhere(call, "finance.claim.read", "finance.claim.record", "finance.claim.reimburse");
 }

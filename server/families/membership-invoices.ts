@@ -9,8 +9,8 @@ import { membershipPeriods } from "../records/membership-periods";
 import { confirmedAmount } from "../records/payments";
 import type { Records } from "../records/records";
 import { sumOf, totalOf } from "../records/sums";
+import { holdsAnywhere } from "./finance-rights";
 import { issueInvoice, voidInvoice } from "./invoice-issuing";
-import { holdsAnywhere } from "./payment-rights";
 
 export const membershipInvoicesFamily = family("membershipInvoices", {
   list: {

@@ -4,7 +4,7 @@ import { refuse } from "../calls/refusal";
 import { branches } from "../records/gyms";
 import { paymentCollection, paymentCollections, type ReceivingAccount, receivingAccounts } from "../records/payment-settings";
 import type { SampleGymSeed } from "../seeds/gym-seed";
-import { holdsAnywhere } from "./payment-rights";
+import { holdsAnywhere } from "./finance-rights";
 
 export const paymentCollectionFamily = family("paymentCollection", {
   get: { run: collectionAnswer },

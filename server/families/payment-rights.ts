@@ -1,24 +1,16 @@
-import { FINANCE_CAPABILITY_KEYS } from "@/contracts/finance-capability-keys";
 import type { GymCall } from "../calls/call";
-import { branches } from "../records/gyms";
 import { type PaymentReport, paymentReports } from "../records/payments";
-
-const PAYMENT_RIGHTS = FINANCE_CAPABILITY_KEYS.filter((key) => key.startsWith("finance.payment."));
+import { holdsAnywhere, holdsOneOf, PAYMENT_RIGHTS } from "./finance-rights";
 
 type Rights = Pick<GymCall, "holds" | "records">;
 
 /** Whoever may report, confirm or verify payments at a branch sees its reports. */
-export function seesPayments({ holds }: Pick<Rights, "holds">, branchId: string | null): boolean {
-  return PAYMENT_RIGHTS.some((right) => holds(right, branchId));
+export function seesPayments(call: Pick<Rights, "holds">, branchId: string): boolean {
+  return holdsOneOf(call, PAYMENT_RIGHTS, branchId);
 }
 
 export function seesAnyPayments(call: Rights): boolean {
-  return PAYMENT_RIGHTS.some((right) => holdsAnywhere(call, right));
-}
-
-/** Whether the caller holds the right at one branch at least. */
-export function holdsAnywhere({ holds, records }: Rights, right: string): boolean {
-  return holds(right, null) || records.all(branches).some(({ id }) => holds(right, id));
+  return holdsAnywhere(call, ...PAYMENT_RIGHTS);
 }
 
 /** For `allow`: a right at the branch of a report. An unknown report lets whoever sees payments pass, to end with "not found". */

@@ -1,4 +1,4 @@
-import { FINANCE_CAPABILITY_KEYS } from "@/contracts/finance-capability-keys";
+import type { FinanceCapability } from "@/contracts/finance-capability-keys";
 import { SUPPLIER_LIST_LIMIT, type SupplierBillStatus } from "@/contracts/supplier-lists";
 import type { GymCall } from "../calls/call";
 import type { family } from "../calls/family";
@@ -22,22 +22,19 @@ import {
   supplierWriteOffs,
   type VerifiedMoney,
 } from "../records/suppliers";
-import { holdsAnywhere } from "./payment-rights";
+import { CLAIM_RIGHTS, holdsAnywhere, SUPPLIER_RIGHTS } from "./finance-rights";
 
 /* What the procedures of supplier finance answer, computed from what was recorded. */
 
 export type SupplierProcedures = Required<Parameters<typeof family<"supplierFinance">>[1]>;
 
-const SUPPLIER_RIGHTS = FINANCE_CAPABILITY_KEYS.filter((key) => key.startsWith("finance.supplier."));
-const CLAIM_RIGHTS = FINANCE_CAPABILITY_KEYS.filter((key) => key.startsWith("finance.claim."));
-
-export const worksWithSuppliers = (call: GymCall) => SUPPLIER_RIGHTS.some((right) => holdsAnywhere(call, right));
+export const worksWithSuppliers = (call: GymCall) => holdsAnywhere(call, ...SUPPLIER_RIGHTS);
 
 /** The lists of suppliers and bills open the whole section, claims included: whoever may claim gets them empty. */
-export const worksWithSuppliersOrClaims = (call: GymCall) => worksWithSuppliers(call) || CLAIM_RIGHTS.some((right) => holdsAnywhere(call, right));
+export const worksWithSuppliersOrClaims = (call: GymCall) => holdsAnywhere(call, ...SUPPLIER_RIGHTS, ...CLAIM_RIGHTS);
 
 export function supplierPermissions(call: GymCall) {
-  const can = (right: string) => holdsAnywhere(call, right);
+  const can = (right: FinanceCapability) => holdsAnywhere(call, right);
   const ownClaims = "finance.claim.submit_self";
   return {
     canRecordBill: can("finance.supplier.bill.record"),

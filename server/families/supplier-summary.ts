@@ -3,7 +3,7 @@ import { SUPPLIER_FINANCE_CATEGORIES, type SupplierFinanceCategory } from "@/con
 import { businessDateAt } from "../business-dates";
 import { sumOf, totalOf } from "../records/sums";
 import { claimReimbursements, expenseClaims, moneyTime, supplierBills, supplierCreditReturns, supplierPayouts, type VerifiedMoney } from "../records/suppliers";
-import { holdsAnywhere } from "./payment-rights";
+import { holdsAnywhere } from "./finance-rights";
 import { billAnswer, claimAnswer, creditOf, type SupplierProcedures, supplierPermissions, worksWithSuppliers } from "./supplier-answers";
 
 /** Spending and returns are those of the range and branch; what is owed, credited and claimed stands as of now. */
