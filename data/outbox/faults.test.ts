@@ -3,7 +3,7 @@ import { Desk } from "@/e2e/phones/desk";
 import { GymServer } from "@/e2e/phones/gym-server";
 import type { Phone } from "@/e2e/phones/phone";
 import type { Told } from "@/e2e/phones/phone-program";
-import type { OutboxKind } from "./outbox-item";
+import { OUTBOX_KINDS, type OutboxKind } from "./outbox-item";
 
 let server: GymServer;
 
@@ -13,7 +13,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.stop());
 
-const PATHS: Record<OutboxKind, { live: string; replay: string }> = {
+const PATHS: Record<OutboxKind, Record<Mode, string>> = {
   checkIn: { live: "attendanceVisits.record", replay: "attendanceVisits.recordOffline" },
   checkOut: { live: "attendanceVisits.checkOut", replay: "attendanceVisits.checkOut" },
   missedVisit: { live: "attendanceVisits.recordRetrospective", replay: "attendanceVisits.recordRetrospective" },
@@ -21,26 +21,51 @@ const PATHS: Record<OutboxKind, { live: string; replay: string }> = {
   cashReport: { live: "membershipPayments.report", replay: "membershipPayments.report" },
 };
 
-type Scene = { phone: Phone; path: string };
+type Mode = "live" | "replay";
+
+type Scene = { phone: Phone; path: string; mode: Mode };
+
+/**
+ * What became of a save when the fault has passed:
+ * - booked: it stands in the books once, after a retry where staff were told to make one
+ * - refused: it is not there, and staff were told so
+ * - lost: it went with the phone's copy, and that was announced
+ * - never made: the application ended before it could tell or keep anything
+ */
+type Ending = "booked" | "refused" | "lost" | "never made";
 
 type Fault = {
   fault: string;
   begin: (scene: Scene) => unknown;
   end?: (scene: Scene) => unknown;
-  /** How often the save stands in the books at the end; once unless said otherwise. */
-  live?: number[];
-  replay?: number[];
+  /** "booked" unless said otherwise. */
+  live?: Ending;
+  replay?: Ending;
+  /** Where one kind ends differently in the replay. */
+  replayOf?: Partial<Record<OutboxKind, Ending>>;
 };
 
+const EMAIL = "owner@tovrek.test";
+const DAY_MS = 86_400_000;
+
 const atServer = (kind: string, more: object = {}) => ({ begin: ({ path }: Scene) => server.fail({ path, kind, ...more }) });
-const ONCE = [1];
-const NEVER = [0];
-/** Staff were told nothing. */
-const AT_MOST_ONCE = [0, 1];
+
+/** The live save gets no answer, so that the phone has an outcome to store. */
+const inDatabase = (pattern: RegExp, meets: object | "kill") => ({
+  begin: ({ phone, mode }: Scene) => Object.assign(phone, { reachable: mode === "replay", databaseFault: { pattern, meets } }),
+  end: ({ phone }: Scene) => (phone.reachable = true),
+});
+
+/** The phone's clock alone: a check-out that waits is then not sent, for the day seems to be another one. */
+const withClock = (offsetMs: number) => ({
+  begin: ({ phone }: Scene) => (phone.clockOffsetMs = offsetMs),
+  end: ({ phone }: Scene) => (phone.clockOffsetMs = 0),
+  replayOf: { checkOut: "refused" } as const,
+});
 
 const FAULTS: Fault[] = [
   { fault: "no network", begin: ({ phone }) => (phone.reachable = false), end: ({ phone }) => (phone.reachable = true) },
-  { fault: "a refusal", ...atServer("status", { status: 409, error: "not entitled at arrival" }), live: NEVER, replay: NEVER },
+  { fault: "a refusal", ...atServer("status", { status: 409, error: "not entitled at arrival" }), live: "refused", replay: "refused" },
   { fault: "a request cut before the server reads it", ...atServer("no-answer") },
   { fault: "a lost answer", ...atServer("lost-answer") },
   { fault: "an answer cut in the middle", ...atServer("cut-answer") },
@@ -59,30 +84,29 @@ const FAULTS: Fault[] = [
   { fault: "a 503", ...atServer("status", { status: 503 }) },
   { fault: "a 429", ...atServer("status", { status: 429 }) },
   { fault: "a 401", ...atServer("status", { status: 401 }) },
-  {
-    fault: "a database that cannot store the outcome",
-    begin: ({ phone }) => (phone.databaseFault = { pattern: /INSERT INTO outbox|state = 'done'/, meets: { code: "SQLITE_FULL" } }),
-  },
-  {
-    fault: "a database that cannot commit",
-    begin: ({ phone }) => (phone.databaseFault = { pattern: /^COMMIT/, meets: { code: "SQLITE_IOERR", status: 400 } }),
-  },
+  { fault: "the end of access to the gym", begin: () => server.setAccess(EMAIL, true), end: () => server.setAccess(EMAIL, false), replay: "lost" },
+  { fault: "a clock three days ahead", ...withClock(3 * DAY_MS) },
+  { fault: "a clock three days behind", ...withClock(-3 * DAY_MS) },
+  { fault: "a database that cannot store the outcome", ...inDatabase(/INSERT INTO outbox|state = 'done'/, { code: "SQLITE_FULL" }) },
+  { fault: "a database that cannot commit", ...inDatabase(/^COMMIT/, { code: "SQLITE_IOERR", status: 400 }) },
   {
     fault: "the end of the application while it stores the outcome",
-    begin: ({ phone }) => (phone.databaseFault = { pattern: /INSERT INTO pending_local_ids|state = 'done'/, meets: "kill" }),
-    live: AT_MOST_ONCE,
+    ...inDatabase(/INSERT INTO pending_local_ids|state = 'done'/, "kill"),
+    live: "never made",
   },
 ];
 
 for (const mode of ["live", "replay"] as const) {
   describe(mode === "live" ? "a live save meets" : "the replay of a save meets", () => {
-    const cases = FAULTS.flatMap((fault) => (Object.keys(PATHS) as OutboxKind[]).map((kind) => ({ ...fault, kind })));
-    test.each(cases)("$fault: $kind", async ({ kind, begin, end, [mode]: effects = ONCE }) => {
-      const desk = await Desk.open(server);
+    const cases = FAULTS.flatMap(({ replayOf, ...fault }) =>
+      OUTBOX_KINDS.map((kind) => ({ ...fault, kind, ending: (mode === "replay" && replayOf?.[kind]) || fault[mode] || "booked" })),
+    );
+    test.each(cases)("$fault: $kind", async ({ kind, begin, end, ending }) => {
+      const desk = await Desk.open(server, EMAIL);
       const { phone } = desk;
       const key = `${kind}-${crypto.randomUUID()}`;
       const save = await desk.plan(kind);
-      const scene = { phone, path: PATHS[kind][mode] };
+      const scene = { phone, path: PATHS[kind][mode], mode };
       if (mode === "replay") await desk.queue(key, save);
 
       await begin(scene);
@@ -90,16 +114,19 @@ for (const mode of ["live", "replay"] as const) {
       const meeting = mode === "live" ? desk.save(key, save).then((answer) => (told = answer)) : desk.syncCycle();
       await Promise.race([meeting, phone.whenKilled()]);
       await end?.(scene);
-      phone.databaseFault = null;
-      await server.clearFaults();
+      expect({ notMet: await server.clearFaults(), inDatabase: phone.databaseFault }).toEqual({ notMet: [], inDatabase: null });
+      const lost = desk.app.syncEvents.reduce((sum, { discardedUnsent }) => sum + Number(discardedUnsent ?? 0), 0);
+
+      const readEffects = async () => countEffects(await readBooks(server), key, save);
+      if (told === "refused") expect(await readEffects()).toBe(0);
 
       await desk.restart();
-      const mayTryAgain = told === "unclear" || (told === "refused" && effects === ONCE);
+      const mayTryAgain = told === "unclear" || (told === "refused" && ending === "booked");
       if (mayTryAgain) expect(await desk.save(key, save)).toBe("recorded");
       await desk.syncCycle();
 
-      expect(effects).toContain(countEffects(await readBooks(server), key, save));
-      const refused = effects === NEVER && mode === "replay" ? ["needsAttention"] : [];
+      expect({ booked: await readEffects(), lost }).toEqual({ booked: Number(ending === "booked"), lost: Number(ending === "lost") });
+      const refused = ending === "refused" && mode === "replay" ? ["needsAttention"] : [];
       expect((await desk.readOutbox()).map(({ state }) => state)).toEqual(refused);
       await phone.discard();
     });

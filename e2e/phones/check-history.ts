@@ -1,3 +1,4 @@
+import { localOptimisticId } from "@/data/outbox/outbox-item";
 import { type Books, countEffects, readBooks } from "./books";
 import type { Clerk, Entry } from "./clerk";
 import type { Colleague } from "./colleague";
@@ -32,11 +33,14 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
 
   let missing = 0;
   for (const entry of clerk.entries) {
-    const { key, save, told, isDiscarded } = entry;
+    const { key, save, told, isDiscarded, mayBeLost } = entry;
     const effects = countEffects(books, key, save);
     const isOnPhone = refused.has(key) || isDiscarded;
     if (effects > 1) problems.push(`${key} stands in the books ${effects} times`);
-    if (effects === 0 && told === "kept" && !isOnPhone) missing += 1;
+    if (effects === 0 && told === "kept" && !isOnPhone) {
+      if (mayBeLost) missing += 1;
+      else problems.push(`${key} was kept on the phone, and is gone without a word`);
+    }
     if (effects === 0 && told === "recorded") problems.push(`staff were told that ${key} was recorded, but it is missing`);
     if (effects > 0 && wasDenied(entry)) problems.push(`staff were told that ${key} was refused, but it stands in the books`);
     const reason = refused.get(key);
@@ -45,8 +49,12 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
     }
   }
   if (missing > clerk.announcedLoss) problems.push(`${clerk.email} misses ${missing} kept saves; the loss of ${clerk.announcedLoss} was announced`);
+  if (clerk.mostTurnedAway > MOST_TURNED_AWAY) problems.push(`${clerk.email} went on after a 429: ${clerk.mostTurnedAway} requests met one in a row`);
   return problems;
 }
+
+/** A sync cycle holds two replays and a few pulls of three attempts each. */
+const MOST_TURNED_AWAY = 12;
 
 /** A visit may have been checked out by somebody else. */
 function wasDenied({ save, told, wasUnclear }: Entry): boolean {
@@ -59,6 +67,14 @@ const NO_ACCESS = "no access to this gym";
 async function isSettledByRetry({ app, scope }: Desk, key: string): Promise<boolean> {
   await app.retryOutboxEntry(scope, key);
   return !(await app.readOutboxForScope(scope)).some(({ id }) => id === key);
+}
+
+/** A save that waits must be seen on its phone, or the desk enters it again. */
+export async function findUnseen({ desk, email }: Clerk): Promise<string[]> {
+  const copy = await desk.app.readCopy(desk.scope);
+  const seen = new Set(Object.values(copy ?? {}).flatMap((rows) => (rows as { id: string }[]).map(({ id }) => id)));
+  const waiting = (await desk.readOutbox()).filter(({ id, kind }) => kind !== "checkOut" && !seen.has(localOptimisticId(id)));
+  return waiting.map(({ id }) => `${email} does not see ${id}, which waits there`);
 }
 
 /** With nothing left to decide, a phone must hold what a new one gets. */

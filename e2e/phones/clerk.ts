@@ -5,7 +5,15 @@ import type { GymServer } from "./gym-server";
 import type { DeskSave, Told } from "./phone-program";
 
 /** What was entered on a phone, and what its screen said last; "nothing" when the application ended before. */
-export type Entry = { key: string; save: DeskSave; told: Told | "nothing"; wasUnclear: boolean; isDiscarded: boolean };
+export type Entry = {
+  key: string;
+  save: DeskSave;
+  told: Told | "nothing";
+  wasUnclear: boolean;
+  isDiscarded: boolean;
+  /** Made before the phone announced a loss. */
+  mayBeLost: boolean;
+};
 
 type ShownVisit = { id: string; memberId: string; checkedOutAt: string | null; invalid?: boolean };
 
@@ -14,6 +22,8 @@ export class Clerk {
   readonly entries: Entry[] = [];
   /** Unsent saves whose loss the phone has announced. */
   announcedLoss = 0;
+  /** The most requests to which a 429 came during one piece of work. */
+  mostTurnedAway = 0;
 
   private constructor(
     readonly email: string,
@@ -29,9 +39,12 @@ export class Clerk {
   /** Does work on the phone; should the application end in the middle of it, starts it again. */
   async work(task: () => Promise<unknown>): Promise<void> {
     const { app, phone, scope } = this.desk;
+    phone.turnedAway = 0;
     const finished = task().then(() => app.whenSyncEnded(scope));
     const wasKilled = await Promise.race([finished.then(() => false), phone.whenKilled().then(() => true)]);
     if (wasKilled) await this.restart();
+    this.noteLosses();
+    this.mostTurnedAway = Math.max(this.mostTurnedAway, phone.turnedAway);
   }
 
   async restart(): Promise<void> {
@@ -42,15 +55,17 @@ export class Clerk {
   }
 
   noteLosses(): void {
-    for (const { status, discardedUnsent = 0 } of this.desk.app.syncEvents.splice(0)) {
-      if (status === "access-revoked") this.announcedLoss += discardedUnsent === "unknown" ? Number.POSITIVE_INFINITY : discardedUnsent;
+    for (const { discardedUnsent } of this.desk.app.syncEvents.splice(0)) {
+      if (!discardedUnsent) continue;
+      this.announcedLoss += discardedUnsent === "unknown" ? Number.POSITIVE_INFINITY : discardedUnsent;
+      for (const entry of this.entries) entry.mayBeLost = true;
     }
   }
 
   async enter(number: number): Promise<void> {
     const save = await this.choose(number);
     if (!save) return;
-    const entry: Entry = { key: `${save.kind}-${number}`, save, told: "nothing", wasUnclear: false, isDiscarded: false };
+    const entry: Entry = { key: `${save.kind}-${number}`, save, told: "nothing", wasUnclear: false, isDiscarded: false, mayBeLost: false };
     this.entries.push(entry);
     await this.send(entry);
     if (entry.told === "unclear" && this.random.chance(0.5)) await this.send(entry);

@@ -80,8 +80,9 @@ export class GymServer {
     return this.post("faults", fault);
   }
 
-  clearFaults(): Promise<unknown> {
-    return this.post("faults", {});
+  /** Gives the faults that nothing has met. */
+  async clearFaults(): Promise<ServerFault[]> {
+    return ((await this.post("faults", {})) as { waiting: ServerFault[] }).waiting;
   }
 
   setAccess(email: string, ended: boolean): Promise<unknown> {

@@ -1,6 +1,6 @@
 import { SeededRandom } from "@/server/seeds/seeded-random";
 import { readBooks } from "./books";
-import { compareBooks, compareCopy } from "./check-history";
+import { compareBooks, compareCopy, findUnseen } from "./check-history";
 import { Clerk } from "./clerk";
 import { Colleague } from "./colleague";
 import type { GymServer } from "./gym-server";
@@ -32,13 +32,15 @@ export async function runHistory(seed: number, server: GymServer, tell: (line: s
 
     await server.clearFaults();
     await server.setAccess(RECEPTION, false);
+    const problems: string[] = [];
     for (const clerk of clerks) {
       Object.assign(clerk.desk.phone, { connected: true, reachable: true, requestTimeoutMs: null, clockOffsetMs: 0, databaseFault: null });
+      problems.push(...(await findUnseen(clerk)));
       // Starting goes with a sync cycle of its own.
       await clerk.restart();
       await clerk.desk.syncCycle();
     }
-    const problems = await compareBooks({ server, clerks, colleague, before });
+    problems.push(...(await compareBooks({ server, clerks, colleague, before })));
     for (const clerk of clerks) problems.push(...(await compareCopy(server, clerk)));
     return problems;
   } finally {
@@ -85,6 +87,7 @@ const PHONE_FAULTS: Record<string, (scene: Scene) => unknown> = {
   "its end in a write": ({ clerk, random }) => (clerk.desk.phone.databaseFault = { pattern: OUTBOX_WRITES, meets: "kill", after: random.between(0, 8) }),
   "the end of reception's access": ({ server }) => server.setAccess(RECEPTION, true),
   "reception's access again": ({ server }) => server.setAccess(RECEPTION, false),
+  "a server that works again": ({ server }) => server.clearFaults(),
 };
 
 const PATHS = [
@@ -96,6 +99,9 @@ const PATHS = [
   "membershipPayments.report",
   "staffSync.pull",
 ];
+
+/** Until somebody sees to it. */
+const LASTING = 100;
 
 const SERVER_FAULTS = [
   { kind: "no-answer" },
@@ -110,6 +116,8 @@ const SERVER_FAULTS = [
   { kind: "status", status: 503 },
   { kind: "status", status: 429 },
   { kind: "status", status: 401 },
+  { kind: "status", status: 500, times: LASTING },
+  { kind: "status", status: 429, times: LASTING },
 ];
 
 async function beginFault(scene: Scene): Promise<void> {

@@ -43,6 +43,8 @@ export class Phone {
   /** After so long without an answer the phone gives up a request; the server still has it. */
   requestTimeoutMs: number | null = null;
   databaseFault: DatabaseFault | null = null;
+  /** How many requests were answered with a 429. */
+  turnedAway = 0;
 
   private readonly prefix: string;
   private readonly storage = new Map<string, string>();
@@ -163,7 +165,9 @@ export class Phone {
 
   private async send(request: Request | URL | string, init?: RequestInit): Promise<Response> {
     if (!this.connected || !this.reachable) throw Object.assign(new TypeError("Network request failed"), { code: "ENOTFOUND" });
-    return sendOnce(new Request(request, init), this.requestTimeoutMs);
+    const response = await sendOnce(new Request(request, init), this.requestTimeoutMs);
+    if (response.status === 429) this.turnedAway += 1;
+    return response;
   }
 
   private meetDatabaseFault(sql: string): void {

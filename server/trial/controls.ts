@@ -47,10 +47,12 @@ const CONTROLS = {
     return { now: clock.now };
   }),
 
+  // Clearing tells which faults no call has met.
   "POST faults": control(v.union([fault, v.strictObject({})]), ({ faults }, input) => {
+    const waiting = faults.all();
     if ("kind" in input) faults.add(input);
     else faults.clear();
-    return { waiting: faults.all() };
+    return { waiting };
   }),
 
   "POST access": control(v.strictObject({ email, ended: v.boolean() }), ({ store, clock }, input) => setAccess(store, input, clock.now)),
