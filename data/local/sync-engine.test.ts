@@ -13,6 +13,7 @@ type Answer = unknown | (() => unknown);
 
 const NOW = Date.parse("2026-03-01T10:00:00Z");
 const NO_ANSWER = new Error("Network request failed");
+const ASKS_FOR_PATIENCE = Object.assign(new Error(), { status: 429 });
 const SESSION_EXPIRED = Object.assign(new Error(), { status: 401 });
 const ACCESS_REMOVED = Object.assign(new Error(), { code: "FORBIDDEN" });
 
@@ -139,7 +140,7 @@ describe("failed attempts", () => {
 
   test.each([
     { after: "no answer", answer: NO_ANSWER, attempts: [0, 700] },
-    { after: "a request for patience", answer: Object.assign(new Error(), { status: 429 }), attempts: [0, 2_000] },
+    { after: "a request for patience", answer: ASKS_FOR_PATIENCE, attempts: [0, 2_000] },
   ])("whoever asks for a pull while the run waits, after $after: attempts at $attempts", async ({ answer, attempts }) => {
     const source = serverWith(answer, pulledPage());
     const run = pullNow(scope, source);
@@ -147,6 +148,18 @@ describe("failed attempts", () => {
     await finish(run);
     expect(requests.map(({ atMs }) => atMs)).toEqual(attempts);
     expect(statuses()).toEqual(["syncing", "up-to-date"]);
+  });
+
+  test("whoever asks during an attempt that then fails is not left with a long wait", async () => {
+    await pull(serverWith(NO_ANSWER));
+    requests = [];
+    jest.setSystemTime(NOW);
+    const failsLate = () => new Promise((resolve) => setTimeout(() => resolve(NO_ANSWER), 1_000));
+    const source = serverWith(failsLate, NO_ANSWER, pulledPage());
+    const run = pullNow(scope, source);
+    setTimeout(() => void pullNow(scope, source), 700);
+    await finish(run);
+    expect(requests.map(({ atMs }) => atMs)).toEqual([0, 3_000, 35_000]);
   });
 
   test("in the background the first failure ends it, and counts", async () => {
@@ -277,6 +290,19 @@ describe("what happens during a run", () => {
     expect(statuses()).toEqual(told);
     expect(requests).toHaveLength(1);
     expect(await listDriverDbFiles()).toEqual([]);
+  });
+
+  test("after a sign-out nobody waits for a run that the server had asked for patience", async () => {
+    await pull(serverWith(NO_ANSWER));
+    requests = [];
+    const run = pullNow(scope, serverWith(ASKS_FOR_PATIENCE));
+    await jest.advanceTimersByTimeAsync(1_000);
+    await wipeScopesOnSignOut();
+    markEngineSignedIn();
+    const startedAtMs = Date.now();
+    await pull(serverWith(pulledPage()));
+    await run;
+    expect([requests.length, Date.now() - startedAtMs]).toEqual([2, 0]);
   });
 
   test("another account that signs in during a wait is not asked for this one's gym", async () => {

@@ -3,7 +3,7 @@ import { readOutboxCounts, unsentCount } from "@/data/outbox/outbox";
 import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "./engine-db";
 import { applyPullPage, readSyncState } from "./pull-apply";
 import { toPullPage } from "./pull-page";
-import { endPause, pauseRun } from "./retry-pause";
+import { askForAttempt, beginAttempt, pauseRun } from "./retry-pause";
 import { SYNC_STATE_KEYS } from "./schema";
 import { ensureScopeReady } from "./scope-decisions";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
@@ -56,10 +56,10 @@ export type PullOptions = { io?: ScopeIo; api?: PullSource; singleAttempt?: bool
 const PAGE_SIZE = 500;
 const ATTEMPTS = 3;
 
-/** Starts a run or joins the one in flight, which then waits no longer. What came of it reaches the listeners. */
+/** Starts a run or joins the one in flight, which then does not wait long. What came of it reaches the listeners. */
 export async function pullNow(scope: Scope, options: PullOptions = {}): Promise<void> {
   if (!options.api && !staffApi) return;
-  endPause(scope);
+  askForAttempt(scope);
   await admitRun(scope, () => runPull(scope, options));
 }
 
@@ -118,6 +118,7 @@ async function runPull(scope: Scope, options: PullOptions): Promise<void> {
 }
 
 function attempt(run: Run): Promise<"again" | "end"> {
+  beginAttempt(run.scope);
   return pullPages(run).then(
     () => "end",
     (error: unknown) => settleFailure(run, error),

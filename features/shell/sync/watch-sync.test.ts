@@ -1,10 +1,10 @@
 import { randomUUID } from "node:crypto";
 import { createStaffApi } from "@/auth/staff-api";
-import { pauseRun } from "@/data/local/retry-pause";
+import { endPause, pauseRun } from "@/data/local/retry-pause";
 import type { Scope } from "@/data/local/scope-store";
 import { confirmOnlineSessionAccount, recordDataResetLoss, wipeScope } from "@/data/local/scope-wipes";
 import { clearBindingUnconfirmed, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/session-account";
-import { addSyncListener, markEngineSignedIn, sendSyncStatus } from "@/data/local/sync-state";
+import { addSyncListener, admitRun, markEngineSignedIn, sendSyncStatus } from "@/data/local/sync-state";
 import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
 import { enqueueOfflineWrite, readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";
@@ -98,6 +98,16 @@ test.each([
   expect(view).toMatchObject({ isPulling: false, isRunning: false });
   await end(runCycle);
   await pause;
+});
+
+test("a press does not make the bar sync for as long as the server has asked for patience", async () => {
+  const { view, runCycle } = start();
+  await runCycle();
+  const run = admitRun(scope, () => pauseRun(scope, 300_000, { mayEndEarly: false }));
+  await runCycle();
+  expect(view).toMatchObject({ isPulling: false, isRunning: false });
+  endPause(scope);
+  await run;
 });
 
 test.each([
