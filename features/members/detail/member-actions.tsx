@@ -1,20 +1,24 @@
 import { useRouter } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import type { LocalMember } from "@/data/local/readers";
 import { FocusPressable } from "@/ui/focus-ring";
 import { Icon, type IconName } from "@/ui/icon";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { radiusTokens, spacingTokens } from "@/ui/tokens";
 
-type MemberActionsProps = { businessId: string; memberId: string; isActive: boolean };
+type MemberActionsProps = { businessId: string; member: LocalMember };
 
 /** What the desk does with the member; an archived one can do nothing here. */
-export function MemberActions({ businessId, memberId, isActive }: MemberActionsProps) {
+export function MemberActions({ businessId, member: { id: memberId, displayName, memberNumber, status } }: MemberActionsProps) {
   const router = useRouter();
-  if (!isActive) return null;
+  if (status !== "active") return null;
   const checkIn = () => router.push({ pathname: "/staff/live/members/check-in/[memberId]", params: { businessId, memberId } });
+  const memberLabel = [displayName, memberNumber && `#${memberNumber}`].filter(Boolean).join(" · ");
+  const pay = () => router.push({ pathname: "/staff/live/payments/record", params: { businessId, memberId, memberLabel } });
   return (
     <View style={styles.row}>
       <QuickAction primary icon="log-in-outline" label="Check in" onPress={checkIn} />
+      <QuickAction icon="card-outline" label="Payment" onPress={pay} />
     </View>
   );
 }

@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { useFocusReload } from "@/ui/focus-reload";
@@ -8,9 +8,12 @@ import { LoadingBlock } from "@/ui/loading-block";
 import { type RefreshTask, runRefreshTasks } from "@/ui/refresh-tasks";
 import { sharedStyles } from "@/ui/shared-styles";
 import { ThemedText } from "@/ui/themed-text";
+import { MemberReferralPanel } from "../referral/member-referral-panel";
 import { FailurePanel } from "./failure-panel";
 import { MemberActions } from "./member-actions";
 import { MemberHero } from "./member-hero";
+import { MemberPhotoPanel } from "./member-photo-panel";
+import { RecentVisits } from "./recent-visits";
 import { useMemberRecord } from "./use-member-record";
 
 type MemberDetailsProps = {
@@ -26,6 +29,7 @@ type MemberDetailsProps = {
 export function MemberDetails({ accountId, businessId, memberId, sync, online, onRefreshChange }: MemberDetailsProps) {
   const router = useRouter();
   const { record, isLoading, failure, sentAs, reloadLive, reload } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync?.snapshot ?? null });
+  const [photoVersion, setPhotoVersion] = useState(0);
   useFocusReload(() => {
     reload();
     sync?.refresh();
@@ -52,7 +56,12 @@ export function MemberDetails({ accountId, businessId, memberId, sync, online, o
   ];
   return (
     <>
-      <MemberHero businessId={businessId} member={member} homeBranch={branches.find(({ id }) => id === member.homeBranchId)?.name ?? null} />
+      <MemberHero
+        businessId={businessId}
+        member={member}
+        homeBranch={branches.find(({ id }) => id === member.homeBranchId)?.name ?? null}
+        photoVersion={photoVersion}
+      />
       {notes.map((note) =>
         note ? (
           <ThemedText key={note} tone="muted" style={sharedStyles.note}>
@@ -60,7 +69,14 @@ export function MemberDetails({ accountId, businessId, memberId, sync, online, o
           </ThemedText>
         ) : null,
       )}
-      <MemberActions businessId={businessId} memberId={memberId} isActive={member.status === "active"} />
+      <MemberActions businessId={businessId} member={member} />
+      <RecentVisits accountId={accountId} businessId={businessId} record={record} online={online} onChanged={reloadLive} />
+      {isLive ? (
+        <>
+          <MemberReferralPanel businessId={businessId} memberId={memberId} online={online} />
+          <MemberPhotoPanel businessId={businessId} memberId={memberId} onChanged={() => setPhotoVersion((version) => version + 1)} />
+        </>
+      ) : null}
     </>
   );
 }

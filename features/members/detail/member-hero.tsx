@@ -11,14 +11,20 @@ import { loadPhotoUrl } from "../photos/load-photo-url";
 import { MemberPhotoAvatar } from "../photos/member-avatar";
 import { photoCacheKey } from "../photos/photo-rules";
 
-type MemberHeroProps = { businessId: string; member: LocalMember; homeBranch: string | null };
+type MemberHeroProps = {
+  businessId: string;
+  member: LocalMember;
+  homeBranch: string | null;
+  /** Grows with every change of the photo, or the former one would stay. */
+  photoVersion: number;
+};
 
 /** Enough to know the person at the desk. */
-export function MemberHero({ businessId, member: { id, displayName, memberNumber, status }, homeBranch }: MemberHeroProps) {
+export function MemberHero({ businessId, member: { id, displayName, memberNumber, status }, homeBranch, photoVersion }: MemberHeroProps) {
   const loadPhoto = useCallback(async (memberId: string) => (isLocalOptimisticId(memberId) ? null : loadPhotoUrl(businessId, memberId)), [businessId]);
   return (
     <View style={styles.hero}>
-      <MemberPhotoAvatar memberId={id} name={displayName} load={loadPhoto} size={68} cacheKey={photoCacheKey(id)} />
+      <MemberPhotoAvatar memberId={id} name={displayName} load={loadPhoto} size={68} refreshKey={photoVersion} cacheKey={photoCacheKey(id, photoVersion)} />
       <View style={styles.words}>
         <ThemedText role="heading" aria-level={2} style={styles.name}>
           {displayName}

@@ -1,12 +1,32 @@
 import type { ApiFailureKind } from "@/data/local/api-outcome";
 import { readApiOutcome } from "@/data/local/api-outcome";
-import { type LocalBranch, type LocalMember, readLocalBranches, readLocalMemberDetail, type SnapshotStatus, withScopeReader } from "@/data/local/readers";
+import {
+  type LocalBranch,
+  type LocalMember,
+  type LocalVisit,
+  readLocalBranches,
+  readLocalMemberDetail,
+  readLocalSingleton,
+  type SnapshotStatus,
+  withScopeReader,
+} from "@/data/local/readers";
+import type { CapabilityScope } from "@/data/outbox/offline-access";
 import { resolveServerRef } from "@/data/outbox/outbox";
 import { isLocalOptimisticId, LOCAL_ID_PREFIX } from "@/data/outbox/outbox-item";
 import { requireStaffApi } from "@/features/front-desk/require-staff-api";
 import { useAsync } from "@/ui/use-async";
 
-export type MemberRecord = { member: LocalMember; branches: readonly Pick<LocalBranch, "id" | "name">[]; isLive: boolean };
+export type MemberRecord = {
+  member: LocalMember;
+  branches: readonly Pick<LocalBranch, "id" | "name">[];
+  /** The newest first. */
+  visits: readonly LocalVisit[];
+  /** The gym's; null when it is not known. */
+  timezone: string | null;
+  /** Where the server lets this account check visits out. The copy on this phone does not say. */
+  checkOut: CapabilityScope | null;
+  isLive: boolean;
+};
 
 type MemberRecordFacts = { accountId: string; businessId: string; memberId: string; snapshot: SnapshotStatus | null };
 
@@ -20,6 +40,8 @@ export type MemberRecordState = {
   reloadLive: () => void;
   reload: () => void;
 };
+
+const SHOWN_VISITS = 10;
 
 /** The server's record; until it is there, and without it, the one on this phone. */
 export function useMemberRecord({ accountId, businessId, memberId, snapshot }: MemberRecordFacts): MemberRecordState {
@@ -46,8 +68,14 @@ export function useMemberRecord({ accountId, businessId, memberId, snapshot }: M
 
 async function readLive(businessId: string, memberId: string): Promise<MemberRecord> {
   const gym = requireStaffApi().forBusiness(businessId);
-  const [member, branches] = await Promise.all([gym.members.get({ memberId }), gym.branches.list()]);
-  return { member, branches, isLive: true };
+  const [member, branches, { visits }, context] = await Promise.all([
+    gym.members.get({ memberId }),
+    gym.branches.list(),
+    gym.attendanceVisits.list({ memberId, limit: SHOWN_VISITS }),
+    gym.attendanceVisits.context(),
+  ]);
+  const checkOut = { allowed: context.canCheckOut, businessWide: context.checkOutBusinessWide, branchIds: context.checkOutBranchIds };
+  return { member, branches, visits, timezone: context.businessTimezone, checkOut, isLive: true };
 }
 
 function readSaved(
@@ -56,8 +84,13 @@ function readSaved(
   memberId: string,
 ): Promise<(Pick<MemberRecordState, "sentAs"> & { record: MemberRecord | null }) | null> {
   return withScopeReader(accountId, businessId, async (store) => {
-    const [{ member }, branches] = await Promise.all([readLocalMemberDetail(store, memberId), readLocalBranches(store)]);
-    if (member) return { record: { member, branches, isLive: false }, sentAs: null };
+    const [{ member, visits }, branches, profile] = await Promise.all([
+      readLocalMemberDetail(store, memberId, SHOWN_VISITS),
+      readLocalBranches(store),
+      readLocalSingleton<{ timezone?: unknown }>(store, "business_profile", "profile"),
+    ]);
+    const timezone = typeof profile?.timezone === "string" ? profile.timezone : null;
+    if (member) return { record: { member, branches, visits, timezone, checkOut: null, isLive: false }, sentAs: null };
     const sentAs = isLocalOptimisticId(memberId) ? await resolveServerRef(store, memberId.slice(LOCAL_ID_PREFIX.length)) : null;
     return { record: null, sentAs };
   });

@@ -1,0 +1,77 @@
+import type { Page } from "@playwright/test";
+import { expect, test } from "../journey";
+import { anActiveMember, newVisitsOf, openSyncedDesk, waitForSync } from "./desk";
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+async function checkIn(page: Page): Promise<void> {
+  await button(page, "Check in").click();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await button(page, "Record live check-in").click();
+  await expect(page.getByText(/^(Live check-in recorded|Saved on this phone)$/)).toBeVisible();
+  await button(page, "Back to member details").click();
+}
+
+test("a visit that itself still waits on this phone is checked out, and arrives once with both times", async ({ page, trial, context }) => {
+  const { gymId } = await openSyncedDesk(page, trial);
+  const member = await anActiveMember(trial);
+  const visits = await newVisitsOf(trial, member.id);
+  await page.goto(`/staff/live/members/${member.id}?businessId=${gymId}`);
+  await expect(page.getByRole("heading", { name: member.displayName })).toBeVisible();
+  await context.route("**/api/**", (request) => request.abort());
+  await checkIn(page);
+  await page.reload();
+  const arrivedAt = Date.now();
+  await page.waitForTimeout(2000);
+  await button(page, "Check out").dblclick();
+  await expect(page.getByText("Saved on this phone · will send when online", { exact: true })).toBeVisible();
+  await expect(page.getByText(/2 to send/)).toBeVisible();
+  await expect(button(page, "Check out")).toBeHidden();
+
+  await context.unroute("**/api/**");
+  await button(page, "Sync now").click();
+  await waitForSync(page);
+  const [visit, ...others] = await visits();
+  expect(others).toEqual([]);
+  expect(Date.parse(visit!.arrivedAt)).toBeLessThan(arrivedAt);
+  expect(visit!.checkedOutAt).not.toBeNull();
+  await page.reload();
+  await expect(page.getByText("Open now")).toBeHidden();
+  await expect(page.getByText(/Checked out /).first()).toBeVisible();
+});
+
+test("a check-out counts once, also when its answer was lost, and a colleague's is told", async ({ page, trial }) => {
+  const { gymId } = await openSyncedDesk(page, trial);
+  const member = await anActiveMember(trial);
+  const visits = await newVisitsOf(trial, member.id);
+  await page.goto(`/staff/live/members/${member.id}?businessId=${gymId}`);
+  await checkIn(page);
+  await trial.post("faults", { path: "attendanceVisits.checkOut", kind: "lost-answer", times: 1 });
+  await button(page, "Check out").dblclick();
+  // It may go out at once, with a cycle that was under way.
+  await expect(async () => {
+    await button(page, "Sync now").click();
+    await expect(page.getByText("Open now")).toBeHidden({ timeout: 2000 });
+  }).toPass();
+  const [visit] = await visits();
+  expect(visit!.checkedOutAt).not.toBeNull();
+  const calls = await trial.get<{ path: string; requestKey: string }[]>("calls");
+  expect(new Set(calls.filter(({ path }) => path === "attendanceVisits.checkOut").map(({ requestKey }) => requestKey)).size).toBe(1);
+  await waitForSync(page);
+  await expect(page.getByText(/to send|need attention/)).toBeHidden();
+
+  await checkIn(page);
+  const open = (await visits()).find(({ checkedOutAt }) => !checkedOutAt)!;
+  await page.route("**/attendanceVisits/checkOut", async (route) => {
+    // The colleague's request is the same but for its key.
+    const body = route
+      .request()
+      .postData()!
+      .replace(/checkout-[0-9a-f-]+/, "checkout-of-a-colleague");
+    await route.fetch({ postData: body });
+    await route.continue();
+  });
+  await button(page, "Check out").click();
+  await expect(page.getByText("This visit was already checked out. Its check-out time is shown in the visit list.")).toBeVisible();
+  expect((await visits()).find(({ id }) => id === open.id)!.checkedOutAt).not.toBeNull();
+});

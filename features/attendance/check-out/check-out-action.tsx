@@ -1,0 +1,28 @@
+import { View } from "react-native";
+import { ActionButton } from "@/ui/action-button";
+import { LoadingBlock } from "@/ui/loading-block";
+import { sharedStyles } from "@/ui/shared-styles";
+import { StatusLine } from "@/ui/status-line";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { type CheckOutProps, useCheckOut } from "./use-check-out";
+
+/** Checks one open visit out. */
+export function CheckOutAction<Visit>(props: CheckOutProps<Visit>) {
+  const { status, busy, press } = useCheckOut(props);
+  if (status?.status === "reading") return <LoadingBlock what="any saved check-out" />;
+  if (status?.status === "done") {
+    return (
+      <ThemedText tone="success" style={sharedStyles.meta}>
+        {status.message}
+      </ThemedText>
+    );
+  }
+  const label = busy ? "Checking out…" : status?.status === "unresolved" ? "Retry same check-out" : "Check out";
+  return (
+    <View style={{ gap: spacingTokens.sm }}>
+      <ActionButton label={label} disabled={busy} onPress={press} />
+      <StatusLine message={status?.message} />
+    </View>
+  );
+}

@@ -1,0 +1,60 @@
+import { newRequestKey } from "@/data/live/request-key";
+
+/** "unavailable" alone leaves open whether the visit was checked out; the others are definite answers. */
+export type CheckOutFailureKind =
+  "unauthorized" | "forbidden" | "already-checked-out" | "visit-not-found" | "key-conflict" | "bad-request" | "rate-limited" | "unavailable";
+
+export const checkOutFailureCopy: Record<CheckOutFailureKind, string> = {
+  unauthorized: "Your staff session ended. Sign in again before checking this visit out.",
+  forbidden: "This account cannot check out visits at this branch. Ask an owner for the check-out permission.",
+  "already-checked-out": "This visit was already checked out. Its check-out time is shown in the visit list.",
+  "visit-not-found": "This visit was not found at this gym, so nothing was checked out.",
+  "key-conflict": "This check-out request conflicts with an earlier one, so nothing was checked out. Reopen the member and try again.",
+  "bad-request": "The server refused this check-out. Reload the member before trying again.",
+  "rate-limited": "The server is rate limiting requests. Wait, then retry the same check-out.",
+  unavailable: "We could not confirm whether this visit was checked out. Retry the same check-out; its saved request key cannot check out a second visit.",
+};
+
+export function newCheckOutRequestKey(): string {
+  return newRequestKey("checkout");
+}
+
+export function isAmbiguousCheckOutFailure(kind: CheckOutFailureKind): boolean {
+  return kind === "unavailable";
+}
+
+const ANSWERS: readonly [kind: CheckOutFailureKind | "conflict", code: string, status: number][] = [
+  ["unauthorized", "UNAUTHORIZED", 401],
+  ["forbidden", "FORBIDDEN", 403],
+  ["conflict", "CONFLICT", 409],
+  ["visit-not-found", "NOT_FOUND", 404],
+  ["bad-request", "BAD_REQUEST", 400],
+  ["rate-limited", "TOO_MANY_REQUESTS", 429],
+];
+
+/** An error without code and status may still name its reason in its message. */
+const MESSAGES: readonly [kind: CheckOutFailureKind, words: RegExp][] = [
+  ["already-checked-out", /already checked out/i],
+  ["key-conflict", /already used/i],
+  ["forbidden", /forbidden|permission|permitted/i],
+  ["visit-not-found", /not found/i],
+];
+
+/** The first row that fits counts. */
+export function classifyCheckOutFailure(error: unknown): CheckOutFailureKind {
+  const { code, status, reason, message } = factsOf(error);
+  const answer = ANSWERS.find(([, itsCode, itsStatus]) => code === itsCode || status === itsStatus)?.[0];
+  if (answer === "conflict") return /already checked out/i.test(reason) ? "already-checked-out" : "key-conflict";
+  if (answer) return answer;
+  if (code || status !== null) return "unavailable";
+  return MESSAGES.find(([, words]) => words.test(message))?.[0] ?? "unavailable";
+}
+
+function factsOf(error: unknown): { code: string; status: number | null; reason: string; message: string } {
+  const fields = (typeof error === "object" && error !== null ? error : {}) as Record<string, unknown>;
+  const status = fields.status ?? fields.statusCode;
+  const { error: reason } = (typeof fields.data === "object" && fields.data !== null ? fields.data : {}) as { error?: unknown };
+  return { code: textOf(fields.code), status: typeof status === "number" ? status : null, reason: textOf(reason), message: textOf(fields.message) };
+}
+
+const textOf = (value: unknown): string => (typeof value === "string" ? value : "");

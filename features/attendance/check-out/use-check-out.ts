@@ -1,0 +1,125 @@
+import { useEffect, useRef, useState } from "react";
+import { OfflineGateError } from "@/data/outbox/offline-access";
+import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { announce } from "@/platform/announce";
+import type { VisitAttemptStore } from "./attempt-store";
+import { checkOutFailureCopy, classifyCheckOutFailure, isAmbiguousCheckOutFailure, newCheckOutRequestKey } from "./check-out-failure";
+
+export type CheckOutRequest = { visitId: string; requestKey: string };
+
+export type CheckOutProps<Visit> = {
+  visitId: string;
+  /** Must stay the same object while the visit does: another one is read anew. */
+  attemptStore: VisitAttemptStore;
+  /** Asks the server. */
+  onCheckOut: (request: CheckOutRequest) => Promise<Visit>;
+  onCheckedOut: (visit: Visit) => void;
+  successMessage?: string;
+  /** Keeps a check-out that got no answer on this phone, under the same key. */
+  onOfflineSave?: (request: CheckOutRequest) => Promise<void>;
+};
+
+/**
+ * - reading: whether an earlier check-out of this visit is still open
+ * - unresolved: one is; the next press sends it again, under its own key
+ * - failed: nothing was checked out
+ * - done: checked out, or kept on this phone, which has been read out; nothing more can be done here
+ */
+export type CheckOutStatus = { status: "reading" | "unresolved" | "failed" | "done"; message: string };
+
+export type CheckOut = { status: CheckOutStatus | null; busy: boolean; press: () => void };
+
+const SAVED_ATTEMPT_COPY = "A saved check-out was not confirmed. Retry the same check-out so it cannot be sent twice.";
+const UNREADABLE_ATTEMPT_COPY = "A saved check-out could not be read safely on this device. Reopen the member before checking out.";
+const ATTEMPT_NOT_SAVED_COPY = "This device could not save the check-out safely, so nothing was sent. Try again.";
+const NOT_QUEUED_COPY = "This phone could not save the check-out. Retry the same check-out so it cannot be sent twice.";
+
+/** Checks one visit out once: the key is stored before anything is sent, and forgotten only when the outcome is known. */
+export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
+  const { visitId, attemptStore, onCheckOut, onCheckedOut, successMessage = "This visit is checked out.", onOfflineSave } = props;
+  const [status, setStatus] = useState<CheckOutStatus | null>({ status: "reading", message: "" });
+  const [busy, setBusy] = useState(false);
+  const heldKey = useRef<string | null>(null);
+  const isAtWork = useRef(false);
+  const isShown = useRef(true);
+
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+
+  useEffect(() => {
+    let isNewest = true;
+    const show = (key: string | null, next: CheckOutStatus | null) => {
+      if (!isNewest) return;
+      heldKey.current = key;
+      setStatus(next);
+    };
+    setStatus({ status: "reading", message: "" });
+    attemptStore.read().then(
+      (attempt) => (attempt ? show(attempt.requestKey, { status: "unresolved", message: SAVED_ATTEMPT_COPY }) : show(null, null)),
+      () => show(null, { status: "failed", message: UNREADABLE_ATTEMPT_COPY }),
+    );
+    return () => {
+      isNewest = false;
+    };
+  }, [attemptStore]);
+
+  /** The server's answer, or the outbox, has settled the attempt. */
+  const settle = async (next: CheckOutStatus) => {
+    await attemptStore.clear().catch(() => undefined);
+    if (!isShown.current) return;
+    heldKey.current = null;
+    setStatus(next);
+  };
+
+  const keepOffline = async (save: NonNullable<typeof onOfflineSave>, request: CheckOutRequest) => {
+    try {
+      await save(request);
+    } catch (error) {
+      const message = (error instanceof OfflineGateError && error.message) || NOT_QUEUED_COPY;
+      return setStatus({ status: "unresolved", message });
+    }
+    announce(OFFLINE_SAVED_COPY);
+    await settle({ status: "done", message: OFFLINE_SAVED_COPY });
+  };
+
+  const checkOut = async () => {
+    const requestKey = heldKey.current ?? newCheckOutRequestKey();
+    heldKey.current = requestKey;
+    setStatus(null);
+    try {
+      await attemptStore.write({ requestKey });
+    } catch {
+      return setStatus({ status: "failed", message: ATTEMPT_NOT_SAVED_COPY });
+    }
+    let visit: Visit;
+    try {
+      visit = await onCheckOut({ visitId, requestKey });
+    } catch (error) {
+      // The next control for this visit finds the attempt and settles it.
+      if (!isShown.current) return;
+      const kind = classifyCheckOutFailure(error);
+      if (!isAmbiguousCheckOutFailure(kind)) return settle({ status: "failed", message: checkOutFailureCopy[kind] });
+      if (onOfflineSave) return keepOffline(onOfflineSave, { visitId, requestKey });
+      return setStatus({ status: "unresolved", message: checkOutFailureCopy[kind] });
+    }
+    await settle({ status: "done", message: successMessage });
+    if (!isShown.current) return;
+    announce("Visit checked out.");
+    onCheckedOut(visit);
+  };
+
+  const press = async () => {
+    if (isAtWork.current) return;
+    isAtWork.current = true;
+    setBusy(true);
+    await checkOut();
+    isAtWork.current = false;
+    setBusy(false);
+  };
+
+  return { status, busy, press: () => void press() };
+}

@@ -1,0 +1,112 @@
+import { useEffect, useRef } from "react";
+import { StyleSheet, View } from "react-native";
+import type { LocalVisit } from "@/data/local/readers";
+import { useOutboxList } from "@/data/outbox/hooks";
+import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { admissionText } from "@/features/attendance/label-tables";
+import { formatDateTime } from "@/ui/display-dates";
+import { useLatest } from "@/ui/latest";
+import { Panel } from "@/ui/panel";
+import { sharedStyles } from "@/ui/shared-styles";
+import { Pill } from "@/ui/status-chip";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
+import { spacingTokens } from "@/ui/tokens";
+import { visitDurationLabel } from "../member-labels";
+import { LiveCheckOutAction } from "./live-check-out-action";
+import type { MemberRecord } from "./use-member-record";
+
+type RecentVisitsProps = {
+  accountId: string;
+  businessId: string;
+  record: MemberRecord;
+  /** False when the copy on this phone stands in for the server: the right is then looked up when a check-out is saved. */
+  online: boolean;
+  onChanged: () => void;
+};
+
+const INFO = [
+  "Admission basis is history and does not decide future entry.",
+  "A check-out uses the server clock and is one per visit; a visit with no check-out has no duration.",
+];
+
+export function RecentVisits({ accountId, businessId, record, online, onChanged }: RecentVisitsProps) {
+  const { member, branches, visits, timezone, checkOut } = record;
+  const waiting = useWaitingCheckOuts(accountId, businessId, onChanged);
+  const isOfferedAt = (branchId: string) =>
+    online ? Boolean(checkOut?.allowed && (checkOut.businessWide || checkOut.branchIds.includes(branchId))) : member.status === "active";
+
+  const actionFor = (visit: LocalVisit) => {
+    if (visit.checkedOutAt) return null;
+    if (waiting.has(visit.id)) {
+      return (
+        <ThemedText tone="success" style={sharedStyles.meta}>
+          {OFFLINE_SAVED_COPY}
+        </ThemedText>
+      );
+    }
+    if (!isOfferedAt(visit.branchId)) return null;
+    return <LiveCheckOutAction accountId={accountId} businessId={businessId} memberId={member.id} visit={visit} onCheckedOut={onChanged} />;
+  };
+
+  return (
+    <Panel title="Recent visits" info={INFO}>
+      {visits.length === 0 ? (
+        <ThemedText tone="muted" style={sharedStyles.meta}>
+          No visits are recorded for this member.
+        </ThemedText>
+      ) : null}
+      {visits.map((visit) => (
+        <View key={visit.id} style={styles.visit}>
+          <VisitFacts visit={visit} branchName={branches.find(({ id }) => id === visit.branchId)?.name ?? "Not recorded"} timezone={timezone} />
+          {actionFor(visit)}
+        </View>
+      ))}
+    </Panel>
+  );
+}
+
+/** The visits whose check-out waits on this phone: a second one would only be refused. Tells when one is settled. */
+function useWaitingCheckOuts(accountId: string, businessId: string, onSettled: () => void): ReadonlySet<unknown> {
+  const { items } = useOutboxList(accountId, businessId);
+  const waiting = new Set(items.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention").map(({ payload }) => payload.visitId));
+  const before = useRef(0);
+  const settled = useLatest(onSettled);
+  useEffect(() => {
+    if (waiting.size < before.current) settled.current();
+    before.current = waiting.size;
+  }, [waiting.size, settled]);
+  return waiting;
+}
+
+type VisitFactsProps = { visit: LocalVisit; branchName: string; timezone: string | null };
+
+function VisitFacts({ visit, branchName, timezone }: VisitFactsProps) {
+  const colors = useThemeColors();
+  const { arrivedAt, checkedOutAt, source } = visit;
+  const place = [branchName, admissionText(visit.admissionBasis ?? "not_evaluated"), source === "retrospective" && "Missed-visit record"];
+  const end = checkedOutAt ? [`Checked out ${formatDateTime(checkedOutAt, timezone)}`, visitDurationLabel(visit.durationSeconds ?? null)] : ["Open now"];
+  return (
+    <View style={[styles.facts, { borderColor: colors.line }]}>
+      <View style={styles.words}>
+        <ThemedText style={styles.arrival}>{formatDateTime(arrivedAt, timezone)}</ThemedText>
+        {[place, [...end, visit.retrospectiveReason]].map((parts) => {
+          const line = parts.filter(Boolean).join(" · ");
+          return (
+            <ThemedText key={line} tone="muted" style={sharedStyles.note}>
+              {line}
+            </ThemedText>
+          );
+        })}
+      </View>
+      <Pill label={checkedOutAt ? "Done" : "Open"} tone={checkedOutAt ? "neutral" : "warning"} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  visit: { gap: spacingTokens.sm },
+  facts: { flexDirection: "row", alignItems: "flex-start", gap: spacingTokens.sm, paddingTop: spacingTokens.sm, borderTopWidth: 1 },
+  words: { flex: 1, gap: 2 },
+  arrival: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.body },
+});
