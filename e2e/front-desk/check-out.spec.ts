@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, test } from "../journey";
+import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { anActiveMember, newVisitsOf, openSyncedDesk, waitForSync } from "./desk";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
@@ -75,3 +76,19 @@ test("a check-out counts once, also when its answer was lost, and a colleague's 
   await expect(page.getByText("This visit was already checked out. Its check-out time is shown in the visit list.")).toBeVisible();
   expect((await visits()).find(({ id }) => id === open.id)!.checkedOutAt).not.toBeNull();
 });
+
+for (const colorScheme of ["light", "dark"] as const) {
+  test(`the record meets the accessibility rules in ${colorScheme}, also at twice the text size`, async ({ page, trial }) => {
+    await page.emulateMedia({ colorScheme });
+    await page.setViewportSize({ width: 320, height: 640 });
+    const { gymId } = await openSyncedDesk(page, trial);
+    const { id } = await anActiveMember(trial);
+    await page.goto(`/staff/live/members/${id}?businessId=${gymId}`);
+    await checkIn(page);
+    await expect(button(page, "Check out")).toBeVisible();
+    await expect(button(page, "Add photo")).toBeVisible();
+    expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
+    await enlargeText(page);
+    expect(await cutOffTexts(page)).toEqual([]);
+  });
+}
