@@ -1,3 +1,5 @@
+import type { InferOutput } from "valibot";
+import type { cashDepositDiscrepancyReclassifyInput } from "@/contracts/cash-deposits";
 import type { GymCall } from "../calls/call";
 import { refuse } from "../calls/refusal";
 import {
@@ -7,6 +9,7 @@ import {
   cashSessions,
   type DepositDiscrepancy,
   type DepositReclassificationRequest,
+  type DepositVerification,
   depositDiscrepancies,
   depositReclassifications,
   depositVerifications,
@@ -21,20 +24,9 @@ export const cashDepositProcedures: CashProcedures = {
   depositVerify: {
     allow: (call, { removalMovementId }) => holdsAtRemoval(call, VERIFY_DEPOSIT, removalMovementId),
     key: { field: "requestKey", space: "cashSessions.depositVerify" },
-    run: (call, { removalMovementId, requestKey: _, ...credit }) => {
-      const { records, assignment, now } = call;
-      const removal = needRemoval(records, removalMovementId);
-      if (credit.amountMinor > depositBalance(records, removal).outstanding)
-        refuse(400, "The amount is higher than what is still outstanding of this deposit.");
-      records.put(depositVerifications, {
-        ...credit,
-        id: crypto.randomUUID(),
-        removalMovementId,
-        creditedAt: credit.creditedAt ?? null,
-        verifiedBy: assignment.id,
-        verifiedAt: now,
-        correction: null,
-      });
+    run: (call, { requestKey: _, creditedAt = null, ...credit }) => {
+      const removal = needOutstanding(call.records, credit);
+      recordVerification(call, { ...credit, creditedAt });
       return { deposit: depositAnswer(call, removal), replayed: false };
     },
   },
@@ -55,8 +47,7 @@ export const cashDepositProcedures: CashProcedures = {
     allow: (call, { removalMovementId }) => holdsAtRemoval(call, RESOLVE_DISCREPANCY, removalMovementId),
     key: { field: "requestKey", space: "cashSessions.depositDiscrepancy" },
     run: ({ records, assignment, now }, { removalMovementId, amountMinor, reason, reference }) => {
-      const removal = needRemoval(records, removalMovementId);
-      if (amountMinor > depositBalance(records, removal).outstanding) refuse(400, "The amount is higher than what is still outstanding of this deposit.");
+      const removal = needOutstanding(records, { removalMovementId, amountMinor });
       const discrepancy = records.put(depositDiscrepancies, {
         id: crypto.randomUUID(),
         removalMovementId,
@@ -154,6 +145,13 @@ function needRemoval(records: Records, movementId: string): CashMovement {
   return movement?.kind === "deposit_removal" ? movement : refuse(404, "This deposit removal was not found.");
 }
 
+/** A removal of which that much is not accounted for yet. */
+function needOutstanding(records: Records, { removalMovementId, amountMinor }: { removalMovementId: string; amountMinor: number }): CashMovement {
+  const removal = needRemoval(records, removalMovementId);
+  if (amountMinor > depositBalance(records, removal).outstanding) refuse(400, "The amount is higher than what is still outstanding of this deposit.");
+  return removal;
+}
+
 function needPending(records: Records, requestId: string): DepositReclassificationRequest {
   const request = records.need(depositReclassifications, requestId, "This request was not found.");
   return request.status === "pending" ? request : refuse(409, "This request was already decided.");
@@ -174,49 +172,43 @@ function decide({ records, assignment, now }: GymCall, request: DepositReclassif
   return records.put(depositReclassifications, { ...request, status, decidedBy: assignment.id, decidedAt: now });
 }
 
-type Outcome<Kind> = Extract<DepositReclassificationRequest["outcome"], { kind: Kind }>;
-type Asked<Kind> = Omit<Outcome<Kind>, "creditedAt" | "handlerAssignmentId" | "evidenceReference"> & {
-  creditedAt?: string | null;
-  handlerAssignmentId?: string | null;
-  evidenceReference?: string | null;
-};
+type Credit = Omit<DepositVerification, "id" | "verifiedBy" | "verifiedAt" | "correction">;
 
-function creditAsked(input: Asked<"verified_deposit"> & { evidenceReference: string }): Outcome<"verified_deposit"> {
-  const { accountReference, bankTransactionReference, evidenceKind, evidenceReference, creditedAt = null } = input;
-  return { kind: "verified_deposit", accountReference, bankTransactionReference, evidenceKind, evidenceReference, creditedAt };
+function recordVerification({ records, assignment, now }: GymCall, credit: Credit): void {
+  records.put(depositVerifications, { ...credit, id: crypto.randomUUID(), verifiedBy: assignment.id, verifiedAt: now, correction: null });
+}
+
+type Outcome<Kind> = Extract<DepositReclassificationRequest["outcome"], { kind: Kind }>;
+type Asked<Kind> = Extract<InferOutput<typeof cashDepositDiscrepancyReclassifyInput>, { kind: Kind }>;
+
+function creditAsked(input: Asked<"verified_deposit">): Outcome<"verified_deposit"> {
+  const { kind, accountReference, bankTransactionReference, evidenceKind, evidenceReference, creditedAt = null } = input;
+  return { kind, accountReference, bankTransactionReference, evidenceKind, evidenceReference, creditedAt };
 }
 
 function returnAsked(call: GymCall, input: Asked<"physical_return">, removal: CashMovement): Outcome<"physical_return"> {
-  const { sessionId, description, handlerAssignmentId = null, evidenceReference = null } = input;
+  const { kind, sessionId, description, evidenceReference = null } = input;
   const session = call.records.need(cashSessions, sessionId, "The receiving cash session was not found.");
   if (!isSameDrawer(session, removal)) refuse(400, "The cash must come back to the drawer that it left.");
-  return {
-    kind: "physical_return",
-    sessionId,
-    description,
-    handlerAssignmentId: handlerAssignmentId && cashHandler(call, handlerAssignmentId),
-    evidenceReference,
-  };
+  return { kind, sessionId, description, handlerAssignmentId: cashHandler(call, input.handlerAssignmentId), evidenceReference };
 }
 
 const isSameDrawer = (one: { branchId: string; currency: string }, other: { branchId: string; currency: string }) =>
   one.branchId === other.branchId && one.currency === other.currency;
 
 function applyOutcome(call: GymCall, { removalMovementId, amountMinor, outcome }: DepositReclassificationRequest): void {
-  const { records, assignment, now } = call;
   if (outcome.kind === "verified_deposit") {
     const { kind: _, ...credit } = outcome;
-    const verification = { ...credit, id: crypto.randomUUID(), removalMovementId, amountMinor, verifiedBy: assignment.id, verifiedAt: now, correction: null };
-    records.put(depositVerifications, verification);
+    recordVerification(call, { ...credit, removalMovementId, amountMinor });
     return;
   }
   const { sessionId, description, handlerAssignmentId, evidenceReference } = outcome;
-  recordMovement(call, receivingSession(records, sessionId), {
+  recordMovement(call, receivingSession(call.records, sessionId), {
     kind: "deposit_return",
     amountMinor,
     description,
     counterparty: null,
-    handlerAssignmentId: handlerAssignmentId ?? assignment.id,
+    handlerAssignmentId,
     evidenceReference,
     returnsMovementId: removalMovementId,
   });

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { branches } from "../records/gyms";
-import { gym, reception, server } from "../testing/sample-gym";
+import { admin, gym, reception, server } from "../testing/sample-gym";
 import type { Client } from "../testing/test-server";
 
 const key = () => ({ requestKey: randomUUID() });
@@ -124,7 +124,6 @@ test("every keyed write is refused without the right, done once and then answere
 
 test("both sides acknowledge one count before the drawer passes", async () => {
   const { owner, sessionId, staff, detail } = await openDrawer();
-  const admin = server.signIn("admin@tovrek.test").api;
   const sides = { outgoingAssignmentId: staff("owner"), incomingAssignmentId: staff("admin") };
   const { handover } = await owner.cashSessions.handoverStart({ sessionId, ...sides, ...key() });
   const handoverId = handover.id;
@@ -133,10 +132,10 @@ test("both sides acknowledge one count before the drawer passes", async () => {
 
   const acknowledge = (api: typeof owner, side: "outgoing" | "incoming", countedAmountMinor: number) =>
     api.cashSessions.handoverAcknowledge({ handoverId, side, countedAmountMinor, ...key() });
-  await expect(acknowledge(admin, "outgoing", 100_000)).rejects.toMatchObject({ status: 403 });
+  await expect(acknowledge(admin.api, "outgoing", 100_000)).rejects.toMatchObject({ status: 403 });
   await acknowledge(owner, "outgoing", 100_000);
   await expect(owner.cashSessions.handoverFinalize({ handoverId })).rejects.toMatchObject({ status: 409 });
-  const agreed = await acknowledge(admin, "incoming", 100_000);
+  const agreed = await acknowledge(admin.api, "incoming", 100_000);
   expect(agreed.handover.disagreement).toBe(false);
   expect((await owner.cashSessions.handoverFinalize({ handoverId })).handover).toMatchObject({ status: "complete", agreedAmountMinor: 100_000 });
   expect((await detail()).session.activeCount).toBeNull();
@@ -201,6 +200,26 @@ test("cash for the bank stays open until every part is accounted for", async () 
   const { session, deposits } = await detail();
   expect(deposits).toMatchObject([{ state: "partly_returned_verified", returnedAmountMinor: 20_000, verifiedAmountMinor: 30_000, discrepancyAmountMinor: 0 }]);
   expect(session.expected.amountMinor).toBe(70_000);
+});
+
+test("somebody else decides what became of lost cash, which whoever asked has brought back", async () => {
+  const { owner, sessionId, branchId, staff, move, detail } = await openDrawer();
+  gym.grant(admin, "finance.cash_deposit.resolve_discrepancy", branchId);
+  const { id: removalMovementId } = await move("deposit_removal", 900);
+  const lost = await admin.api.cashSessions.depositDiscrepancy({ removalMovementId, amountMinor: 900, reason: "Lost", ...key() });
+  const found = {
+    kind: "physical_return",
+    discrepancyId: lost.discrepancy.id,
+    amountMinor: 900,
+    reason: "Found",
+    sessionId,
+    description: "In the bag",
+  } as const;
+  const { request } = await admin.api.cashSessions.depositDiscrepancyReclassify({ ...found, ...key() });
+  expect((await admin.api.cashSessions.depositReclassificationRequests({ removalMovementId })).requests).toMatchObject([{ canDecide: false }]);
+  await expect(admin.api.cashSessions.depositDiscrepancyReclassifyApprove({ requestId: request.id })).rejects.toMatchObject({ status: 403 });
+  await owner.cashSessions.depositDiscrepancyReclassifyApprove({ requestId: request.id });
+  expect((await detail()).deposits).toMatchObject([{ state: "returned", returns: [{ amountMinor: 900, handlerAssignmentId: staff("admin") }] }]);
 });
 
 test("between two sessions cash is added after the latest closed one only", async () => {

@@ -138,7 +138,7 @@ export type DepositReclassificationRequest = {
   reference: string | null;
   outcome:
     | ({ kind: "verified_deposit" } & BankCreditEvidence)
-    | { kind: "physical_return"; sessionId: string; description: string; handlerAssignmentId: string | null; evidenceReference: string | null };
+    | { kind: "physical_return"; sessionId: string; description: string; handlerAssignmentId: string; evidenceReference: string | null };
   status: "pending" | "approved" | "rejected";
   requestedBy: string;
   requestedAt: string;
