@@ -3,6 +3,7 @@ import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
+import { ActionTile } from "@/ui/action-tile";
 import { useFocusReload } from "@/ui/focus-reload";
 import { Panel } from "@/ui/panel";
 import { useScreenRefreshSlot } from "@/ui/screen-refresh";
@@ -11,7 +12,6 @@ import { StatusChip } from "@/ui/status-chip";
 import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
 import { BranchToday } from "./branch-today";
-import { FrontDeskAction } from "./front-desk-action";
 
 type BusinessSummaryProps = {
   businessId: string;
@@ -42,10 +42,26 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
           </ThemedText>
         </View>
         <View style={styles.actions}>
-          <FrontDeskAction primary icon={isOwner ? "log-in-outline" : "search-outline"} label={isOwner ? "Check in" : "Find a member"} onPress={openMembers} />
-          <FrontDeskAction icon="people-outline" label="Members" onPress={openMembers} />
-          <FrontDeskAction icon="qr-code-outline" label="QR display" onPress={() => router.push({ pathname: "/staff/live/display", params })} />
-          <FrontDeskAction icon="card-outline" label="Payment" onPress={() => router.push({ pathname: "/staff/live/payments/record", params })} />
+          <ActionTile
+            primary
+            icon={isOwner ? "log-in-outline" : "search-outline"}
+            label={isOwner ? "Check in" : "Find a member"}
+            onPress={openMembers}
+            style={styles.action}
+          />
+          <ActionTile icon="people-outline" label="Members" onPress={openMembers} style={styles.action} />
+          <ActionTile
+            icon="qr-code-outline"
+            label="QR display"
+            onPress={() => router.push({ pathname: "/staff/live/display", params })}
+            style={styles.action}
+          />
+          <ActionTile
+            icon="card-outline"
+            label="Payment"
+            onPress={() => router.push({ pathname: "/staff/live/payments/record", params })}
+            style={styles.action}
+          />
         </View>
       </Panel>
       <LiveSyncHeader accountId={accountId} businessId={businessId} onSync={setSync} />
@@ -57,4 +73,6 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
 const styles = StyleSheet.create({
   head: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: spacingTokens.sm },
   actions: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+  // Two to a row, unless large text makes a label wider.
+  action: { minWidth: "46%", minHeight: 82 },
 });

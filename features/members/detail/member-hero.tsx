@@ -39,7 +39,7 @@ export function MemberHero({ businessId, member: { id, displayName, memberNumber
 }
 
 const styles = StyleSheet.create({
-  hero: { flexDirection: "row", alignItems: "center", gap: spacingTokens.lg },
+  hero: { flexDirection: "row", gap: spacingTokens.lg },
   words: { flex: 1, gap: spacingTokens.xs },
   name: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
   detail: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.label },

@@ -26,7 +26,7 @@ export function SignedInMemberDetail({ businessId, memberId, onRefreshChange }: 
     case "not-a-member":
       return (
         <TextPanel title="Gym access changed" text="This account no longer has access to the selected gym. No member data was requested.">
-          <ActionButton label="Return to live staff home" onPress={() => router.replace("/staff/live")} />
+          <ActionButton label="Return to live staff home" onPress={() => router.dismissTo("/staff/live")} />
         </TextPanel>
       );
     case "failed":
