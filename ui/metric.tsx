@@ -14,7 +14,16 @@ export function Metric({ label, value }: { label: string; value: string }) {
 }
 
 const styles = StyleSheet.create({
-  tile: { flexBasis: "47%", flexGrow: 1, borderWidth: 1, borderRadius: radiusTokens.lg, padding: spacingTokens.md, gap: spacingTokens.xs },
+  tile: {
+    flexBasis: "47%",
+    flexGrow: 1,
+    // Two figures side by side stand on one line, also when only one label wraps.
+    justifyContent: "space-between",
+    borderWidth: 1,
+    borderRadius: radiusTokens.lg,
+    padding: spacingTokens.md,
+    gap: spacingTokens.xs,
+  },
   label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.caption },
   value: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
 });

@@ -1,5 +1,6 @@
+import { openSyncedDesk } from "../front-desk/desk";
 import { expect, test } from "../journey";
-import { seriousFindings } from "../page-checks";
+import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 
 const SYNCED = /^Last synced/;
@@ -39,13 +40,28 @@ test("a phone without a copy says so, and goes on when the server answers again"
   await expect(page.getByRole("button", { name: "Find a member" })).toBeVisible();
 });
 
+test("the row of a branch stays under the finger while its arrivals are on their way", async ({ page, trial }) => {
+  await openSyncedDesk(page, trial);
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  const branch = page.getByRole("button", { name: /^Fort Kochi: / });
+  const placeOf = async () => Math.round((await branch.boundingBox())!.y);
+  await branch.evaluate((row) => row.scrollIntoView({ block: "start" }));
+  const place = await placeOf();
+  await branch.click();
+  await expect(page.getByText(/^Fort Kochi · today · /)).toBeVisible();
+  expect(await placeOf()).toBe(place);
+});
+
 for (const colorScheme of ["light", "dark"] as const) {
-  test(`the tab meets the accessibility rules in ${colorScheme}`, async ({ page, trial }) => {
+  test(`the tab meets the accessibility rules in ${colorScheme}, also at twice the text size`, async ({ page, trial }) => {
     await page.emulateMedia({ colorScheme });
     await signIn(page, trial, "owner@tovrek.test");
     await page.goto("/staff/live");
     await page.getByRole("radio", { name: "Marine Drive" }).click();
     await expect(page.getByRole("button", { name: "Refresh arrivals" })).toBeVisible();
-    expect(await seriousFindings(page)).toEqual([]);
+    expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
+    await page.setViewportSize({ width: 320, height: 640 });
+    await enlargeText(page);
+    await expect.poll(() => cutOffTexts(page)).toEqual([]);
   });
 }

@@ -9,12 +9,14 @@ import type { Arrivals } from "./use-branch-day";
 type ArrivalRowProps = {
   visit: Arrivals["visits"][number];
   timeZone: string;
+  /** Then each fact has a line of its own, and the name as many as it needs. */
+  isLargeText: boolean;
   onPress: (memberId: string) => void;
   /** Large text makes rows higher, and the list's height follows. */
   onHeight: (height: number) => void;
 };
 
-export function ArrivalRow({ visit, timeZone, onPress, onHeight }: ArrivalRowProps) {
+export function ArrivalRow({ visit, timeZone, isLargeText, onPress, onHeight }: ArrivalRowProps) {
   const colors = useThemeColors();
   const arrived = formatTime(visit.arrivedAt, timeZone);
   const basis = basisPill(visit.admissionBasis);
@@ -25,11 +27,11 @@ export function ArrivalRow({ visit, timeZone, onPress, onHeight }: ArrivalRowPro
       accessibilityHint="Opens this member"
       onPress={() => onPress(visit.memberId)}
       onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
-      style={({ pressed }) => [styles.row, { borderColor: colors.line }, pressed && styles.pressed]}
+      style={({ pressed }) => [styles.row, !isLargeText && styles.sideBySide, { borderColor: colors.line }, pressed && styles.pressed]}
     >
       <Text style={[styles.time, { color: colors.muted }]}>{arrived}</Text>
-      <View style={styles.member}>
-        <Text numberOfLines={1} style={[styles.name, { color: colors.text }]}>
+      <View style={!isLargeText && styles.member}>
+        <Text numberOfLines={isLargeText ? undefined : 1} style={[styles.name, { color: colors.text }]}>
           {visit.memberName}
         </Text>
         {visit.checkedOutAt ? <Text style={[styles.out, { color: colors.muted }]}>{`Out ${formatTime(visit.checkedOutAt, timeZone)}`}</Text> : null}
@@ -45,7 +47,8 @@ function basisPill(basis: string | null): { label: string; tone: StatusTone } {
 }
 
 const styles = StyleSheet.create({
-  row: { minHeight: 56, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingVertical: spacingTokens.sm, borderBottomWidth: 1 },
+  row: { minHeight: 56, gap: spacingTokens.sm, paddingVertical: spacingTokens.sm, borderBottomWidth: 1 },
+  sideBySide: { flexDirection: "row", alignItems: "center" },
   pressed: { opacity: 0.6 },
   time: { minWidth: 62, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
   member: { flex: 1, gap: 2 },

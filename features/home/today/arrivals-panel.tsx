@@ -4,6 +4,7 @@ import { StyleSheet, View } from "react-native";
 import { formatDayShort } from "@/ui/display-dates";
 import { FocusPressable } from "@/ui/focus-ring";
 import { Icon } from "@/ui/icon";
+import { LargeTextProbe } from "@/ui/large-text-probe";
 import { Panel } from "@/ui/panel";
 import { sharedStyles } from "@/ui/shared-styles";
 import { useThemeColors } from "@/ui/theme";
@@ -22,10 +23,12 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
   const colors = useThemeColors();
   const router = useRouter();
   const [rowHeight, setRowHeight] = useState(60);
+  const [isLargeText, setIsLargeText] = useState(false);
   const { date, timezone, visits } = arrivals;
   const openMember = (memberId: string) => router.push({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId } });
   return (
     <Panel title="Arrivals">
+      <LargeTextProbe onChange={setIsLargeText} />
       <View style={styles.head}>
         <ThemedText tone="muted" style={[sharedStyles.meta, styles.fact]}>
           {`${branchName} · ${dayWord(date, new Date())} · ${visits.length} ${visits.length === 1 ? "arrival" : "arrivals"}`}
@@ -34,7 +37,6 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
           role="button"
           aria-label="Refresh arrivals"
           accessibilityHint="Fetches today's arrivals again"
-          hitSlop={10}
           onPress={onRefresh}
           style={({ pressed }) => [styles.refresh, pressed && styles.pressed]}
         >
@@ -47,7 +49,8 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
         <VirtualList
           data={visits}
           keyExtractor={({ id }) => id}
-          renderItem={({ item }) => <ArrivalRow visit={item} timeZone={timezone} onPress={openMember} onHeight={setRowHeight} />}
+          extraData={isLargeText}
+          renderItem={({ item }) => <ArrivalRow visit={item} timeZone={timezone} isLargeText={isLargeText} onPress={openMember} onHeight={setRowHeight} />}
           nestedScrollEnabled
           style={{ height: Math.min(LARGEST_HEIGHT, visits.length * rowHeight) }}
         />
@@ -65,6 +68,7 @@ export function dayWord(date: string, now: Date): string {
 const styles = StyleSheet.create({
   head: { flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
   fact: { flex: 1 },
-  refresh: { width: 24, height: 24, alignItems: "center", justifyContent: "center" },
+  // Larger than its place in the line, to be hit by a thumb.
+  refresh: { width: 44, height: 44, margin: -10, alignItems: "center", justifyContent: "center" },
   pressed: { opacity: 0.6 },
 });

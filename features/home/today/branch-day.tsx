@@ -24,8 +24,9 @@ type BranchDayProps = {
 /** One branch's day: live where the server answers, else from this phone's copy. */
 export function BranchDay({ businessId, accountId, sync, branch, onSelectBranch }: BranchDayProps) {
   const { day, isLoading, reloadLive } = useBranchDay({ businessId, accountId, sync, branchId: branch.id });
+  const loading = <LoadingBlock what={`today at ${branch.name}`} />;
   if (!day) {
-    if (isLoading) return <LoadingBlock what={`today at ${branch.name}`} />;
+    if (isLoading) return loading;
     return (
       <TextPanel title="Today unavailable" text={`Today at ${branch.name} could not be loaded.`}>
         <ActionButton label="Try again" onPress={reloadLive} />
@@ -44,7 +45,11 @@ export function BranchDay({ businessId, accountId, sync, branch, onSelectBranch 
           <Metric key={label} label={label} value={String(value)} />
         ))}
       </View>
-      <ArrivalsPanel businessId={businessId} branchName={branch.name} arrivals={arrivals} onRefresh={reloadLive} />
+      {arrivals ? (
+        <ArrivalsPanel businessId={businessId} branchName={branch.name} arrivals={arrivals} onRefresh={reloadLive} />
+      ) : (
+        <View style={styles.arrivalsToCome}>{loading}</View>
+      )}
     </>
   );
 }
@@ -62,4 +67,8 @@ function figuresOf({ members, periods, visitsToday }: HomeSummary): [label: stri
   ];
 }
 
-const styles = StyleSheet.create({ figures: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm } });
+const styles = StyleSheet.create({
+  figures: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+  // As high as a long list: a screen that grows shorter would move under the finger.
+  arrivalsToCome: { minHeight: 520 },
+});

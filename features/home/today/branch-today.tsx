@@ -28,9 +28,14 @@ export function BranchToday({ businessId, accountId, sync }: BranchTodayProps) {
     live.reload();
   });
 
-  const branches = (local.status === "ready" ? local.data : null) ?? (live.status === "ready" && live.data.ok ? live.data.data : null);
+  const read = (local.status === "ready" ? local.data : null) ?? (live.status === "ready" && live.data.ok ? live.data.data : null);
+  const [last, setLast] = useState(read);
+  if (read && read !== last) setLast(read);
+  const isLoading = local.status === "loading" || live.status === "loading";
+  // The day of a branch stays on the screen while its list is read again.
+  const branches = read ?? (isLoading ? last : null);
   if (!branches) {
-    if (local.status === "loading" || live.status === "loading") return <LoadingBlock what="branches" />;
+    if (isLoading) return <LoadingBlock what="branches" />;
     return (
       <TextPanel title="Branches unavailable" text="Today's branches could not be loaded for this gym.">
         <ActionButton label="Try again" onPress={live.reload} />
@@ -52,5 +57,5 @@ export function BranchToday({ businessId, accountId, sync }: BranchTodayProps) {
       </TextPanel>
     );
   }
-  return <BranchDay key={branch.id} businessId={businessId} accountId={accountId} sync={sync} branch={branch} onSelectBranch={setWantedId} />;
+  return <BranchDay businessId={businessId} accountId={accountId} sync={sync} branch={branch} onSelectBranch={setWantedId} />;
 }

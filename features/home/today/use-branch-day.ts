@@ -1,6 +1,8 @@
+import { useEffect, useState } from "react";
 import type { DayVisit } from "@/data/local/readers";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { useFocusReload } from "@/ui/focus-reload";
+import { useLatest } from "@/ui/latest";
 import { useAsync } from "@/ui/use-async";
 import type { HomeSummary } from "./derive-local-home-summary";
 import { readGym } from "./read-gym";
@@ -12,7 +14,10 @@ export type Arrivals = {
   visits: Pick<DayVisit, "id" | "memberId" | "memberName" | "arrivedAt" | "checkedOutAt" | "admissionBasis">[];
 };
 
-export type ShownDay = { summary: HomeSummary; arrivals: Arrivals; isOffline: boolean };
+type BranchDay = { summary: HomeSummary; arrivals: Arrivals; isOffline: boolean };
+
+/** The figures are the whole gym's: they stand while another branch's arrivals are on their way, which are null until then. */
+export type ShownDay = Omit<BranchDay, "arrivals"> & { arrivals: Arrivals | null };
 
 type BranchDaySource = { businessId: string; accountId: string | null; sync: StaffSyncState | null; branchId: string };
 
@@ -22,11 +27,11 @@ export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDa
   isLoading: boolean;
   reloadLive: () => void;
 } {
-  const hasSnapshot = sync?.snapshot?.hasSnapshot ?? false;
+  const { hasSnapshot = false, cursor = null } = sync?.snapshot ?? {};
   const live = useAsync(() => readLiveDay(businessId, branchId), [businessId, branchId]);
   const saved = useAsync(
     async () => (accountId && hasSnapshot ? readSavedDay(accountId, businessId, branchId) : null),
-    [accountId, businessId, branchId, hasSnapshot, sync?.snapshot?.cursor],
+    [accountId, businessId, branchId, hasSnapshot, cursor],
   );
   useFocusReload(() => {
     live.reload();
@@ -34,19 +39,32 @@ export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDa
   });
 
   const liveDay = live.status === "ready" && live.data.ok ? live.data.data : null;
+  // The copy moves on only while the server answers: a live day that failed is asked for again.
+  const { reload: reloadLive } = live;
+  const liveFailed = useLatest(live.status !== "loading" && !liveDay);
+  useEffect(() => {
+    if (cursor && liveFailed.current) reloadLive();
+  }, [cursor, liveFailed, reloadLive]);
+
   const savedDay = saved.status === "ready" ? saved.data : null;
-  return { day: liveDay ?? savedDay, isLoading: live.status === "loading" || saved.status === "loading", reloadLive: live.reload };
+  const read = liveDay ?? savedDay;
+  const [last, setLast] = useState<{ day: BranchDay; branchId: string } | null>(null);
+  if (read && read !== last?.day) setLast({ day: read, branchId });
+
+  const isLoading = live.status === "loading" || saved.status === "loading";
+  const meanwhile = isLoading && last ? { ...last.day, arrivals: last.branchId === branchId ? last.day.arrivals : null } : null;
+  return { day: read ?? meanwhile, isLoading, reloadLive };
 }
 
 /** The day list is asked for only when the figures have answered. */
 function readLiveDay(businessId: string, branchId: string) {
-  return readGym(businessId, async (gym): Promise<ShownDay> => {
+  return readGym(businessId, async (gym): Promise<BranchDay> => {
     const summary = await gym.gymSummary.today();
     return { summary, arrivals: await gym.attendanceVisits.dayList({ branchId }), isOffline: false };
   });
 }
 
-async function readSavedDay(accountId: string, businessId: string, branchId: string): Promise<ShownDay | null> {
+async function readSavedDay(accountId: string, businessId: string, branchId: string): Promise<BranchDay | null> {
   const day = await readLocalBranchDayBundle(accountId, businessId, branchId);
   const summary = day && (await readLocalSummaryBundle(accountId, businessId, day.businessDate, day.timezone));
   return summary && { summary, arrivals: { date: day.businessDate, timezone: day.timezone, visits: day.visits }, isOffline: true };
