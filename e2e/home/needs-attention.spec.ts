@@ -26,11 +26,14 @@ async function openRefusedCheckIn(page: Page, trial: Trial) {
   return { gymId, visits };
 }
 
-test("a refused check-in is sent again from its card, and counts once", async ({ page, trial }) => {
+test("a refused check-in is sent again from its card and counts once, and the way home leads to the tabs that are open", async ({ page, trial }) => {
   const { visits } = await openRefusedCheckIn(page, trial);
   await retry(page).dblclick();
   await expect(allClear(page)).toBeVisible();
   expect(await visits()).toMatchObject([{ recordedOffline: true }]);
+  await page.getByRole("button", { name: "Back to live staff home" }).click();
+  await expect(page.getByRole("tab", { name: "Today" })).toBeVisible();
+  await expect(page.locator('[role="tablist"]')).toHaveCount(1);
 });
 
 test("sent again without a network it waits on this phone, and counts once when the network is back", async ({ page, trial, context }) => {

@@ -73,7 +73,7 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
       ListHeaderComponent={header}
       ListFooterComponent={
         <View style={styles.card}>
-          <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.replace("/staff/live")} />
+          <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
         </View>
       }
       refreshControl={<PullRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}

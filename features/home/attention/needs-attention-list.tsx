@@ -26,7 +26,7 @@ export function NeedsAttentionList({ businessId }: { businessId: string }) {
         </RouteScopeGuard>
       ) : (
         <TextPanel title="No offline copy" text="This phone has no saved copy for this gym yet. Sync once online before reviewing unsent saves.">
-          <ActionButton label="Back to live staff home" onPress={() => router.replace("/staff/live")} />
+          <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
         </TextPanel>
       )}
     </AttentionColumn>

@@ -39,7 +39,7 @@ function Content({ businessId }: { businessId: string | null }) {
     return (
       <AttentionColumn>
         <TextPanel title="Gym not selected" text="Return to the live staff home and choose a gym first.">
-          <ActionButton label="Back to live staff home" onPress={() => router.replace("/staff/live")} />
+          <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
         </TextPanel>
       </AttentionColumn>
     );

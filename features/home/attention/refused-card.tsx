@@ -1,6 +1,5 @@
 import { StyleSheet, View } from "react-native";
 import { type OutboxItem, outboxKindLabel } from "@/data/outbox/outbox-item";
-import { isEntitlementAtArrivalRefusal, NOT_ENTITLED_AT_ARRIVAL_COPY } from "@/data/outbox/replay-refusals";
 import { ActionButton } from "@/ui/action-button";
 import { formatDateTime } from "@/ui/display-dates";
 import { useLiveText } from "@/ui/live-text";
@@ -10,6 +9,7 @@ import { sharedStyles } from "@/ui/shared-styles";
 import { fontFamilies, typographyTokens } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
+import { nextStepCopy } from "./next-step";
 
 type RefusedCardProps = {
   item: OutboxItem;
@@ -29,6 +29,7 @@ type RefusedCardProps = {
 
 /** One refused save: what it was, why it was refused, and the two ways to settle it. */
 export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRetry, onDiscard, onConfirmDiscard, onKeep }: RefusedCardProps) {
+  const nextStep = nextStepCopy(item);
   return (
     <Panel title={outboxKindLabel(item.kind)} info={INFO}>
       <ThemedText tone="muted" style={sharedStyles.meta}>
@@ -42,9 +43,7 @@ export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRet
         <ThemedText style={styles.reason}>{item.lastError || "Not recorded"}</ThemedText>
       </View>
       <Row label="Attempts" value={String(item.attempts)} />
-      {item.kind === "checkIn" && isEntitlementAtArrivalRefusal(item.lastError) ? (
-        <ThemedText style={sharedStyles.meta}>{NOT_ENTITLED_AT_ARRIVAL_COPY}</ThemedText>
-      ) : null}
+      {nextStep ? <ThemedText style={sharedStyles.meta}>{nextStep}</ThemedText> : null}
       {confirming ? <Question /> : null}
       {/* Side by side, so that a second tap on "Discard…" cannot land on the button that discards. */}
       <View style={styles.actions}>

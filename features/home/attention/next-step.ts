@@ -1,0 +1,16 @@
+import type { OutboxItem } from "@/data/outbox/outbox-item";
+import { isEntitlementAtArrivalRefusal, NOT_ENTITLED_AT_ARRIVAL_COPY } from "@/data/outbox/replay-refusals";
+
+/** What helps where the reason names the cause alone; null where it says so itself, or where nobody knows. */
+export function nextStepCopy({ kind, lastError }: Pick<OutboxItem, "kind" | "lastError">): string | null {
+  if (kind === "checkIn" && isEntitlementAtArrivalRefusal(lastError)) return NOT_ENTITLED_AT_ARRIVAL_COPY;
+  return NEXT_STEPS.find(([cause]) => cause.test(lastError))?.[1] ?? null;
+}
+
+const NEXT_STEPS: readonly [cause: RegExp, step: string][] = [
+  [/\barchived\b/i, "Retry after the member is restored, or discard."],
+  [/\binvalid branch\b|\bbranch is (deactivated|not an active branch)/i, "Retry after the branch is open again, or discard and record again at another one."],
+  [/\bnumber is already taken\b/i, "Discard, then add the member again with another number."],
+  [/\balready checked out\b/i, "Nothing is left to send: discard this save."],
+  [/\boutside the 7-day window\b/i, "It is too old to be accepted: discard this save."],
+];
