@@ -48,5 +48,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacingTokens.md,
     paddingVertical: spacingTokens.xs,
   },
-  label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  label: { maxWidth: "100%", fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
 });

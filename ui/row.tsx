@@ -16,5 +16,5 @@ export function Row({ label, value }: { label: string; value: string }) {
 const styles = StyleSheet.create({
   row: { flexDirection: "row", flexWrap: "wrap", justifyContent: "space-between", columnGap: spacingTokens.md },
   label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
-  value: { flexGrow: 1, flexShrink: 1, textAlign: "right", fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.label },
+  value: { flexGrow: 1, flexShrink: 1, minWidth: 0, textAlign: "right", fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.label },
 });

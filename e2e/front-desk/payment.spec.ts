@@ -2,6 +2,7 @@ import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
+import { anActiveMember, openSyncedDesk } from "./desk";
 
 const RUPEES = "4321.5";
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
@@ -50,19 +51,55 @@ test("a report is recorded once, also by a double tap, and names its amount and 
   expect(await booked(trial)).toEqual({ requests: 1, keys: 1, reports: 1 });
 });
 
-test("cash reported without a network waits on the phone and is sent once when the network returns", async ({ page, trial, context }) => {
+test("a member's record opens the form for that member, and the next report is for the same one", async ({ page, trial }) => {
+  const { gymId } = await openSyncedDesk(page, trial);
+  const { id, displayName, memberNumber } = await anActiveMember(trial);
+  await page.goto(`/staff/live/members/${id}?businessId=${gymId}`);
+  await button(page, "Payment").click();
+  const selected = page.getByText(`${displayName} (${memberNumber})`, { exact: true });
+  await expect(selected).toBeVisible();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await page.getByLabel("Reported amount in INR").fill(RUPEES);
+  await button(page, "Record pending report").click();
+  await button(page, "Record another").click();
+  await expect(selected).toBeVisible();
+  await expect(page.getByLabel("Reported amount in INR")).toHaveValue("");
+});
+
+test("cash reported without a network waits on the phone, also across a restart, and is sent once when the network returns", async ({
+  page,
+  trial,
+  context,
+}) => {
   await openSyncedGym(page, trial);
+  await page.evaluate(() => navigator.serviceWorker.ready);
   await context.setOffline(true);
   await button(page, "Payment").click();
   await expect(page.getByRole("radio", { name: "UPI" })).toBeDisabled();
   await fillForm(page);
   await button(page, "Record pending report").click();
   await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
-  await button(page, "Back to live staff home").click();
+  await page.goto("/");
   await expect(page.getByText(/1 to send/)).toBeVisible();
   expect((await booked(trial)).reports).toBe(0);
   await context.setOffline(false);
   await expect.poll(() => booked(trial)).toEqual({ requests: 1, keys: 1, reports: 1 });
+});
+
+test("cash that the server refuses later shows the reason and what helps, and counts once when it is sent again", async ({ page, trial }) => {
+  await openForm(page, trial);
+  await fillForm(page);
+  await trial.post("faults", { path: "membershipPayments.report", kind: "no-answer", times: 1 });
+  await trial.post("faults", { path: "membershipPayments.report", kind: "status", status: 409, error: "This member is archived.", times: 1 });
+  await button(page, "Record pending report").click();
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await button(page, "Back to live staff home").click();
+  await page.getByRole("button", { name: /need attention/ }).click();
+  await expect(page.getByText("This member is archived.", { exact: true })).toBeVisible();
+  await expect(page.getByText("Retry after the member is restored, or discard.")).toBeVisible();
+  await button(page, "Retry same save").click();
+  await expect(page.getByText("All clear", { exact: true })).toBeVisible();
+  expect(await booked(trial)).toMatchObject({ keys: 1, reports: 1 });
 });
 
 test("money whose answer was lost is in the books once: cash through the outbox, all else by a retry", async ({ page, trial }) => {

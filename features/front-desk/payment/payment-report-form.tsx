@@ -12,6 +12,7 @@ import { PinnedBar, Revealed, useReveal } from "../desk-frame";
 import { AlertText } from "./alert-text";
 import { LeavePrompt } from "./leave-prompt";
 import { MemberPanel } from "./member-panel";
+import { MoneyTimePanel } from "./money-time-panel";
 import { ReceivingEndpoints } from "./receiving-endpoints";
 import { ReportInput } from "./report-input";
 import { ConfirmRetryPanel, paymentFailureText, QueuedPanel, RecordedPanel } from "./report-outcome-panels";
@@ -19,7 +20,7 @@ import { Choices, ReportPanel } from "./report-panel";
 import { useLeaveGuard } from "./use-leave-guard";
 import { useMemberSearch } from "./use-member-search";
 import { usePaymentReport } from "./use-payment-report";
-import { type ReceivingBranch, type SelectedMember, useReportDraft } from "./use-report-draft";
+import { type DraftFields, type ReceivingBranch, type SelectedMember, useReportDraft } from "./use-report-draft";
 
 export type PaymentReportFormProps = {
   accountId: string;
@@ -45,7 +46,6 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
   const report = usePaymentReport(scope);
   const leave = useLeaveGuard(report.holdsReport);
   const panels = useRef<Partial<Record<keyof PaymentReportErrors, HostInstance | null>>>({});
-  const timeInput = useRef<TextInputInstance>(null);
   const referenceInput = useRef<TextInputInstance>(null);
   const reveal = useReveal();
 
@@ -58,7 +58,8 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
       report.submitFirst(complete.input, complete.summary);
     } else {
       const first = PANEL_ORDER.find((field) => complete.errors[field]);
-      if (first) reveal(panels.current[first] ?? null);
+      // By then the panel holds its error as well.
+      if (first) requestAnimationFrame(() => reveal(panels.current[first] ?? null));
     }
   }
 
@@ -81,7 +82,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
     return <ConfirmRetryPanel summary={summary} gymName={gymName} failure={failure} leave={leave} onRetry={report.retryFrozen} onStartNew={startNewPayment} />;
   }
 
-  const { sending } = view;
+  const sending = view.sending !== null;
   const { fields, errors, change } = draft;
   const panelOf = (field: keyof PaymentReportErrors) => (panel: HostInstance | null) => {
     panels.current[field] = panel;
@@ -139,41 +140,15 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
           onSelect={(method) => change("method", method)}
         />
       </ReportPanel>
-      <ReportPanel ref={panelOf("reportedMoneyAt")} title="When the money was sent (optional)" note={`Gym time (${timezone}).`} error={errors.reportedMoneyAt}>
-        <View style={styles.sideBySide}>
-          <View style={styles.half}>
-            <ReportInput
-              name="Date the money was sent, optional"
-              label="Date (YYYY-MM-DD)"
-              placeholder="2026-11-19"
-              keyboardType="numbers-and-punctuation"
-              returnKeyType="next"
-              submitBehavior="submit"
-              onSubmitEditing={() => timeInput.current?.focus()}
-              value={fields.dateText}
-              onChangeText={(text) => change("dateText", text)}
-              invalid={Boolean(errors.reportedMoneyAt)}
-              disabled={sending}
-            />
-          </View>
-          <View style={styles.half}>
-            <ReportInput
-              ref={timeInput}
-              name="Time the money was sent, optional"
-              label="Time (HH:MM)"
-              placeholder="14:30"
-              keyboardType="numbers-and-punctuation"
-              returnKeyType="next"
-              submitBehavior="submit"
-              onSubmitEditing={() => referenceInput.current?.focus()}
-              value={fields.timeText}
-              onChangeText={(text) => change("timeText", text)}
-              invalid={Boolean(errors.reportedMoneyAt)}
-              disabled={sending}
-            />
-          </View>
-        </View>
-      </ReportPanel>
+      <MoneyTimePanel
+        ref={panelOf("reportedMoneyAt")}
+        fields={fields}
+        timezone={timezone}
+        error={errors.reportedMoneyAt}
+        disabled={sending}
+        onChange={change}
+        onDone={() => referenceInput.current?.focus()}
+      />
       <ReportPanel ref={panelOf("reference")} title="Member or bank reference (optional)" error={errors.reference}>
         <ReportInput
           ref={referenceInput}
@@ -191,7 +166,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
         A pending report never reduces a balance.
       </ThemedText>
       <PinnedBar>
-        <Sum amountText={fields.amountText} branchName={branches.find(({ id }) => id === fields.branchId)?.name} />
+        <Sum {...(view.sending ?? sumOf(fields, branches))} />
         <ActionButton label={sending ? "Recording payment…" : "Record pending report"} disabled={sending} onPress={submitFirst} />
         <LeavePrompt leave={leave} />
       </PinnedBar>
@@ -200,24 +175,28 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
   );
 }
 
-/** What the button below it is about to record. */
-function Sum({ amountText, branchName }: { amountText: string; branchName: string | undefined }) {
-  const amount = parseAmountMinor(amountText, paymentReportCurrency, "");
+type SumProps = { branchName: string; amountMinor: number };
+
+/** What the button below it records. */
+function Sum({ branchName, amountMinor }: SumProps) {
   return (
     <View style={styles.sum}>
       <ThemedText tone={branchName ? "text" : "muted"} style={sharedStyles.meta}>
-        {branchName ?? "Receiving branch"}
+        {branchName || "Receiving branch"}
       </ThemedText>
-      <ThemedText tone={amount.ok ? "text" : "muted"} style={styles.amount}>
-        {formatAmountMinor(amount.ok ? amount.minor : 0, paymentReportCurrency)}
+      <ThemedText tone={amountMinor ? "text" : "muted"} style={styles.amount}>
+        {formatAmountMinor(amountMinor, paymentReportCurrency)}
       </ThemedText>
     </View>
   );
 }
 
+function sumOf({ amountText, branchId }: DraftFields, branches: readonly ReceivingBranch[]): SumProps {
+  const amount = parseAmountMinor(amountText, paymentReportCurrency, "");
+  return { branchName: branches.find(({ id }) => id === branchId)?.name ?? "", amountMinor: amount.ok ? amount.minor : 0 };
+}
+
 const styles = StyleSheet.create({
-  sideBySide: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-  half: { flexGrow: 1, flexBasis: 132 },
   sum: { flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", justifyContent: "space-between", columnGap: spacingTokens.md },
   amount: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.rowTitle },
 });

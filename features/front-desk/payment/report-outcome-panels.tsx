@@ -62,7 +62,7 @@ export function ConfirmRetryPanel({ summary, gymName, failure, leave, onRetry, o
     <OutcomePanel title="Payment report not confirmed as saved">
       <AlertText text={failure ? paymentFailureText(failure) : ambiguousPaymentCopy} />
       <SummaryRows summary={summary} gymName={gymName} />
-      <Note text={ambiguousPaymentCopy} />
+      {failure ? <Note text={ambiguousPaymentCopy} /> : null}
       <ActionButton label="Retry same report" onPress={onRetry} />
       <Note text="A new payment could record the same money twice." />
       <OptionChip label="I checked Payments — it is not there" selected={checkedPayments} onPress={() => setCheckedPayments(!checkedPayments)} />

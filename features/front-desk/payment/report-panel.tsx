@@ -47,16 +47,16 @@ export function Choices({ name, options, selected, disabled, onSelect }: Choices
   return (
     <View role="radiogroup" aria-label={name} style={styles.choices}>
       {options.map((option) => (
-        <OptionChip
-          key={option.value}
-          label={option.label}
-          selected={option.value === selected}
-          disabled={disabled || option.disabled}
-          onPress={() => onSelect(option.value)}
-        />
+        <View key={option.value} style={styles.choice}>
+          <OptionChip label={option.label} selected={option.value === selected} disabled={disabled || option.disabled} onPress={() => onSelect(option.value)} />
+        </View>
       ))}
     </View>
   );
 }
 
-const styles = StyleSheet.create({ choices: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm } });
+const styles = StyleSheet.create({
+  choices: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+  // A long name takes several lines.
+  choice: { maxWidth: "100%" },
+});

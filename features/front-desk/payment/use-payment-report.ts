@@ -20,7 +20,7 @@ export type PaymentView =
   | { kind: "recorded"; answer: ReportAnswer }
   | { kind: "queued"; summary: PaymentAttemptSummary }
   | { kind: "confirm-retry"; attempt: PaymentAttempt }
-  | { kind: "form"; sending: boolean };
+  | { kind: "form"; sending: PaymentAttemptSummary | null };
 
 type Ended = Extract<PaymentView, { kind: "recorded" | "queued" }>;
 
@@ -92,5 +92,5 @@ function submissionOf(held: PaymentAttempt | null): PaymentSubmissionState {
 function viewOf(ended: Ended | null, submission: PaymentSubmissionState, attempt: PaymentAttempt | null): PaymentView {
   if (ended) return ended;
   if (submission.status === "confirm-retry" && attempt) return { kind: "confirm-retry", attempt };
-  return { kind: "form", sending: submission.status === "sending" };
+  return { kind: "form", sending: submission.status === "sending" && attempt ? attempt.summary : null };
 }
