@@ -38,7 +38,7 @@ export const paymentHistoryProcedures = {
         recordedAt: now,
       });
       records.put(paymentReports, { ...report, status: input.outcome });
-      notifyOfPayment(call, "payment_resolved", report);
+      notifyOfPayment(call, "payment_resolved", { ...report, amountMinor: report.amountMinor - report.confirmedAmountMinor });
       return { resolution: resolutionAnswer(records, resolution), replayed: false };
     },
   },

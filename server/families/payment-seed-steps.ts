@@ -42,7 +42,7 @@ export function confirmAll(seed: SampleGymSeed, { report, invoice, amountMinor, 
   const writer = writerAt(seed, seed.staff.admin, at);
   const allocations = [{ invoiceId: invoice.id, amountMinor }];
   recordPayment(writer, report, { reportedPortionMinor: amountMinor, amountMinor, retainedAdvanceMinor: 0, allocations, ...evidenceOf(seed, report) });
-  if (isNews(seed, at)) notifyOfPayment(writer, "payment_confirmed", report);
+  if (isNews(seed, at)) notifyOfPayment(writer, "payment_confirmed", { ...report, amountMinor });
 }
 
 function evidenceOf({ records, random }: SampleGymSeed, { method, reportedAt }: PaymentReport) {
