@@ -2,7 +2,9 @@ import { createContext, type ReactNode, use, useCallback, useEffect, useLayoutEf
 import { type HostInstance, KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { notePinnedBarHeight } from "@/features/shell/updates/banner-place";
-import { useThemeColors } from "@/ui/theme";
+import { sharedStyles } from "@/ui/shared-styles";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
 
 type Frame = {
@@ -14,8 +16,10 @@ type Frame = {
 
 const FrameContext = createContext<Frame>({ reveal: () => undefined, pin: () => undefined });
 
-/** A scrolling column above a bar that always stays in view, also above the keyboard. */
-export function DeskFrame({ children }: { children: ReactNode }) {
+type DeskFrameProps = { title: string; intro: string; children: ReactNode };
+
+/** A headed column that scrolls above a bar that always stays in view, also above the keyboard. */
+export function DeskFrame({ title, intro, children }: DeskFrameProps) {
   const colors = useThemeColors();
   const scroller = useRef<ScrollViewInstance>(null);
   const column = useRef<HostInstance>(null);
@@ -26,7 +30,7 @@ export function DeskFrame({ children }: { children: ReactNode }) {
     const [item, whole, seen] = [view, column.current, viewport.current].map((part) => part?.getBoundingClientRect());
     if (!item || !whole || !seen || (item.top >= seen.top && item.bottom <= seen.bottom)) return;
     const fromBelow = item.top >= seen.top && item.height <= seen.height;
-    const y = fromBelow ? item.bottom - whole.top - seen.height + spacingTokens.lg : item.top - whole.top;
+    const y = fromBelow ? item.bottom - whole.top - seen.height + spacingTokens.lg : item.top - whole.top - spacingTokens.sm;
     scroller.current?.scrollTo({ y, animated: false });
   }, []);
   const frame = useMemo(() => ({ reveal, pin: setBar }), [reveal]);
@@ -37,6 +41,12 @@ export function DeskFrame({ children }: { children: ReactNode }) {
         <View ref={viewport} style={styles.screen}>
           <ScrollView ref={scroller} role="main" keyboardShouldPersistTaps="handled">
             <View ref={column} style={styles.column}>
+              <ThemedText role="heading" aria-level={1} style={styles.title}>
+                {title}
+              </ThemedText>
+              <ThemedText tone="muted" style={sharedStyles.meta}>
+                {intro}
+              </ThemedText>
               <FrameContext value={frame}>{children}</FrameContext>
             </View>
           </ScrollView>
@@ -73,7 +83,11 @@ export function Revealed({ children }: { children: ReactNode }) {
     const drawn = requestAnimationFrame(() => reveal(view.current));
     return () => cancelAnimationFrame(drawn);
   }, [reveal]);
-  return <View ref={view}>{children}</View>;
+  return (
+    <View ref={view} style={styles.revealed}>
+      {children}
+    </View>
+  );
 }
 
 /** Its children stand in the bar at the screen's end for as long as it is drawn. */
@@ -89,6 +103,8 @@ const column = { width: "100%", maxWidth: 640, alignSelf: "center", gap: spacing
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   column: { ...column, padding: spacingTokens.lg },
+  title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
+  revealed: { gap: spacingTokens.md },
   bar: { borderTopWidth: 1 },
   barColumn: { ...column, gap: spacingTokens.sm, paddingHorizontal: spacingTokens.lg, paddingVertical: spacingTokens.md },
 });

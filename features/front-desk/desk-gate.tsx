@@ -1,13 +1,11 @@
-import { useRouter } from "expo-router";
 import type { ReactNode } from "react";
-import { staffAuthDisabledMessage } from "@/auth/staff-auth";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { useScopeAccess } from "@/data/outbox/hooks";
 import { RouteScopeGuard } from "@/features/shell/sync/route-scope-guard";
 import { TextPanel } from "@/features/shell/text-panel";
-import { ActionButton } from "@/ui/action-button";
 import { LoadingBlock } from "@/ui/loading-block";
 import { requireStaffApi } from "./require-staff-api";
+import { SignedInOnly } from "./signed-in-only";
 
 /** What a desk screen says where it cannot open yet. */
 export type DeskGateCopy = {
@@ -43,36 +41,12 @@ export function DeskGate({ businessId, copy, withoutGym, wayOut, children }: Des
   }
   return (
     <>
-      <ClosedGate session={session} copy={copy} withoutGym={withoutGym} />
+      <SignedInOnly session={session} signedOut={copy.signedOut}>
+        {withoutGym}
+      </SignedInOnly>
       {wayOut}
     </>
   );
-}
-
-type ClosedGateProps = { session: ReturnType<typeof useStaffSession> } & Pick<DeskGateProps, "copy" | "withoutGym">;
-
-function ClosedGate({ session: { state, refresh }, copy, withoutGym }: ClosedGateProps) {
-  const router = useRouter();
-  switch (state.status) {
-    case "disabled":
-      return <TextPanel title="Live staff unavailable" text={staffAuthDisabledMessage(state.reason) ?? ""} />;
-    case "resolving":
-      return <LoadingBlock what="your staff session" />;
-    case "signed-out":
-      return (
-        <TextPanel title="Session ended" text={copy.signedOut}>
-          <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
-        </TextPanel>
-      );
-    case "unavailable":
-      return (
-        <TextPanel title="Session unavailable" text="The staff session could not be confirmed on this device.">
-          <ActionButton label="Try again" onPress={refresh} />
-        </TextPanel>
-      );
-    default:
-      return withoutGym;
-  }
 }
 
 type GymAccessProps = { businessId: string } & Pick<DeskGateProps, "copy" | "children">;

@@ -3,7 +3,7 @@ import { useRef } from "react";
 import { ScrollView, StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { SignedInOnly } from "@/features/front-desk/members/signed-in-only";
+import { SignedInOnly } from "@/features/front-desk/signed-in-only";
 import { TextPanel } from "@/features/shell/text-panel";
 import { useBannerRoom } from "@/features/shell/updates/banner-place";
 import { ActionButton } from "@/ui/action-button";
@@ -34,7 +34,7 @@ export function LiveMemberDetailScreen({ businessId, memberId }: { businessId?: 
         <ThemedText role="heading" aria-level={1} style={styles.title}>
           Member record
         </ThemedText>
-        <SignedInOnly session={session}>
+        <SignedInOnly session={session} signedOut="Sign in again to view live member records.">
           {gymId && typeof memberId === "string" ? (
             <SignedInMemberDetail businessId={gymId} memberId={memberId} onRefreshChange={(next) => (task.current = next)} />
           ) : (

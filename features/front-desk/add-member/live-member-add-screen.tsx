@@ -1,13 +1,9 @@
 import { useRouter } from "expo-router";
-import { StyleSheet } from "react-native";
 import { useScreenBusinessId } from "@/data/live/selected-gym";
-import { TextPanel } from "@/features/shell/text-panel";
 import { ActionButton } from "@/ui/action-button";
-import { sharedStyles } from "@/ui/shared-styles";
-import { fontFamilies, typographyTokens } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
 import { DeskFrame } from "../desk-frame";
 import { DeskGate, type DeskGateCopy } from "../desk-gate";
+import { NoGymPanel } from "../no-gym-panel";
 import { CreateMemberLoader } from "./create-member-loader";
 
 const COPY: DeskGateCopy = {
@@ -25,28 +21,11 @@ export function LiveMemberAddScreen({ businessId: routeBusinessId }: { businessI
     else router.dismissTo("/staff/live");
   };
   return (
-    <DeskFrame>
-      <ThemedText role="heading" aria-level={1} style={styles.title}>
-        Add a member
-      </ThemedText>
-      <ThemedText tone="muted" style={sharedStyles.meta}>
-        Leave the member number blank to let the gym counter assign one.
-      </ThemedText>
-      <DeskGate businessId={businessId} copy={COPY} withoutGym={<NoGym />}>
+    <DeskFrame title="Add a member" intro="Leave the member number blank to let the gym counter assign one.">
+      <DeskGate businessId={businessId} copy={COPY} withoutGym={<NoGymPanel />}>
         {(access) => <CreateMemberLoader key={access.businessId} {...access} />}
       </DeskGate>
       <ActionButton label="Back to members" variant="quiet" onPress={goBack} />
     </DeskFrame>
   );
 }
-
-function NoGym() {
-  const router = useRouter();
-  return (
-    <TextPanel title="Gym not selected" text="Return to the live staff home and choose a gym first.">
-      <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
-    </TextPanel>
-  );
-}
-
-const styles = StyleSheet.create({ title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline } });

@@ -1,8 +1,4 @@
-import { StyleSheet } from "react-native";
 import { TextPanel } from "@/features/shell/text-panel";
-import { sharedStyles } from "@/ui/shared-styles";
-import { fontFamilies, typographyTokens } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
 import { DeskFrame } from "../desk-frame";
 import { DeskGate, type DeskGateCopy } from "../desk-gate";
 import { BackToMember } from "./back-to-member";
@@ -20,13 +16,7 @@ export function LiveCheckInScreen({ businessId, memberId }: { businessId?: strin
   const gymId = typeof businessId === "string" ? businessId : null;
   const id = typeof memberId === "string" ? memberId : null;
   return (
-    <DeskFrame>
-      <ThemedText role="heading" aria-level={1} style={styles.title}>
-        Live check-in
-      </ThemedText>
-      <ThemedText tone="muted" style={sharedStyles.meta}>
-        Record one staff-observed visit for the selected gym.
-      </ThemedText>
+    <DeskFrame title="Live check-in" intro="Record one staff-observed visit for the selected gym.">
       <DeskGate
         businessId={id && gymId}
         copy={COPY}
@@ -38,5 +28,3 @@ export function LiveCheckInScreen({ businessId, memberId }: { businessId?: strin
     </DeskFrame>
   );
 }
-
-const styles = StyleSheet.create({ title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline } });

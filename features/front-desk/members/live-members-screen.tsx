@@ -1,13 +1,11 @@
-import { useRouter } from "expo-router";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { TextPanel } from "@/features/shell/text-panel";
-import { ActionButton } from "@/ui/action-button";
 import { useThemeColors } from "@/ui/theme";
+import { NoGymPanel } from "../no-gym-panel";
+import { SignedInOnly } from "../signed-in-only";
 import { isMemberSegment } from "./member-segments";
 import { MembersColumn } from "./members-column";
 import { SignedInMemberAccess } from "./signed-in-member-access";
-import { SignedInOnly } from "./signed-in-only";
 import { useMembersAhead } from "./use-members-ahead";
 import { useMembersGym } from "./use-members-gym";
 
@@ -25,20 +23,11 @@ export function LiveMembersScreen({ businessId, segment }: { businessId?: string
         <SignedInMemberAccess businessId={gymId} routeSegment={routeSegment} ahead={ahead} />
       ) : (
         <MembersColumn>
-          <SignedInOnly session={session}>
-            <NoGym />
+          <SignedInOnly session={session} signedOut="Sign in again to view live member records.">
+            <NoGymPanel />
           </SignedInOnly>
         </MembersColumn>
       )}
     </SafeAreaView>
-  );
-}
-
-function NoGym() {
-  const router = useRouter();
-  return (
-    <TextPanel title="Gym not selected" text="Return to the live staff home and choose a gym first.">
-      <ActionButton label="Back to live staff home" onPress={() => router.replace("/staff/live")} />
-    </TextPanel>
   );
 }

@@ -1,13 +1,9 @@
 import { useRouter } from "expo-router";
-import { StyleSheet } from "react-native";
 import { useScreenBusinessId } from "@/data/live/selected-gym";
-import { TextPanel } from "@/features/shell/text-panel";
 import { ActionButton } from "@/ui/action-button";
-import { sharedStyles } from "@/ui/shared-styles";
-import { fontFamilies, typographyTokens } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
 import { DeskFrame } from "../desk-frame";
 import { DeskGate, type DeskGateCopy } from "../desk-gate";
+import { NoGymPanel } from "../no-gym-panel";
 import { ReportGate } from "./report-gate";
 
 const COPY: DeskGateCopy = {
@@ -23,31 +19,12 @@ type LivePaymentRecordScreenProps = { businessId?: string; memberId?: string; me
 export function LivePaymentRecordScreen({ businessId: routeBusinessId, memberId, memberLabel }: LivePaymentRecordScreenProps) {
   const router = useRouter();
   const businessId = useScreenBusinessId(routeBusinessId);
-  const goHome = () => router.dismissTo("/staff/live");
   return (
-    <DeskFrame>
-      <ThemedText role="heading" aria-level={1} style={styles.title}>
-        Record payment
-      </ThemedText>
-      <ThemedText tone="muted" style={sharedStyles.meta}>
-        Saves a pending report. Confirm it later in Payments.
-      </ThemedText>
-      <DeskGate
-        businessId={businessId}
-        copy={COPY}
-        withoutGym={
-          <TextPanel title="Gym not selected" text="Return to the live staff home and choose a gym first.">
-            <ActionButton label="Back to live staff home" onPress={goHome} />
-          </TextPanel>
-        }
-      >
+    <DeskFrame title="Record payment" intro="Saves a pending report. Confirm it later in Payments.">
+      <DeskGate businessId={businessId} copy={COPY} withoutGym={<NoGymPanel />}>
         {(access) => <ReportGate {...access} gymName="This gym" initialMemberId={memberId ?? null} initialMemberLabel={memberLabel ?? null} />}
       </DeskGate>
-      <ActionButton label="Back to live staff home" variant="quiet" onPress={goHome} />
+      <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
     </DeskFrame>
   );
 }
-
-const styles = StyleSheet.create({
-  title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
-});

@@ -6,10 +6,15 @@ import { TextPanel } from "@/features/shell/text-panel";
 import { ActionButton } from "@/ui/action-button";
 import { LoadingBlock } from "@/ui/loading-block";
 
-type SignedInOnlyProps = { session: StaffSession; children: ReactNode };
+type SignedInOnlyProps = {
+  session: StaffSession;
+  /** What signing in again is for. */
+  signedOut: string;
+  children: ReactNode;
+};
 
-/** Shows the members' screens to whoever is signed in, also without a network, and says to everybody else what is missing. */
-export function SignedInOnly({ session: { state, refresh }, children }: SignedInOnlyProps) {
+/** Shows a screen to whoever is signed in, also without a network, and says to everybody else what is missing. */
+export function SignedInOnly({ session: { state, refresh }, signedOut, children }: SignedInOnlyProps) {
   const router = useRouter();
   switch (state.status) {
     case "disabled":
@@ -18,7 +23,7 @@ export function SignedInOnly({ session: { state, refresh }, children }: SignedIn
       return <LoadingBlock what="your staff session" />;
     case "signed-out":
       return (
-        <TextPanel title="Session ended" text="Sign in again to view live member records.">
+        <TextPanel title="Session ended" text={signedOut}>
           <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
         </TextPanel>
       );
