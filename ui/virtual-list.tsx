@@ -1,4 +1,5 @@
-import { FlashList, type FlashListProps } from "@shopify/flash-list";
+import { FlashList, type FlashListProps, type FlashListRef } from "@shopify/flash-list";
+import type { Ref } from "react";
 
 type VirtualListProps<Item> = Pick<
   FlashListProps<Item>,
@@ -21,12 +22,13 @@ type VirtualListProps<Item> = Pick<
   | "refreshControl"
   | "keyboardShouldPersistTaps"
   | "maintainVisibleContentPosition"
->;
+> & { ref?: Ref<FlashListRef<Item>> };
 
 /** Long lists: only the rows in view exist. Inside another scrolling view it needs a height of its own, not only a largest one. */
 export function VirtualList<Item>(props: VirtualListProps<Item>) {
   return (
     <FlashList
+      ref={props.ref}
       data={props.data}
       renderItem={props.renderItem}
       keyExtractor={props.keyExtractor}

@@ -22,7 +22,9 @@ async function readOn(page: Page): Promise<number> {
     .getByRole("button", { name: /^(Load more members|Try again)$/ })
     .or(rows(page).last())
     .last()
-    .scrollIntoViewIfNeeded();
+    .scrollIntoViewIfNeeded()
+    // The list may be laying its rows out anew; whoever asks looks again.
+    .catch(() => undefined);
   return Number((await page.getByText(/ shown( · |$)/).textContent())?.match(/(\d+) shown/)?.[1]);
 }
 
@@ -75,6 +77,18 @@ test("the place in the list is kept while a member far down is checked in", asyn
   await button(page, "Back to members").click();
   await waitForSync(page);
   expect(await button(page, name!).boundingBox()).toEqual(place);
+});
+
+test("a screen opens once, however often it is tapped", async ({ page, trial }) => {
+  await openSyncedDesk(page, trial);
+  await page.getByRole("tab", { name: "Members" }).click();
+  await rows(page).first().dblclick();
+  await button(page, "Check in").dblclick();
+  await expect(button(page, "Record live check-in")).toBeVisible();
+  await page.goBack();
+  await expect(button(page, "Check in")).toBeVisible();
+  await page.goBack();
+  await expect(rows(page).first()).toBeVisible();
 });
 
 test("a segment finds its members wherever they stand in the saved copy, as many as its chip says", async ({ page, trial }) => {
@@ -144,6 +158,10 @@ for (const colorScheme of ["light", "dark"] as const) {
     await enlargeText(page);
     await expect.poll(() => cutOffTexts(page)).toEqual([]);
 
+    await page.getByRole("textbox", { name: "Search members" }).fill("0012");
+    await page.keyboard.press("Enter");
+    await expect(page.getByText(/^Search results for “0012”/)).toBeVisible();
+    await expect(page.getByRole("button", { name: /, 0012, / })).toBeInViewport({ ratio: 0.5 });
     await rows(page).first().click();
     await expect(button(page, "Check in")).toBeVisible();
     expect([await cutOffTexts(page), await seriousFindings(page), await smallControls(page)]).toEqual([[], [], []]);

@@ -32,6 +32,7 @@ import { SearchBox } from "./search-box";
 import { useGymFacts } from "./use-gym-facts";
 import { type MemberList, useMemberList } from "./use-member-list";
 import type { MembersAhead } from "./use-members-ahead";
+import { useResultsInView } from "./use-results-in-view";
 
 export type MemberResultsProps = {
   businessId: string;
@@ -61,6 +62,7 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const branchId = gym.branches.some(({ id }) => id === wantedBranchId) ? wantedBranchId : null;
   const list = useMemberList({ accountId, businessId, online, query, segment, branchId, snapshot, ahead });
   const loadPhoto = usePhotoLoader(businessId);
+  const results = useResultsInView();
 
   const reload = () => {
     setPhotoVersion((version) => version + 1);
@@ -71,21 +73,25 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   useFocusReload(reload);
   const { refreshing, onRefresh } = usePullToRefresh(() => runRefreshTasks([() => sync?.refreshAsync(), reload]));
 
+  const search = (wanted: string) => {
+    setQuery(wanted);
+    if (wanted) results.showResults();
+  };
   const openMember = useCallback(
-    (memberId: string) => router.push({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId } }),
+    (memberId: string) => router.navigate({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId } }),
     [router, businessId],
   );
   const canMessage = canRecordAttendance(role);
   const { shown, isOutdated } = list;
   const header = (
-    <View style={styles.part}>
+    <View ref={results.head} style={styles.part}>
       <LargeTextProbe onChange={setIsLargeText} />
       <MembersHeading>
         <NotificationBell businessId={businessId} role={role} />
-        <AddMemberButton onPress={() => router.push({ pathname: "/staff/live/members/add", params: { businessId } })} />
+        <AddMemberButton onPress={() => router.navigate({ pathname: "/staff/live/members/add", params: { businessId } })} />
       </MembersHeading>
       <LiveSyncHeader accountId={accountId} businessId={businessId} onSync={setSync} />
-      <SearchBox onSearch={setQuery} />
+      <SearchBox onSearch={search} ref={results.searchBox} />
       <SegmentChips selected={segment} summary={gym.summary} onSelect={setSegment} />
       {gym.branches.length > 1 ? <BranchChips branches={gym.branches} selectedId={branchId} onSelect={setWantedBranchId} /> : null}
       {gym.expectsBranches ? <View style={styles.branchesToCome} /> : null}
@@ -96,6 +102,7 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   );
   return (
     <VirtualList
+      ref={results.list}
       data={shown?.members ?? []}
       keyExtractor={({ id }) => id}
       extraData={`${photoVersion} ${isOutdated} ${isLargeText}`}

@@ -1,5 +1,5 @@
-import { useState } from "react";
-import { StyleSheet, Text, TextInput, View } from "react-native";
+import { type Ref, useRef, useState } from "react";
+import { type HostInstance, StyleSheet, Text, TextInput, type TextInputInstance, View } from "react-native";
 import { ActionButton } from "@/ui/action-button";
 import { FocusPressable, useFocusRing } from "@/ui/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
@@ -11,22 +11,27 @@ const LONGEST_QUERY = 64;
 type SearchBoxProps = {
   /** The trimmed text; empty ends the search. */
   onSearch: (query: string) => void;
+  ref?: Ref<HostInstance>;
 };
 
 /** Nothing is searched for before the text is submitted. */
-export function SearchBox({ onSearch }: SearchBoxProps) {
+export function SearchBox({ onSearch, ref }: SearchBoxProps) {
   const colors = useThemeColors();
   const { focusProps, focusStyle } = useFocusRing();
+  const input = useRef<TextInputInstance>(null);
   const [typed, setTyped] = useState("");
   const submit = () => onSearch(typed.trim());
   const clear = () => {
     setTyped("");
     onSearch("");
+    // The next member can be typed at once.
+    input.current?.focus();
   };
   return (
-    <View accessibilityRole="search" style={styles.line}>
+    <View accessibilityRole="search" ref={ref} style={styles.line}>
       <View style={[styles.box, { backgroundColor: colors.panel, borderColor: colors.line }, focusStyle]}>
         <TextInput
+          ref={input}
           aria-label="Search members"
           placeholder="Name, member number or email"
           placeholderTextColor={colors.muted}

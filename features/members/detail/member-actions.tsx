@@ -10,9 +10,9 @@ type MemberActionsProps = { businessId: string; member: LocalMember };
 export function MemberActions({ businessId, member: { id: memberId, displayName, memberNumber, status } }: MemberActionsProps) {
   const router = useRouter();
   if (status !== "active") return null;
-  const checkIn = () => router.push({ pathname: "/staff/live/members/check-in/[memberId]", params: { businessId, memberId } });
+  const checkIn = () => router.navigate({ pathname: "/staff/live/members/check-in/[memberId]", params: { businessId, memberId } });
   const memberLabel = [displayName, memberNumber && `#${memberNumber}`].filter(Boolean).join(" · ");
-  const pay = () => router.push({ pathname: "/staff/live/payments/record", params: { businessId, memberId, memberLabel } });
+  const pay = () => router.navigate({ pathname: "/staff/live/payments/record", params: { businessId, memberId, memberLabel } });
   return (
     <View style={styles.row}>
       <ActionTile primary icon="log-in-outline" label="Check in" onPress={checkIn} style={styles.action} />
