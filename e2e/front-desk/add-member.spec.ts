@@ -59,19 +59,26 @@ for (const { rule, fault } of [
   });
 }
 
-test("a member added without a network is checked in while still unsent, and both arrive once after a restart", async ({ page, trial, context }) => {
-  await openSyncedDesk(page, trial);
-  await context.route("**/api/**", (request) => request.abort());
+/** Adds a member and checks them in, both without the server. */
+async function addAndCheckInUnsent(page: Page, memberNumber = ""): Promise<void> {
   await page.getByRole("tab", { name: "Members" }).click();
   await add(page);
   await expect(page.getByText("No connection. The member sends when the phone is online.")).toBeVisible();
   await page.getByLabel("Member name (required)").fill(NAME);
+  await page.getByLabel("Member number (optional)").fill(memberNumber);
   await add(page);
   await page.getByRole("button", { name: "Check in" }).click();
   await page.getByRole("radio", { name: "Marine Drive" }).click();
-  const tappedAt = Date.now();
   await page.getByRole("button", { name: "Record live check-in" }).click();
   await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+}
+
+test("a member added without a network is checked in while still unsent, and both arrive once after a restart", async ({ page, trial, context }) => {
+  await openSyncedDesk(page, trial);
+  await context.route("**/api/**", (request) => request.abort());
+  const startedAt = Date.now();
+  await addAndCheckInUnsent(page);
+  const savedAt = Date.now();
 
   await page.goto("/staff/live");
   await expect(page.getByText(/2 to send/)).toBeVisible();
@@ -83,12 +90,25 @@ test("a member added without a network is checked in while still unsent, and bot
   expect(others).toEqual([]);
   const visits = (await trial.get<StoredVisit[]>("records?kind=visits")).filter(({ memberId }) => memberId === member?.id);
   expect(visits).toHaveLength(1);
-  expect(Math.abs(Date.parse(visits[0]!.arrivedAt) - tappedAt)).toBeLessThan(5000);
+  const arrivedAt = Date.parse(visits[0]!.arrivedAt);
+  expect([arrivedAt >= startedAt, arrivedAt <= savedAt]).toEqual([true, true]);
 
   await page.getByRole("button", { name: "Members" }).click();
   await page.getByRole("textbox", { name: "Search members" }).fill("Quarter");
   await page.keyboard.press("Enter");
   await expect(page.getByText(NAME)).toHaveCount(1);
+});
+
+test("a member whose number was given away meanwhile is refused with its reason, and the check-in waits for the decision", async ({ page, trial, context }) => {
+  await openSyncedDesk(page, trial);
+  await context.route("**/api/**", (request) => request.abort());
+  await addAndCheckInUnsent(page, "0001");
+  await context.unroute("**/api/**");
+  await page.getByRole("tab", { name: "Today" }).click();
+  await page.getByRole("button", { name: /^2 .*Open Needs attention\.$/ }).click();
+  await expect(page.getByText("member number is already taken")).toBeVisible();
+  await expect(page.getByText(/^The member for this check-in .* resolve the new member first and retry\.$/)).toBeVisible();
+  expect(await stored(trial)).toEqual([]);
 });
 
 for (const colorScheme of ["light", "dark"] as const) {

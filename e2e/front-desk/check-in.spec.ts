@@ -65,6 +65,7 @@ test("a check-in from the saved copy outlives a restart without a network, and a
   await record(page).click();
   await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
 
+  // By now the server's clock tells another time than the tap's.
   await page.waitForTimeout(3000);
   await page.goto("/");
   await expect(page.getByText(/1 to send/)).toBeVisible();
@@ -124,6 +125,19 @@ test("a staff assignment that changed meanwhile leads to the same attempt with t
   expect(await visits()).toHaveLength(1);
 });
 
+test("a check-in that waited while the staff assignment changed is not sent under the new one, and its card says why", async ({ page, trial }) => {
+  const { visits } = await openCheckIn(page, trial);
+  await trial.post("faults", { path: "attendanceVisits.record", kind: "no-answer", times: 1 });
+  await record(page).click();
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await trial.post("access", { email: "reception@tovrek.test", ended: true });
+  await trial.post("access", { email: "reception@tovrek.test", ended: false });
+  await page.getByRole("tab", { name: "Today" }).click();
+  await page.getByRole("button", { name: /Open Needs attention\.$/ }).click();
+  await expect(page.getByText("Your staff role changed since this was saved. Discard it and record again if needed.")).toBeVisible();
+  expect(await visits()).toEqual([]);
+});
+
 test("a role that may not record is told so with a network and without, and nothing waits to be sent", async ({ page, trial, context }) => {
   const { gymId } = await openSyncedDesk(page, trial, "trainer@tovrek.test");
   await filesKept(page);
@@ -147,6 +161,18 @@ test("a refused check-in says why and what to do next, and an attempt left open 
   await expect(page.getByText("The server is rate limiting requests. Wait, then retry the same saved attempt.")).toBeVisible();
   await page.reload();
   await page.getByRole("button", { name: "Retry same saved check-in" }).click();
+  await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
+  expect(await visits()).toHaveLength(1);
+});
+
+test("a check-in refused for good is forgotten, and a new one starts from fresh data", async ({ page, trial }) => {
+  const { visits } = await openCheckIn(page, trial);
+  await trial.post("faults", { path: "attendanceVisits.record", kind: "status", status: 400, times: 1 });
+  await record(page).click();
+  await expect(page.getByText(/^The server rejected this request without recording a visit\./)).toBeVisible();
+  await page.getByRole("button", { name: "Refresh member and branches" }).click();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await record(page).click();
   await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
   expect(await visits()).toHaveLength(1);
 });

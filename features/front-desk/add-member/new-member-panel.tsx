@@ -1,5 +1,5 @@
 import { type ComponentProps, useEffect, useRef } from "react";
-import type { TextInputInstance } from "react-native";
+import { type HostInstance, type TextInputInstance, View } from "react-native";
 import { Field } from "@/ui/field";
 import { Panel } from "@/ui/panel";
 import { useReveal } from "../desk-frame";
@@ -24,13 +24,14 @@ type NewMemberPanelProps = {
 /** What is typed about a new member. Enter leads from field to field and saves from the last one. */
 export function NewMemberPanel({ typed, errors, disabled, onType, onSubmit }: NewMemberPanelProps) {
   const inputs = useRef<Partial<Record<TypedField, TextInputInstance | null>>>({});
+  const rows = useRef<Partial<Record<TypedField, HostInstance | null>>>({});
   const reveal = useReveal();
   useEffect(() => {
     const faulty = FIELDS.find(({ name }) => errors[name]);
-    const input = faulty && inputs.current[faulty.name];
-    if (!input) return;
-    reveal(input);
-    input.focus();
+    if (!faulty) return;
+    // The focus alone would bring the input into view without its label and its error.
+    inputs.current[faulty.name]?.focus();
+    reveal(rows.current[faulty.name] ?? null);
   }, [errors, reveal]);
 
   return (
@@ -38,23 +39,29 @@ export function NewMemberPanel({ typed, errors, disabled, onType, onSubmit }: Ne
       {FIELDS.map(({ name, label, ...input }, index) => {
         const next = FIELDS[index + 1]?.name;
         return (
-          <Field
+          <View
             key={name}
-            {...input}
-            ref={(field) => {
-              inputs.current[name] = field;
+            ref={(row) => {
+              rows.current[name] = row;
             }}
-            label={label}
-            placeholder={label}
-            maxLength={memberCreateLimits[name]}
-            editable={!disabled}
-            value={typed[name]}
-            onChangeText={(text) => onType(name, text)}
-            error={errors[name]}
-            returnKeyType={next ? "next" : "done"}
-            submitBehavior={next ? "submit" : "blurAndSubmit"}
-            onSubmitEditing={next ? () => inputs.current[next]?.focus() : onSubmit}
-          />
+          >
+            <Field
+              {...input}
+              ref={(field) => {
+                inputs.current[name] = field;
+              }}
+              label={label}
+              placeholder={label}
+              maxLength={memberCreateLimits[name]}
+              editable={!disabled}
+              value={typed[name]}
+              onChangeText={(text) => onType(name, text)}
+              error={errors[name]}
+              returnKeyType={next ? "next" : "done"}
+              submitBehavior={next ? "submit" : "blurAndSubmit"}
+              onSubmitEditing={next ? () => inputs.current[next]?.focus() : onSubmit}
+            />
+          </View>
         );
       })}
     </Panel>

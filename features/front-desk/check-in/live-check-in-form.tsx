@@ -12,7 +12,7 @@ import { Row } from "@/ui/row";
 import { sharedStyles } from "@/ui/shared-styles";
 import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
-import { PinnedBar } from "../desk-frame";
+import { PinnedBar, Revealed } from "../desk-frame";
 import { BackToMember } from "./back-to-member";
 import { CheckInOutcomePanel } from "./check-in-outcome-panel";
 import { checkInBranchOptions } from "./check-in-state";
@@ -25,25 +25,31 @@ export function LiveCheckInForm(props: LiveCheckInProps) {
   const checkIn = useLiveCheckIn(props);
   const { state, savedOffline } = checkIn;
   const isSaving = state.status === "saving";
-  const isOpen = !savedOffline && state.status !== "recorded";
+  const isDone = savedOffline || state.status === "recorded";
+  const wayBack = <BackToMember businessId={businessId} memberId={member.id} disabled={isSaving || checkIn.outcome === "resolving"} />;
   return (
     <>
       <MemberPanel businessId={businessId} member={member} />
       {member.status !== "active" ? <TextPanel title="Member archived" text="Archived members cannot be checked in." /> : null}
       <BranchPanel checkIn={checkIn} branches={branches} />
-      {savedOffline ? <SavedOnPhonePanel /> : null}
-      {!savedOffline && state.status === "recorded" ? (
-        <RecordedVisitPanel visit={state.visit} branches={branches} onRecordAnother={checkIn.recordAnother} />
-      ) : null}
-      {isOpen ? (
+      {isDone ? (
+        <Revealed>
+          {state.status === "recorded" ? (
+            <RecordedVisitPanel visit={state.visit} branches={branches} onRecordAnother={checkIn.recordAnother} />
+          ) : (
+            <SavedOnPhonePanel />
+          )}
+          {wayBack}
+        </Revealed>
+      ) : (
         <>
           <PinnedBar>
             <ActionButton label={isSaving ? "Recording live visit…" : "Record live check-in"} disabled={!checkIn.mayRecord} onPress={checkIn.record} />
           </PinnedBar>
           <CheckInOutcomePanel checkIn={checkIn} onRefreshContext={onRefreshContext} />
+          {wayBack}
         </>
-      ) : null}
-      <BackToMember businessId={businessId} memberId={member.id} disabled={isSaving || checkIn.outcome === "resolving"} />
+      )}
     </>
   );
 }

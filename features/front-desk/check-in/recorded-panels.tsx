@@ -10,23 +10,20 @@ import { sharedStyles } from "@/ui/shared-styles";
 import { toneColors, useThemeColors } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
 import { radiusTokens, spacingTokens } from "@/ui/tokens";
-import { Revealed } from "../desk-frame";
 import { branchWarningNotice, outsidePlanWarningTitle, type RecordedVisit } from "./check-in-state";
 
 export function SavedOnPhonePanel() {
   useLiveText(SAVED_TEXT);
   return (
-    <Revealed>
-      <Panel title="Saved on this phone">
-        <ThemedText role="alert" aria-live="polite" style={sharedStyles.meta}>
-          {SAVED_TEXT}
-        </ThemedText>
-      </Panel>
-    </Revealed>
+    <Panel title="Saved on this phone">
+      <ThemedText role="alert" aria-live="polite" style={sharedStyles.meta}>
+        {SAVED_TEXT}
+      </ThemedText>
+    </Panel>
   );
 }
 
-const SAVED_TEXT = `${OFFLINE_SAVED_COPY} The visit is recorded at the real tap time when it sends. A refusal from the server appears under Needs attention.`;
+const SAVED_TEXT = `${OFFLINE_SAVED_COPY}\nThe visit is recorded at the real tap time when it sends. A refusal from the server appears under Needs attention.`;
 
 type RecordedVisitPanelProps = {
   visit: RecordedVisit;
@@ -37,18 +34,16 @@ type RecordedVisitPanelProps = {
 export function RecordedVisitPanel({ visit, branches, onRecordAnother }: RecordedVisitPanelProps) {
   const warning = branchWarningNotice(visit);
   return (
-    <Revealed>
-      <Panel title="Live check-in recorded">
-        <ThemedText tone="muted" role="alert" aria-live="polite" style={sharedStyles.meta}>
-          The server confirmed this visit. The same request key replays this result if the response is retried.
-        </ThemedText>
-        <Row label="Recorded time" value={formatDateTime(visit.arrivedAt)} />
-        <Row label="Branch" value={branches.find(({ id }) => id === visit.branchId)?.name ?? "Branch unavailable"} />
-        <Row label="Period basis · informational" value={admissionText(visit.admissionBasis)} />
-        {warning ? <OutsidePlanWarning text={warning} /> : null}
-        <ActionButton label="Record another live visit" onPress={onRecordAnother} />
-      </Panel>
-    </Revealed>
+    <Panel title="Live check-in recorded">
+      <ThemedText tone="muted" role="alert" aria-live="polite" style={sharedStyles.meta}>
+        The server confirmed this visit. The same request key replays this result if the response is retried.
+      </ThemedText>
+      <Row label="Recorded time" value={formatDateTime(visit.arrivedAt)} />
+      <Row label="Branch" value={branches.find(({ id }) => id === visit.branchId)?.name ?? "Branch unavailable"} />
+      <Row label="Period basis · informational" value={admissionText(visit.admissionBasis)} />
+      {warning ? <OutsidePlanWarning text={warning} /> : null}
+      <ActionButton label="Record another live visit" onPress={onRecordAnother} />
+    </Panel>
   );
 }
 
