@@ -51,7 +51,7 @@ export const financeReportsFamily = family("financeReports", {
   spendingSummary: {
     allow: holdsAnyRight,
     run: (call, { from, to, branchId = null }) => {
-      if (branchId !== null) call.records.need(branches, branchId, "branch not found");
+      if (branchId !== null) call.records.need(branches, branchId, "This branch was not found.");
       const { access, ...head } = header(call, { from, to });
       const spendingAccess = { ...access, suppliers: readsRegister(call, "suppliers"), claims: readsRegister(call, "claims") };
       return { ...head, branchId, access: spendingAccess, ...spendingSummary(call, { from, to, branchId }) };

@@ -24,8 +24,8 @@ export const openingBalancesFamily = family(
       allow: isOwner,
       key: { field: "requestKey", space: "openingBalances.create" },
       run: ({ records, gym, now, assignment }, { requestKey: _, ...balance }) => {
-        records.need(branches, balance.branchId, "branch not found");
-        if (balance.party.type === "member") records.need(members, balance.party.memberId, "member not found");
+        records.need(branches, balance.branchId, "This branch was not found.");
+        if (balance.party.type === "member") records.need(members, balance.party.memberId, "This member was not found.");
         if (balance.currency !== gym.currency) refuse(400, `the gym works in ${gym.currency}`);
         const recorded = { ...balance, id: crypto.randomUUID(), corrections: [], createdAt: now, createdBy: assignment.id };
         return { item: balanceAnswer(records, records.put(openingBalances, recorded)), replayed: false };
@@ -36,10 +36,10 @@ export const openingBalancesFamily = family(
       allow: isOwner,
       key: { field: "requestKey", space: "openingBalances.correct" },
       run: ({ records, now, assignment }, input) => {
-        const balance = records.need(openingBalances, input.openingBalanceId, "opening balance not found");
+        const balance = records.need(openingBalances, input.openingBalanceId, "This opening balance was not found.");
         const last = balance.corrections.at(-1);
-        if (input.expectedVersion !== (last?.version ?? 0)) refuse(409, "the opening balance was corrected since it was read");
-        if (last?.action === "void") refuse(409, "the opening balance is voided");
+        if (input.expectedVersion !== (last?.version ?? 0)) refuse(409, "This opening balance was corrected since it was read.");
+        if (last?.action === "void") refuse(409, "This opening balance is voided.");
         const correction = {
           version: input.expectedVersion + 1,
           action: input.action,

@@ -13,8 +13,8 @@ export const paymentCollectionFamily = family("paymentCollection", {
     allow: isOwner,
     run: (call, { expectedVersion, mode }) => {
       const current = paymentCollection(call.records);
-      if (expectedVersion !== current.version) refuse(409, "the way of collecting payments was changed since it was read");
-      if (mode === current.mode) refuse(400, "the gym already collects payments this way");
+      if (expectedVersion !== current.version) refuse(409, "The way of collecting payments was changed since it was read.");
+      if (mode === current.mode) refuse(400, "This gym already collects payments this way.");
       call.records.put(paymentCollections, { id: "current", mode, version: current.version + 1, updatedAt: call.now });
       return { collection: collectionAnswer(call) };
     },
@@ -42,7 +42,7 @@ export const receivingAccountsFamily = family(
       key: { field: "requestKey", space: "receivingAccounts.create" },
       run: (call, { branchId, kind, label }) => {
         const { records, now, assignment } = call;
-        if (branchId !== null) records.need(branches, branchId, "branch not found");
+        if (branchId !== null) records.need(branches, branchId, "This branch was not found.");
         refuseTakenLabel(call, label);
         const by = assignment.id;
         const account = { id: crypto.randomUUID(), branchId, kind, label, active: true, version: 1 };
@@ -61,10 +61,10 @@ export const receivingAccountsFamily = family(
       key: { field: "requestKey", space: "receivingAccounts.update" },
       run: (call, { id, expectedVersion, branchId, kind, label, active }) => {
         const { records, now, assignment } = call;
-        const account = records.need(receivingAccounts, id, "receiving account not found");
+        const account = records.need(receivingAccounts, id, "This receiving account was not found.");
         const scope = branchId === undefined ? account.branchId : branchId;
-        if (scope !== null) records.need(branches, scope, "branch not found");
-        if (expectedVersion !== account.version) refuse(409, "the receiving account was changed since it was read");
+        if (scope !== null) records.need(branches, scope, "This branch was not found.");
+        if (expectedVersion !== account.version) refuse(409, "This receiving account was changed since it was read.");
         if (label !== undefined) refuseTakenLabel(call, label, id);
         records.put(receivingAccounts, {
           ...account,
@@ -96,7 +96,7 @@ function accountAnswers(call: GymCall): (ReceivingAccount & { editable: boolean 
 
 function refuseTakenLabel({ records }: GymCall, label: string, ownId?: string): void {
   const taken = records.all(receivingAccounts).some((account) => account.id !== ownId && account.label.toLowerCase() === label.toLowerCase());
-  if (taken) refuse(409, "another receiving account already has this label");
+  if (taken) refuse(409, "Another receiving account already has this label.");
 }
 
 function seedReceivingAccounts({ records, random, gym, owner, branches: { main } }: SampleGymSeed): void {

@@ -20,14 +20,14 @@ export const razorpayConfigFamily = family("razorpayConfig", {
     allow: isOwner,
     run: ({ records, gym, now }, { mode, keyId, keySecret, webhookSecret }) => {
       const known = gatewayConfig(records);
-      if (keyId !== undefined && (records.get(gatewayKeyOwners, keyId)?.gymId ?? gym.id) !== gym.id) refuse(409, "these credentials are used by another gym");
+      if (keyId !== undefined && (records.get(gatewayKeyOwners, keyId)?.gymId ?? gym.id) !== gym.id) refuse(409, "These credentials are used by another gym.");
       const given = {
         mode: mode ?? known?.mode,
         keyId: keyId ?? known?.keyId,
         keySecretHash: keySecret === undefined ? known?.keySecretHash : hashOfSecret(keySecret),
         webhookSecretHash: webhookSecret === undefined ? known?.webhookSecretHash : hashOfSecret(webhookSecret),
       };
-      if (!isComplete(given)) refuse(400, "the first time, the mode, the key id and both secrets are needed");
+      if (!isComplete(given)) refuse(400, "The first time, the mode, the key id and both secrets are needed.");
       if (known && known.keyId !== given.keyId) records.remove(gatewayKeyOwners, known.keyId);
       records.put(gatewayKeyOwners, { id: given.keyId, gymId: gym.id });
       const issued = known ? null : newWebhookToken();
@@ -66,7 +66,7 @@ function configAnswer(config: GatewayConfig | undefined, webhookPath: string | n
 }
 
 function neededConfig(records: Records): GatewayConfig {
-  return gatewayConfig(records) ?? refuse(404, "the online payment gateway is not configured");
+  return gatewayConfig(records) ?? refuse(404, "The online payment gateway is not set up.");
 }
 
 function isComplete<T extends object>(fields: T): fields is { [Field in keyof T]: NonNullable<T[Field]> } {
@@ -107,14 +107,14 @@ export const razorpayPaymentsFamily = family(
         key: { field: "idempotencyKey" },
         run: (call, { captureId, receivingBranchId, allocations, retainedAdvanceMinor }) => {
           const { records } = call;
-          const capture = records.need(gatewayCaptures, captureId, "online payment not found");
-          records.need(branches, receivingBranchId, "branch not found");
-          if (capture.paymentId !== null) refuse(409, "the online payment is already allocated");
-          if (capture.testMode) refuse(400, "a payment of the gateway's test mode cannot settle invoices");
-          if (paymentCollection(records).mode !== "razorpay") refuse(409, "the gym does not collect payments online now");
+          const capture = records.need(gatewayCaptures, captureId, "This online payment was not found.");
+          records.need(branches, receivingBranchId, "This branch was not found.");
+          if (capture.paymentId !== null) refuse(409, "This online payment is already allocated.");
+          if (capture.testMode) refuse(400, "A payment of the gateway's test mode cannot settle invoices.");
+          if (paymentCollection(records).mode !== "razorpay") refuse(409, "This gym does not collect payments online now.");
 
           const [first] = allocations;
-          const { memberId } = records.need(invoices, first?.invoiceId ?? "", "invoice not found");
+          const { memberId } = records.need(invoices, first?.invoiceId ?? "", "This invoice was not found.");
           const { report, payment } = allocateCapture(call, capture, { memberId, receivingBranchId, allocations, retainedAdvanceMinor });
           notifyOfPayment(call, "payment_confirmed", report);
           const { amountMinor, currency, providerPaymentId, providerEventId } = capture;

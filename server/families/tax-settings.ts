@@ -30,7 +30,7 @@ export const taxSettingsFamily = family(
       run: (call, { expectedVersion, baseCurrency, taxRegistrationStatus, taxRegistrationNumber, taxEnabled }) => {
         const { records, gym, now, feed } = call;
         const { version } = registration(records);
-        if (expectedVersion !== version) refuse(409, "the tax settings were changed since they were read");
+        if (expectedVersion !== version) refuse(409, "The tax settings were changed since they were read.");
         records.put(taxSettings, { id: "current", taxRegistrationStatus, taxRegistrationNumber, taxEnabled, version: version + 1, updatedAt: now });
         if (baseCurrency !== gym.currency) {
           records.put(gyms, { ...gym, currency: baseCurrency });
@@ -45,10 +45,10 @@ export const taxSettingsFamily = family(
       key: { field: "requestKey", space: "taxSettings.upsertRate" },
       run: (call, { rateId, expectedVersion, name, rateBasisPoints, effectiveFrom, enabled }) => {
         const { records, now, assignment } = call;
-        const known = rateId === null ? null : records.need(taxRates, rateId, "tax rate not found");
-        if (expectedVersion !== (known?.version ?? 0)) refuse(409, "the tax rate was changed since it was read");
+        const known = rateId === null ? null : records.need(taxRates, rateId, "This tax rate was not found.");
+        if (expectedVersion !== (known?.version ?? 0)) refuse(409, "This tax rate was changed since it was read.");
         const others = records.all(taxRates).filter(({ id }) => id !== rateId);
-        if (others.some((rate) => rate.name.toLowerCase() === name.toLowerCase())) refuse(409, "another tax rate already has this name");
+        if (others.some((rate) => rate.name.toLowerCase() === name.toLowerCase())) refuse(409, "Another tax rate already has this name.");
         if (others.length >= taxRateLimit) refuse(400, `a gym holds at most ${taxRateLimit} tax rates`);
         records.put(taxRates, {
           id: known?.id ?? crypto.randomUUID(),
