@@ -1,24 +1,27 @@
 import { randomUUID } from "node:crypto";
 import { createStaffApi } from "@/auth/staff-api";
 import { listDriverDbFiles } from "@/platform/database";
-import { resetDatabases } from "@/platform/database-testing";
+import { damageDatabase, resetDatabases } from "@/platform/database-testing";
+import { secureStorage } from "@/platform/secure-storage";
 import { members } from "@/server/records/members";
 import { visits } from "@/server/records/visits";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";
-import { withEngineDb } from "./engine-db";
+import { wipeEngineDb, withEngineDb } from "./engine-db";
 import { ioOrDefault } from "./scope-io";
-import type { Scope } from "./scope-store";
-import { wipeScopesOnSignOut } from "./scope-wipes";
+import { dbFileName, dbKeyStoreKey, type Scope } from "./scope-store";
+import { confirmOnlineSessionAccount, wipeScope, wipeScopesOnSignOut } from "./scope-wipes";
 import { openStaffDb, type StaffDb } from "./staff-db";
 import { type PullSource, pullNow, pullNowBackground } from "./sync-engine";
 import { addSyncListener, markEngineSignedIn, type SyncStatusEvent } from "./sync-state";
 
+const AN_UNSENT_SAVE = "INSERT INTO outbox (id, kind, payload, occurred_at, created_at) VALUES ('1', 'checkIn', '{}', '', 1)";
 const NOON = "2031-03-10T06:30:00.000Z";
 
 let server: TestServer;
 let desk: SignedIn;
 let scope: Scope;
 let api: PullSource;
+let requests: number;
 let events: SyncStatusEvent[];
 let stopListening: () => void;
 
@@ -33,7 +36,13 @@ beforeEach(() => {
   desk = server.signIn("reception@tovrek.test");
   scope = { accountId: desk.accountId, businessId: desk.gymId };
   const client = createStaffApi(server.origin, async () => desk.cookie).forBusiness(desk.gymId);
-  api = { pull: (input) => client.staffSync.pull(input) };
+  requests = 0;
+  api = {
+    pull: (input) => {
+      requests += 1;
+      return client.staffSync.pull(input);
+    },
+  };
   events = [];
   stopListening = addSyncListener((event) => events.push(event));
   markEngineSignedIn();
@@ -119,9 +128,64 @@ test("a server that fails once is asked again", async () => {
   expect(statuses()).toEqual(["syncing", "up-to-date"]);
 });
 
+const gymFile = () => dbFileName(scope.accountId, scope.businessId);
+const keyName = () => dbKeyStoreKey(scope.accountId, scope.businessId);
+
+test.each([
+  { cause: "a damaged file", spoil: async () => damageDatabase(gymFile()) },
+  { cause: "a key that is another", spoil: () => secureStorage.setItem(keyName(), "0f".repeat(32)) },
+  { cause: "a key that is none", spoil: () => secureStorage.setItem(keyName(), "0F".repeat(32)) },
+])("after $cause the gym is fetched anew", async ({ spoil }) => {
+  await pull();
+  await wipeEngineDb(scope, async () => undefined); // closes the file, as a restart does
+  await spoil();
+  events = [];
+  await pull();
+  expect(statuses()).toEqual(["syncing", "data-reset", "up-to-date"]);
+  expect(await idsIn("members")).toEqual(memberIdsOnServer());
+});
+
+/** Runs a pull in which something happens between the server's answer and its arrival. */
+function pullWhile(happens: () => Promise<unknown>): Promise<void> {
+  const late = async (input: Parameters<PullSource["pull"]>[0]) => {
+    const answer = await api.pull(input);
+    await happens();
+    return answer;
+  };
+  return pullNow(scope, { api: { pull: late } });
+}
+
+test("a wipe under a pull leaves nothing of its answer, and whoever waits for it gets the gym", async () => {
+  const run = pullWhile(() => wipeScope(scope));
+  await Promise.all([run, pull(), pull()]);
+  expect([requests, statuses()]).toEqual([2, ["syncing", "syncing", "up-to-date"]]);
+  expect(await idsIn("members")).toEqual(memberIdsOnServer());
+});
+
+test("a sign-out under a pull leaves nothing of the gym, also for those who wait", async () => {
+  const run = pullWhile(() => wipeScopesOnSignOut());
+  await Promise.all([run, pull(), pull()]);
+  expect([requests, statuses(), await listDriverDbFiles(), await secureStorage.getItem(keyName())]).toEqual([1, ["syncing"], [], null]);
+});
+
+test("another account that signs in while a pull waits for its next attempt costs no unsent save", async () => {
+  await confirmOnlineSessionAccount(desk.accountId);
+  await pull();
+  await inDb((db) => db.exec(AN_UNSENT_SAVE));
+  await server.trial("faults", { path: "staffSync.pull", kind: "no-answer" });
+  const run = pull();
+  while (requests < 2) await new Promise((resolve) => setTimeout(resolve, 10));
+  // This one has no place in the gym: the server would refuse its pull.
+  desk = server.signIn("new@tovrek.test");
+  await confirmOnlineSessionAccount(desk.accountId);
+  await run;
+  expect([requests, statuses().at(-1)]).toEqual([2, "syncing"]);
+  expect(await idsIn("outbox")).toEqual(["1"]);
+});
+
 test("ended access takes the copy with its unsent saves; access under a new assignment fills it again", async () => {
   await pull();
-  await inDb((db) => db.exec("INSERT INTO outbox (id, kind, payload, occurred_at, created_at) VALUES ('1', 'checkIn', '{}', '', 1)"));
+  await inDb((db) => db.exec(AN_UNSENT_SAVE));
   await server.trial("access", { email: "reception@tovrek.test", ended: true });
   await pull();
   expect(events.at(-1)).toMatchObject({ status: "access-revoked", discardedUnsent: 1 });
