@@ -4,7 +4,6 @@ import { isOpenElsewhere } from "@/platform/database";
 import type { KeyValueBackend } from "@/platform/key-value-backend";
 import { WipeRefusedError, wipeEngineDb } from "./engine-db";
 import type { Loss } from "./loss-record";
-import { endPause } from "./retry-pause";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
 import {
   dbFileName,
@@ -53,8 +52,6 @@ export async function wipeScope(scope: Scope, io?: ScopeIo, guards: WipeGuards =
   const isGuarded = guards.refuseIfActive || guards.recheckUnsent;
   await wipeEngineDb(scope, () => deleteStoredScope(scope, storage), isGuarded ? { precheck: () => refuseIfNeeded(scope, guards) } : {});
   clearFailures(scope);
-  // Whoever opens the gym again would join a run that waits to find its copy gone.
-  endPause(scope);
   void clearMemberPhotoCache();
 }
 

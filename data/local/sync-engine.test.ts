@@ -292,17 +292,16 @@ describe("what happens during a run", () => {
     expect(await listDriverDbFiles()).toEqual([]);
   });
 
-  test("after a sign-out nobody waits for a run that the server had asked for patience", async () => {
-    await pull(serverWith(NO_ANSWER));
-    requests = [];
-    const run = pullNow(scope, serverWith(ASKS_FOR_PATIENCE));
+  test.each([
+    { waitsFor: "the patience that the server asked for", answer: ASKS_FOR_PATIENCE },
+    { waitsFor: "an answer that does not come", answer: () => new Promise(() => undefined) },
+  ])("after a sign-out nobody is held up by the run before, which waits for $waitsFor", async ({ answer }) => {
+    const run = pullNow(scope, serverWith(answer));
     await jest.advanceTimersByTimeAsync(1_000);
     await wipeScopesOnSignOut();
     markEngineSignedIn();
-    const startedAtMs = Date.now();
-    await pull(serverWith(pulledPage()));
-    await run;
-    expect([requests.length, Date.now() - startedAtMs]).toEqual([2, 0]);
+    await Promise.all([pullNow(scope, serverWith(pulledPage())), run]);
+    expect([statuses(), requests.at(-1)?.atMs]).toEqual([["syncing", "syncing", "up-to-date"], 1_000]);
   });
 
   test("another account that signs in during a wait is not asked for this one's gym", async () => {

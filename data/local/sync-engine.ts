@@ -3,7 +3,7 @@ import { readOutboxCounts, unsentCount } from "@/data/outbox/outbox";
 import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "./engine-db";
 import { applyPullPage, readSyncState } from "./pull-apply";
 import { toPullPage } from "./pull-page";
-import { askForAttempt, beginAttempt, pauseRun } from "./retry-pause";
+import { askForPull, heedAsks, pauseRun } from "./retry-pause";
 import { SYNC_STATE_KEYS } from "./schema";
 import { ensureScopeReady } from "./scope-decisions";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
@@ -46,6 +46,8 @@ type Run = {
   /** Made when the database is first opened. */
   key: string | null;
   wasProbed: boolean;
+  /** Somebody asked for a pull during this attempt, and may know more of the network than it does. */
+  wasAsked: boolean;
 };
 
 /** Gives the server's answer as it came. */
@@ -59,7 +61,7 @@ const ATTEMPTS = 3;
 /** Starts a run or joins the one in flight, which then does not wait long. What came of it reaches the listeners. */
 export async function pullNow(scope: Scope, options: PullOptions = {}): Promise<void> {
   if (!options.api && !staffApi) return;
-  askForAttempt(scope);
+  askForPull(scope);
   await admitRun(scope, () => runPull(scope, options));
 }
 
@@ -113,12 +115,12 @@ async function runPull(scope: Scope, options: PullOptions): Promise<void> {
   if (!source) return;
 
   const attemptsLeft = options.singleAttempt ? 1 : ATTEMPTS;
-  const run: Run = { scope, io, source, attemptsLeft, generation: currentWipeGeneration(scope), key: null, wasProbed: false };
+  const run: Run = { scope, io, source, attemptsLeft, generation: currentWipeGeneration(scope), key: null, wasProbed: false, wasAsked: false };
   while ((await attempt(run)) === "again");
 }
 
 function attempt(run: Run): Promise<"again" | "end"> {
-  beginAttempt(run.scope);
+  run.wasAsked = false;
   return pullPages(run).then(
     () => "end",
     (error: unknown) => settleFailure(run, error),
@@ -148,8 +150,8 @@ async function pullPages(run: Run): Promise<void> {
   for (let pages = 0; pages < MAX_PAGES_PER_SYNC; pages += 1) {
     // Another account may have signed in during a wait: its cookie must not ask for this scope, nor its refusal wipe it.
     if (!(await isBoundToSession(scope, io))) return;
-    refuseAfterWipe(run);
-    const page = toPullPage(await source.pull({ ...(cursor !== null && { cursor }), limit: PAGE_SIZE }));
+    if (isWiped(run)) throw new ScopeWipedError(scope);
+    const page = toPullPage(await answerFor(run, source.pull({ ...(cursor !== null && { cursor }), limit: PAGE_SIZE })));
     const applied = await inRunDb(run, async (store) => {
       await applyPullPage(store, page);
       return readSyncMeta(store);
@@ -161,8 +163,19 @@ async function pullPages(run: Run): Promise<void> {
   }
 }
 
-function refuseAfterWipe({ scope, generation }: Run): void {
-  if (currentWipeGeneration(scope) !== generation) throw new ScopeWipedError(scope);
+function isWiped({ scope, generation }: Run): boolean {
+  return currentWipeGeneration(scope) !== generation;
+}
+
+/** Over a dead connection it may take minutes; whoever opens the gym again after a sign-out does not wait for that. */
+function answerFor(run: Run, request: Promise<unknown>): Promise<unknown> {
+  return new Promise((resolve, reject) => {
+    heedAsks(run.scope, () => {
+      run.wasAsked = true;
+      if (isWiped(run)) reject(new ScopeWipedError(run.scope));
+    });
+    request.then(resolve, reject);
+  });
 }
 
 function inRunDb<Result>(run: Run, work: (store: PullStore) => Promise<Result>): Promise<Result> {
@@ -213,7 +226,9 @@ async function settleFailure(run: Run, error: unknown): Promise<"again" | "end">
   const failures = countFailure(scope);
   run.attemptsLeft -= 1;
   if (run.attemptsLeft === 0) return endWith("offline");
-  await pauseRun(scope, backoffDelayMs(failures), { mayEndEarly: errorStatus(error) !== 429 });
+  // A server that asked for patience gets it whole.
+  const isPatient = errorStatus(error) === 429;
+  await pauseRun(scope, backoffDelayMs(run.wasAsked && !isPatient ? 1 : failures), () => !isPatient || isWiped(run));
   return "again";
 }
 
@@ -248,7 +263,7 @@ async function resetUnreadable(run: Run, endAsFailed: () => Promise<"end">): Pro
   if (!probe) return endAsFailed();
   if (isScopeWipedError(probe.error)) return "end";
   if (!isUnreadableDatabase(probe.error) || isEngineSignedOut() || !isScopeActive(scope)) return endAsFailed();
-  if (currentWipeGeneration(scope) !== run.generation) return "end";
+  if (isWiped(run)) return "end";
 
   await wipeScope(scope, io);
   void recordDataResetLoss(scope, "unknown", io);

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { createStaffApi } from "@/auth/staff-api";
-import { endPause, pauseRun } from "@/data/local/retry-pause";
+import { askForPull, pauseRun } from "@/data/local/retry-pause";
 import type { Scope } from "@/data/local/scope-store";
 import { confirmOnlineSessionAccount, recordDataResetLoss, wipeScope } from "@/data/local/scope-wipes";
 import { clearBindingUnconfirmed, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/session-account";
@@ -94,7 +94,7 @@ test.each([
 ])("a pull that waits for its next attempt does not count as syncing, and $ends ends the wait", async ({ end }) => {
   const { view, runCycle } = start();
   await runCycle();
-  const pause = pauseRun(scope, 300_000, { mayEndEarly: true });
+  const pause = pauseRun(scope, 300_000, () => true);
   expect(view).toMatchObject({ isPulling: false, isRunning: false });
   await end(runCycle);
   await pause;
@@ -103,10 +103,12 @@ test.each([
 test("a press does not make the bar sync for as long as the server has asked for patience", async () => {
   const { view, runCycle } = start();
   await runCycle();
-  const run = admitRun(scope, () => pauseRun(scope, 300_000, { mayEndEarly: false }));
+  let mayEnd = false;
+  const run = admitRun(scope, () => pauseRun(scope, 300_000, () => mayEnd));
   await runCycle();
   expect(view).toMatchObject({ isPulling: false, isRunning: false });
-  endPause(scope);
+  mayEnd = true;
+  askForPull(scope);
   await run;
 });
 
