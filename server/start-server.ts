@@ -4,7 +4,7 @@ import { answerRequest } from "./answer-request";
 import { Clock } from "./clock";
 import { readRequest, sendAnswer } from "./http-messages";
 import { Store } from "./records/store";
-import { continueSampleVisits } from "./seeds/continue-sample";
+import { continueSampleGym } from "./seeds/continue-sample";
 import { seedSample } from "./seeds/seed-sample";
 import type { Service } from "./service";
 import { SentCodes } from "./sign-in/sent-codes";
@@ -49,7 +49,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
       seedSample(service, options.members ?? 300);
     });
   } else {
-    continueSampleVisits(service);
+    continueSampleGym(service);
   }
 
   let origin = "";

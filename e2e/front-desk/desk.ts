@@ -22,9 +22,12 @@ export async function waitForSync(page: Page): Promise<void> {
   await expect(page.getByRole("button", { name: "Sync now" })).toBeEnabled();
 }
 
+/** Somebody who has not come today, so that the journey's visit is the only one. */
 export async function anActiveMember(trial: Trial): Promise<StoredMember> {
   const members = await trial.get<StoredMember[]>("records?kind=members");
-  return members.find(({ status, displayName }) => status === "active" && displayName)!;
+  const yesterday = new Date(Date.now() - 86_400_000).toISOString();
+  const lately = (await trial.get<StoredVisit[]>("records?kind=visits")).filter(({ arrivedAt }) => arrivedAt > yesterday);
+  return members.find(({ id, status, displayName }) => status === "active" && displayName && lately.every(({ memberId }) => memberId !== id))!;
 }
 
 /** The member's visits that were not there when the journey began. */

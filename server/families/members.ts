@@ -3,11 +3,11 @@ import type { MemberStatus, MembershipFilter } from "@/contracts/member-lists";
 import { type GymCall, isDeskStaff, isOwnerOrAdmin } from "../calls/call";
 import { family } from "../calls/family";
 import { refuse } from "../calls/refusal";
-import { branches, gyms } from "../records/gyms";
+import { branches } from "../records/gyms";
 import { memberInvitations } from "../records/member-invitations";
+import { isTakenNumber, nextMemberNumber } from "../records/member-numbers";
 import { memberReferrals } from "../records/member-referrals";
 import { type Member, members } from "../records/members";
-import type { Records } from "../records/records";
 import { memberAnswer, memberListItem } from "./member-answers";
 import { changeReferral, referralAnswer } from "./member-referral";
 import { seedSampleMemberDetails } from "./member-seeds";
@@ -24,7 +24,7 @@ export const membersFamily = family(
       run: ({ records, gym, now }, { displayName, memberNumber, phone = null, email = null, homeBranchId = null }) => {
         // A 404 would not tell the form which field is at fault.
         if (homeBranchId !== null && records.get(branches, homeBranchId)?.status !== "active") refuse(400, "the home branch is not an active branch");
-        if (memberNumber !== undefined && isTaken(records, memberNumber)) refuse(409, "member number is already taken");
+        if (memberNumber !== undefined && isTakenNumber(records, memberNumber)) refuse(409, "member number is already taken");
         const number = memberNumber ?? nextMemberNumber(records, gym.id);
         const times = { createdAt: now, updatedAt: now, archivings: [] };
         return memberAnswer(
@@ -123,21 +123,6 @@ export const membersFamily = family(
   },
   { seedSampleGym: seedSampleMemberDetails },
 );
-
-const isTaken = (records: Records, memberNumber: string) => records.where(members, { memberNumber }).length > 0;
-
-/** Leading zeros keep the order of the numbers as texts that of joining. Numbers that staff chose themselves are passed over. */
-function nextMemberNumber(records: Records, gymId: string): string {
-  const gym = records.need(gyms, gymId, "gym not found");
-  let last = gym.lastMemberNumber;
-  let memberNumber: string;
-  do {
-    last += 1;
-    memberNumber = String(last).padStart(4, "0");
-  } while (isTaken(records, memberNumber));
-  records.put(gyms, { ...gym, lastMemberNumber: last });
-  return memberNumber;
-}
 
 type Filters = { homeBranchId?: string; status?: MemberStatus; membership?: MembershipFilter };
 

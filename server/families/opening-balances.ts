@@ -86,11 +86,11 @@ function totals(balances: readonly OpeningBalance[]) {
   });
 }
 
-/** What the gym's earlier book still held when it began here. */
+/** What the gym's earlier book still held when its first members were entered here. */
 function seedOpeningBalances({ records, random, gym, owner, branches: { main } }: SampleGymSeed): void {
   const [first, second] = records.all(members);
   if (!first || !second) return;
-  const createdAt = gym.createdAt;
+  const { createdAt } = second;
   const cutoverDate = businessDateAt(createdAt, gym.timezone);
   const book = { branchId: main.id, currency: gym.currency, cutoverDate, createdAt, createdBy: owner.id };
   const carry = (balance: Pick<OpeningBalance, "kind" | "party" | "amountMinor" | "reference"> & Partial<OpeningBalance>) =>

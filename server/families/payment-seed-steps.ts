@@ -1,29 +1,30 @@
 import type { PaymentEndpointKind, ReportedPaymentMethod } from "@/contracts/payment-methods";
 import type { Invoice } from "../records/invoices";
 import { type PaymentReport, paymentEndpoints } from "../records/payments";
-import type { SampleGymSeed } from "../seeds/gym-seed";
+import type { SampleGymSeed, SampleStaff } from "../seeds/gym-seed";
 import { notifyOfPayment, recordPayment, recordReport, type Writer } from "./payment-recording";
 
-const NEWS_DAYS = 90;
-const DAY = 24 * 60;
+/** Where payments are made up, who records them, and since when the gym's inbox tells of them. */
+export type PaymentSeed = Pick<SampleGymSeed, "records" | "random" | "now" | "today"> & {
+  staff: Pick<SampleStaff, "owner" | "admin" | "reception">;
+  newsSince: string;
+};
 
 export function later(instant: string, minutes: number): string {
   return new Date(Date.parse(instant) + minutes * 60_000).toISOString();
 }
 
-export function writerAt({ records, random }: SampleGymSeed, assignment: { id: string }, now: string): Writer {
+export function writerAt({ records, random }: Pick<SampleGymSeed, "records" | "random">, assignment: { id: string }, now: string): Writer {
   return { records, now, assignment, newId: () => random.id() };
 }
 
-const isNews = ({ now }: SampleGymSeed, at: string) => at > later(now, -NEWS_DAYS * DAY);
-
 /** The desk reports that a member paid an invoice in full. */
-export function reportPayment(seed: SampleGymSeed, invoice: Invoice, method: ReportedPaymentMethod, at: string): PaymentReport {
+export function reportPayment(seed: PaymentSeed, invoice: Invoice, method: ReportedPaymentMethod, at: string): PaymentReport {
   const { memberId, branchId, amountMinor, currency } = invoice;
   const writer = writerAt(seed, seed.staff.reception, at);
   const money = { memberId, receivingBranchId: branchId, amountMinor, currency, method };
   const report = recordReport(writer, { ...money, reportedMoneyAt: null, reportedExternalReference: null });
-  if (isNews(seed, at)) notifyOfPayment(writer, "payment_reported", report);
+  if (at > seed.newsSince) notifyOfPayment(writer, "payment_reported", report);
   return report;
 }
 
@@ -38,14 +39,14 @@ const ARRIVAL: Readonly<
 type Confirmed = { report: PaymentReport; invoice: Invoice; amountMinor: number; at: string };
 
 /** That much of a report was verified, and all of it settles the invoice. */
-export function confirmAll(seed: SampleGymSeed, { report, invoice, amountMinor, at }: Confirmed): void {
+export function confirmAll(seed: PaymentSeed, { report, invoice, amountMinor, at }: Confirmed): void {
   const writer = writerAt(seed, seed.staff.admin, at);
   const allocations = [{ invoiceId: invoice.id, amountMinor }];
   recordPayment(writer, report, { reportedPortionMinor: amountMinor, amountMinor, retainedAdvanceMinor: 0, allocations, ...evidenceOf(seed, report) });
-  if (isNews(seed, at)) notifyOfPayment(writer, "payment_confirmed", { ...report, amountMinor });
+  if (at > seed.newsSince) notifyOfPayment(writer, "payment_confirmed", { ...report, amountMinor });
 }
 
-function evidenceOf({ records, random }: SampleGymSeed, { method, reportedAt }: PaymentReport) {
+function evidenceOf({ records, random }: PaymentSeed, { method, reportedAt }: PaymentReport) {
   if (method === "cash" || method === "razorpay") {
     return { actualMoneyAt: null, evidenceKind: null, evidenceReference: null, receivingEndpointId: null, externalReference: null };
   }

@@ -1,14 +1,13 @@
-import { addDays, businessDateAt } from "../business-dates";
+import { addDays } from "../business-dates";
 import type { Invoice } from "../records/invoices";
-import { type Member, members } from "../records/members";
+import { members } from "../records/members";
 import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
 import { planRevisions } from "../records/membership-plans";
 import { type PaymentReport, paymentFollowUps, paymentReports, paymentResolutions } from "../records/payments";
 import type { SampleGymSeed } from "../seeds/gym-seed";
-import { instantOn } from "../seeds/sample-times";
 import { recordInvoice, voidInvoice } from "./invoice-issuing";
 import { notifyOfPayment } from "./payment-recording";
-import { confirmAll, later, reportPayment, writerAt } from "./payment-seed-steps";
+import { confirmAll, later, type PaymentSeed, reportPayment, writerAt } from "./payment-seed-steps";
 
 /** Older members than the latest so many have no history of payments: a gym made for measuring would take too long to make. */
 const BILLED_MEMBERS = 600;
@@ -20,17 +19,30 @@ type Story = Generator<string, void>;
 
 type Bill = { period: MembershipPeriod; branchId: string; at: string };
 
-/** What the latest bills are for: an example of each thing that can wait for somebody, the newest first. */
-const LATEST = ["cash", "upi", "partly", "card_terminal", "unpaid", "bank_transfer", "duplicate", "unpaid", "not_paid", "cash", "unpaid"] as const;
+/** Things that can wait for somebody, the newest first. Every other one of the latest bills is an example, the rest was paid. */
+const OPEN = ["cash", "upi", "partly", "card_terminal", "unpaid", "bank_transfer", "duplicate", "unpaid", "not_paid", "cash", "unpaid"] as const;
 
-/** A year of invoices and payments: each period is billed on its first day, and most members pay at once. */
+type OpenOutcome = (typeof OPEN)[number];
+
+/** A year of invoices and payments: each period is billed when it is recorded, and most members pay at once. */
 export function seedSamplePayments(seed: SampleGymSeed): void {
-  const bills = billsOf(seed);
+  const billed = seed.records.all(members).slice(-BILLED_MEMBERS);
+  const periods = billed.flatMap(({ id }) => seed.records.where(membershipPeriods, { memberId: id }));
+  payForPeriods({ ...seed, newsSince: later(seed.now, -90 * DAY) }, periods, OPEN);
+}
+
+/** Bills these periods and lets the members pay, with the given examples among the latest bills. */
+export function payForPeriods(seed: PaymentSeed, periods: readonly MembershipPeriod[], examples: readonly OpenOutcome[] = []): void {
+  const bills = periods.flatMap((period): Bill[] => {
+    const branchId = seed.records.get(members, period.memberId)?.homeBranchId;
+    return branchId ? [{ period, branchId, at: period.createdAt }] : [];
+  });
+  bills.sort((a, b) => (a.at < b.at ? -1 : 1));
   // Whoever joined within the last hour has only got the bill.
   const old = bills.findLastIndex(({ at }) => at < later(seed.now, -HOUR));
   const stories = bills.map((bill, index) => {
-    const latest = index > old ? "unpaid" : LATEST[old - index];
-    return { at: bill.at, story: latest ? openBill(seed, bill, latest) : settledBill(seed, bill) };
+    const outcome = index > old ? "unpaid" : examples[(old - index) / 2];
+    return { at: bill.at, story: outcome ? openBill(seed, bill, outcome) : settledBill(seed, bill) };
   });
   tellInOrder(stories, seed.now);
 }
@@ -45,32 +57,12 @@ function tellInOrder(stories: { at: string; story: Story }[], now: string): void
   }
 }
 
-function billsOf(seed: SampleGymSeed): Bill[] {
-  const { records } = seed;
-  const billed = records.all(members).slice(-BILLED_MEMBERS);
-  const bills = billed.flatMap((member) => {
-    const branchId = member.homeBranchId;
-    if (branchId === null) return [];
-    return records.where(membershipPeriods, { memberId: member.id }).map((period) => ({ period, branchId, at: billedAt(seed, period, member) }));
-  });
-  return bills.sort((a, b) => (a.at < b.at ? -1 : 1));
-}
-
-/** During the day on which the period was recorded; for one that was recorded just now, some time in the last days. */
-function billedAt({ random, gym, now }: SampleGymSeed, { createdAt }: MembershipPeriod, member: Member): string {
-  const duringTheDay = instantOn(businessDateAt(createdAt, gym.timezone), random.between(7 * HOUR, 20 * HOUR), gym.timezone);
-  const lately = later(now, -random.between(HOUR, 3 * DAY));
-  if (duringTheDay < later(now, -HOUR)) return duringTheDay;
-  if (lately < member.createdAt) return member.createdAt;
-  return lately;
-}
-
-function issue(seed: SampleGymSeed, { period, branchId, at }: Bill): Invoice {
+function issue(seed: PaymentSeed, { period, branchId, at }: Bill): Invoice {
   const price = seed.records.need(planRevisions, period.planRevisionId ?? "", "the period has no price");
   return recordInvoice(writerAt(seed, seed.staff.admin, at), { period, price, branchId });
 }
 
-function* settledBill(seed: SampleGymSeed, bill: Bill): Story {
+function* settledBill(seed: PaymentSeed, bill: Bill): Story {
   const { random, staff } = seed;
   const invoice = issue(seed, bill);
   const fate = random.next();
@@ -87,7 +79,7 @@ function* settledBill(seed: SampleGymSeed, bill: Bill): Story {
   confirmAll(seed, { report, invoice, amountMinor: invoice.amountMinor, at: confirmedAt });
 }
 
-function* openBill(seed: SampleGymSeed, bill: Bill, outcome: (typeof LATEST)[number]): Story {
+function* openBill(seed: PaymentSeed, bill: Bill, outcome: OpenOutcome): Story {
   const invoice = issue(seed, bill);
   if (outcome === "unpaid") return;
   const reportedAt = later(bill.at, 4);
@@ -104,7 +96,7 @@ function* openBill(seed: SampleGymSeed, bill: Bill, outcome: (typeof LATEST)[num
 
 type Closing = { report: PaymentReport; original: PaymentReport | null; at: string };
 
-function close(seed: SampleGymSeed, { report, original, at }: Closing): void {
+function close(seed: PaymentSeed, { report, original, at }: Closing): void {
   const { records, random, staff } = seed;
   const outcome = original ? "duplicate" : "not_paid";
   records.put(paymentResolutions, {
@@ -122,7 +114,7 @@ function close(seed: SampleGymSeed, { report, original, at }: Closing): void {
   notifyOfPayment(writerAt(seed, staff.admin, at), "payment_resolved", report);
 }
 
-function followUp({ records, random, staff, today }: SampleGymSeed, report: PaymentReport, at: string): void {
+function followUp({ records, random, staff, today }: PaymentSeed, report: PaymentReport, at: string): void {
   records.put(paymentFollowUps, {
     id: random.id(),
     reportId: report.id,

@@ -1,28 +1,48 @@
+import { addDays, type BusinessDate, businessDateAt } from "../business-dates";
+import { invoices, outstandingAmount } from "../records/invoices";
 import { members } from "../records/members";
+import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
 import { type Reminder, reminderSettings, reminders } from "../records/reminders";
 import type { SampleGymSeed } from "../seeds/gym-seed";
+import { daysAgo } from "../seeds/sample-times";
 
-const DAY = 86_400_000;
+const DAYS_BEFORE = 3;
 
-const OUTCOMES: readonly Pick<Reminder, "status" | "attempts" | "lastError">[] = [
-  { status: "sent", attempts: 1, lastError: null },
-  { status: "sent", attempts: 2, lastError: null },
-  { status: "skipped", attempts: 0, lastError: null },
-  { status: "sent", attempts: 1, lastError: null },
-  { status: "failed", attempts: 3, lastError: "The number is not on WhatsApp." },
-  { status: "queued", attempts: 1, lastError: "The messaging service did not answer." },
-  { status: "queued", attempts: 0, lastError: null },
+const OUTCOMES: readonly Pick<Reminder, "kind" | "status" | "attempts" | "lastError">[] = [
+  { kind: "renewal_due", status: "sent", attempts: 1, lastError: null },
+  { kind: "renewal_due", status: "sent", attempts: 2, lastError: null },
+  { kind: "renewal_due", status: "skipped", attempts: 0, lastError: null },
+  { kind: "payment_due", status: "sent", attempts: 1, lastError: null },
+  { kind: "renewal_due", status: "failed", attempts: 3, lastError: "The number is not on WhatsApp." },
+  { kind: "payment_due", status: "queued", attempts: 1, lastError: "The messaging service did not answer." },
+  { kind: "renewal_due", status: "queued", attempts: 0, lastError: null },
 ];
 
 /** Reminders of the last two weeks, the waiting ones last. */
-export function seedSampleReminders({ records, random, now }: SampleGymSeed): void {
-  const at = (days: number) => new Date(Date.parse(now) - days * DAY).toISOString();
-  records.put(reminderSettings, { id: "current", enabled: true, renewalDaysBefore: 3, paymentReminders: true, updatedAt: at(60) });
-  const reachable = records.where(members, { status: "active" }).filter(({ phone }) => phone !== null);
-  if (reachable.length === 0) return;
+export function seedSampleReminders(seed: SampleGymSeed): void {
+  const { records, random, gym, now } = seed;
+  records.put(reminderSettings, { id: "current", enabled: true, renewalDaysBefore: DAYS_BEFORE, paymentReminders: true, updatedAt: daysAgo(now, 60) });
   OUTCOMES.forEach((outcome, index) => {
-    const createdAt = at((OUTCOMES.length - index) * 2);
-    const kind = index % 3 === 2 ? "payment_due" : "renewal_due";
-    records.put(reminders, { id: random.id(), memberId: random.pick(reachable).id, kind, ...outcome, createdAt, updatedAt: createdAt });
+    const createdAt = daysAgo(now, (OUTCOMES.length - index) * 2);
+    const endsOn = addDays(businessDateAt(createdAt, gym.timezone), DAYS_BEFORE);
+    const memberId = outcome.kind === "payment_due" ? owingMember(seed, createdAt) : endingMember(seed, endsOn);
+    if (memberId) records.put(reminders, { id: random.id(), memberId, ...outcome, createdAt, updatedAt: createdAt });
   });
+}
+
+/** Whose membership ended on that day or, in a small gym, soon after it. */
+function endingMember({ records }: SampleGymSeed, date: BusinessDate): string | undefined {
+  const ending = records.all(membershipPeriods).filter(({ memberId, lastValidDate }) => lastValidDate >= date && isReachable(records, memberId));
+  return ending.reduce<MembershipPeriod | undefined>((next, period) => (next && next.lastValidDate <= period.lastValidDate ? next : period), undefined)
+    ?.memberId;
+}
+
+function owingMember({ records }: SampleGymSeed, at: string): string | undefined {
+  const billed = records.all(invoices).filter(({ memberId, issuedAt }) => issuedAt < at && isReachable(records, memberId));
+  return (billed.findLast((invoice) => outstandingAmount(records, invoice) > 0) ?? billed.at(-1))?.memberId;
+}
+
+function isReachable(records: SampleGymSeed["records"], memberId: string): boolean {
+  const member = records.get(members, memberId);
+  return member?.status === "active" && member.phone !== null;
 }

@@ -1,62 +1,84 @@
-import type { PlanKind } from "@/contracts/membership-plan-lists";
-import { addDays, type BusinessDate, daysBetween } from "../business-dates";
+import { addDays, type BusinessDate, businessDateAt, daysBetween } from "../business-dates";
 import { gyms } from "../records/gyms";
+import { nextMemberNumber } from "../records/member-numbers";
 import { type Member, members } from "../records/members";
-import { lastValidDateOf, type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
-import { membershipPlans, type PlanRevision, planRevisions } from "../records/membership-plans";
-import type { GymSeed } from "./gym-seed";
+import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
 import { FIRST_NAMES, LAST_NAMES } from "./sample-names";
+import { firstPeriods, laterPeriods, plansOnOffer, type Seed } from "./sample-periods";
 import { instantOn } from "./sample-times";
 
 const OLDEST_DAYS = 380;
 
-/** How likely a member goes on after a period of that length. */
-const RENEWS: Readonly<Record<PlanKind, number>> = { monthly: 0.88, quarterly: 0.78, half_yearly: 0.7, yearly: 0.6 };
+/** So many days pass until as many people have joined as there are members. */
+const DAYS_TO_DOUBLE = 220;
+
+/** The first members stay active whatever the day does to the rest: whoever tries the gym finds 0001 on any day. */
+const NEVER_ARCHIVED = 12;
+
+/** But for this one, who signed up and never came: every sample gym has somebody archived. */
+const NEVER_CAME = 7;
 
 /** Members who joined over the past year in the order of their numbers, each with the periods they paid for. */
-export function seedSampleMembers(seed: GymSeed, { count, branchIds }: { count: number; branchIds: string[] }): void {
+export function seedSampleMembers(seed: Seed, { count, branchIds }: { count: number; branchIds: string[] }): void {
   const { records, random, today, gym } = seed;
   const digits = Math.max(4, String(count).length);
-  const joined = Array.from({ length: count }, () => joinedDaysAgo(random.next())).sort((a, b) => b - a);
+  const joined = Array.from({ length: count }, () => joinedOn(seed, addDays(today, -joinedDaysAgo(random.next())))).sort();
   // All members first: their ids stay the same whatever the day does to the periods.
-  const list = joined.map((days, index) => newMember(seed, { joinedOn: addDays(today, -days), number: index + 1, digits, branchIds }));
+  const list = joined.map((joinedAt, index) => newMember(seed, { joinedAt, memberNumber: String(index + 1).padStart(digits, "0"), branchIds }));
   records.put(gyms, { ...(records.get(gyms, gym.id) ?? gym), lastMemberNumber: count });
 
-  const offers = offersOf(seed);
-  for (const { joinedOn, ...member } of list) {
-    const periods = random.chance(0.03) ? [] : paidPeriods(seed, { member, joinedOn, offers });
+  const offers = plansOnOffer(seed);
+  for (const member of list) {
+    const number = Number(member.memberNumber);
+    const periods = number === NEVER_CAME || random.chance(0.03) ? [] : firstPeriods(seed, member, offers);
     for (const period of periods) records.put(membershipPeriods, period);
-    const lastDay = periods.at(-1)?.lastValidDate ?? joinedOn;
+    const lastDay = periods.at(-1)?.lastValidDate ?? businessDateAt(member.createdAt, gym.timezone);
     // Some of those who left long ago were archived a month after their last day.
-    const archivedAt = daysBetween(lastDay, today) > 60 && random.chance(0.4) ? instantOn(addDays(lastDay, 30), 12 * 60, gym.timezone) : null;
+    const isGone = daysBetween(lastDay, today) > 60 && (number === NEVER_CAME || (number > NEVER_ARCHIVED && random.chance(0.4)));
+    const archivedAt = isGone ? instantOn(addDays(lastDay, 30), 12 * 60, gym.timezone) : null;
     records.put(members, archivedAt ? { ...member, status: "archived", updatedAt: archivedAt, archivings: [{ archivedAt, restoredAt: null }] } : member);
   }
 }
 
-type Offer = { planKind: PlanKind; revisions: PlanRevision[] };
-
-function offersOf({ records }: GymSeed): Offer[] {
-  return records
-    .all(membershipPlans)
-    .map(({ id, planKind }) => ({ planKind, revisions: records.where(planRevisions, { planId: id }).filter((revision) => revision.offered) }))
-    .filter(({ revisions }) => revisions.length > 0);
+/** Who renewed and who joined after a day on which the gym was last looked at. Gives the periods that were paid for. */
+export function continueSampleMembers(seed: Seed, { since, branchIds }: { since: BusinessDate; branchIds: string[] }): MembershipPeriod[] {
+  const { records, random, today, gym } = seed;
+  const offers = plansOnOffer(seed);
+  const known = records.where(members, { status: "active" });
+  const renewed = known.flatMap((member) => {
+    const last = records.where(membershipPeriods, { memberId: member.id }).reduce(laterEnding, undefined);
+    return last && since <= last.lastValidDate && last.lastValidDate < today ? laterPeriods(seed, { member, last, offers }) : [];
+  });
+  const days = Array.from({ length: daysBetween(since, today) }, (_, index) => addDays(since, index + 1));
+  const joined = days.flatMap((date) => Array.from({ length: Math.floor(known.length / DAYS_TO_DOUBLE + random.next()) }, () => joinedOn(seed, date)));
+  const first = joined.sort().flatMap((joinedAt) => {
+    const member = records.put(members, newMember(seed, { joinedAt, memberNumber: nextMemberNumber(records, gym.id), branchIds }));
+    return firstPeriods(seed, member, offers);
+  });
+  return [...renewed, ...first].map((period) => records.put(membershipPeriods, period));
 }
 
-type NewMember = Member & { joinedOn: BusinessDate };
+function laterEnding(latest: MembershipPeriod | undefined, period: MembershipPeriod): MembershipPeriod {
+  return latest && latest.lastValidDate >= period.lastValidDate ? latest : period;
+}
 
 /** More people join lately than long ago, so the gym grows. */
 function joinedDaysAgo(draw: number): number {
   return Math.floor(OLDEST_DAYS * draw ** 1.3);
 }
 
-function newMember(
-  { random, gym, now }: GymSeed,
-  { joinedOn, number, digits, branchIds }: { joinedOn: BusinessDate; number: number; digits: number; branchIds: string[] },
-): NewMember {
+/** Some time on that day; the day before, when that time is still to come. */
+function joinedOn({ random, gym, now }: Seed, date: BusinessDate): string {
+  const minutes = random.between(6 * 60, 21 * 60);
+  const joinedAt = instantOn(date, minutes, gym.timezone);
+  return joinedAt < now ? joinedAt : instantOn(addDays(date, -1), minutes, gym.timezone);
+}
+
+type Joining = { joinedAt: string; memberNumber: string; branchIds: string[] };
+
+function newMember({ random }: Seed, { joinedAt, memberNumber, branchIds }: Joining): Member {
   const [first, last] = [random.pick(FIRST_NAMES), random.pick(LAST_NAMES)];
-  const memberNumber = String(number).padStart(digits, "0");
-  const joinedAt = instantOn(joinedOn, random.between(6 * 60, 21 * 60), gym.timezone);
-  const createdAt = joinedAt < now ? joinedAt : now;
+  const number = Number(memberNumber);
   return {
     id: random.id(),
     memberNumber,
@@ -65,46 +87,8 @@ function newMember(
     email: random.chance(0.7) ? `${first}.${last}${number}@example.com`.toLowerCase() : null,
     homeBranchId: random.chance(0.03) ? null : (branchIds[random.chance(0.68) ? 0 : branchIds.length - 1] ?? null),
     status: "active",
-    createdAt,
-    updatedAt: createdAt,
+    createdAt: joinedAt,
+    updatedAt: joinedAt,
     archivings: [],
-    joinedOn,
   };
-}
-
-function paidPeriods(
-  { random, today, gym, now }: GymSeed,
-  { member, joinedOn, offers }: { member: Member; joinedOn: BusinessDate; offers: Offer[] },
-): MembershipPeriod[] {
-  const { planKind, revisions } = random.pick(offers.filter(({ revisions: [first] }) => first && first.createdAt <= member.createdAt));
-  const periods: MembershipPeriod[] = [];
-  let startDate = joinedOn;
-  let anchorDay = Number(startDate.slice(8));
-  // A few have paid for their next period before the present one ends.
-  while (startDate <= today || (random.chance(0.25) && periods.length > 0 && daysBetween(today, startDate) <= 10)) {
-    const lastValidDate = lastValidDateOf(startDate, planKind, anchorDay);
-    const createdAt = startDate < today ? instantOn(startDate, 22 * 60, gym.timezone) : now;
-    const revision = revisions.findLast((candidate) => candidate.createdAt <= createdAt) ?? (revisions[0] as PlanRevision);
-    periods.push({
-      id: random.id(),
-      memberId: member.id,
-      planKind,
-      startDate,
-      lastValidDate,
-      anchorDay,
-      reason: null,
-      createdAt,
-      planRevisionId: revision.id,
-      planLabel: revision.label,
-      branchScope: revision.scope,
-      scopeHomeBranchId: revision.scope === "home" ? member.homeBranchId : null,
-      scopeBranchIds: [],
-    });
-    if (startDate > today || !random.chance(RENEWS[planKind])) break;
-    // Most renew without a gap; some come back some days late and start afresh.
-    const gap = random.chance(0.15) ? random.between(2, 20) : 0;
-    startDate = addDays(lastValidDate, 1 + gap);
-    if (gap > 0) anchorDay = Number(startDate.slice(8));
-  }
-  return periods;
 }

@@ -4,6 +4,7 @@ import type { Account } from "../records/accounts";
 import type { Branch } from "../records/gyms";
 import type { RecordKind } from "../records/record-kind";
 import { financeGrants, type Grant, type StaffAssignment, staffAssignments, staffGrants } from "../records/staff";
+import { staffInvitations } from "../records/staff-invitations";
 import type { GymSeed, SampleStaff } from "./gym-seed";
 import { daysAgo } from "./sample-times";
 
@@ -39,6 +40,10 @@ export function seedSampleStaff(seed: GymSeed, people: People, { main, second }:
   holds(staff.reception, "finance.cash_expense.record", main);
   holds(staff.reception, "finance.claim.submit_self", main);
   holds(staff.reception, "finance.payment.confirm", main, daysAgo(now, 25));
+
+  const invitedAt = daysAgo(now, 2);
+  const invitation = { id: seed.random.id(), email: "anitha.kurian@example.com", role: "reception" as const, invitedByAssignmentId: owner.id };
+  seed.records.put(staffInvitations, { ...invitation, createdAt: invitedAt, expiresAt: daysAgo(invitedAt, -7), acceptedAt: null });
   return staff;
 }
 

@@ -1,11 +1,14 @@
 import { Clock } from "../clock";
 import { gyms } from "../records/gyms";
+import { invoices } from "../records/invoices";
 import { members } from "../records/members";
 import { membershipPeriods } from "../records/membership-periods";
+import { payments } from "../records/payments";
+import type { RecordKind, Stored } from "../records/record-kind";
 import { Records } from "../records/records";
 import { Store } from "../records/store";
 import { visits } from "../records/visits";
-import { continueSampleVisits } from "./continue-sample";
+import { continueSampleGym } from "./continue-sample";
 import { seedSample } from "./seed-sample";
 
 function sample(memberCount: number, now = "2031-03-01T10:00:00.000Z") {
@@ -28,7 +31,7 @@ test("the same seed gives the same people, and every date makes sense with the o
 
   const all = records.all(members);
   expect(all.map(({ memberNumber }) => memberNumber)).toEqual(all.map((_, index) => String(index + 1).padStart(4, "0")));
-  expect(all.toSorted((a, b) => (a.createdAt < b.createdAt ? -1 : 1)).at(0)?.memberNumber).toBe("0001");
+  expect(all.toSorted((a, b) => (a.createdAt < b.createdAt ? -1 : 1))).toEqual(all);
   const wrong = all.filter(({ id, createdAt }) => {
     const periods = records.where(membershipPeriods, { memberId: id });
     const inOrder = periods.every(({ startDate, lastValidDate }, index) => startDate <= lastValidDate && startDate > (periods[index - 1]?.lastValidDate ?? ""));
@@ -41,18 +44,21 @@ test("the same seed gives the same people, and every date makes sense with the o
   for (const { store: made } of [again, { store }]) made.close();
 });
 
-test("people come on a later day too, and the visits that are there stay as they are", () => {
+test("life goes on until a later day, and the records that are there stay as they are", () => {
   const { store, clock, records } = sample(100);
-  const before = records.all(visits);
-  const since = (instant: string) => records.all(visits).filter(({ arrivedAt }) => arrivedAt >= instant);
-  clock.set("2031-03-03T18:40:00.000Z"); // ten minutes after midnight in Kolkata
-  continueSampleVisits({ store, clock });
-  expect(records.all(visits).slice(0, before.length)).toEqual(before);
-  expect(since("2031-03-02T18:30:00.000Z").length).toBeGreaterThan(20);
-  const today = since("2031-03-03T18:30:00.000Z").length;
-  expect(today).toBeGreaterThan(3);
-  continueSampleVisits({ store, clock });
-  expect(since("2031-03-03T18:30:00.000Z")).toHaveLength(today);
+  const kinds = [members, membershipPeriods, invoices, payments, visits] as RecordKind<Stored>[];
+  const before = kinds.map((kind) => records.all(kind));
+  clock.set("2031-04-14T18:40:00.000Z"); // ten minutes after midnight in Kolkata
+  continueSampleGym({ store, clock });
+  const after = kinds.map((kind) => records.all(kind));
+  expect(after.map((list, index) => list.slice(0, before[index]?.length))).toEqual(before);
+  const added = after.map((list, index) => list.length - (before[index]?.length ?? 0));
+  const [joined = 0, paidFor = 0, billed = 0, paid = 0] = added;
+  expect([joined > 5, paidFor > joined + 20, billed > joined + 20, paid > joined + 10]).toEqual([true, true, true, true]);
+
+  expect(records.all(visits).filter(({ arrivedAt }) => arrivedAt >= "2031-04-14T18:30:00.000Z").length).toBeGreaterThan(3);
+  continueSampleGym({ store, clock });
+  expect(kinds.map((kind) => records.all(kind))).toEqual(after);
   store.close();
 });
 

@@ -1,0 +1,20 @@
+import { gyms } from "./gyms";
+import { members } from "./members";
+import type { Records } from "./records";
+
+export function isTakenNumber(records: Records, memberNumber: string): boolean {
+  return records.where(members, { memberNumber }).length > 0;
+}
+
+/** Leading zeros keep the order of the numbers as texts that of joining. Numbers that staff chose themselves are passed over. */
+export function nextMemberNumber(records: Records, gymId: string): string {
+  const gym = records.need(gyms, gymId, "gym not found");
+  let last = gym.lastMemberNumber;
+  let memberNumber: string;
+  do {
+    last += 1;
+    memberNumber = String(last).padStart(4, "0");
+  } while (isTakenNumber(records, memberNumber));
+  records.put(gyms, { ...gym, lastMemberNumber: last });
+  return memberNumber;
+}
