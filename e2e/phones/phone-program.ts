@@ -1,7 +1,7 @@
 import "@/data/local/start-sync";
 import { staffApi } from "@/auth/staff-api";
 import { classifyMissedVisitFailure } from "@/data/live/missed-visit-attempt";
-import { mapPaymentFailure } from "@/data/live/payment-submission";
+import { startPaymentAttempt } from "@/data/live/payment-submission";
 import { classifyWriteFailure } from "@/data/live/write-attempts";
 import { withScopeReader } from "@/data/local/readers";
 import { ENTITY_TABLES } from "@/data/local/schema";
@@ -10,17 +10,14 @@ import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
 import { notifyWriteSucceeded, pullNow } from "@/data/local/sync-engine";
 import { addSyncListener, markEngineSignedIn, type SyncStatusEvent, setActiveScope, whenSyncEnded } from "@/data/local/sync-state";
 import { checkOfflineWriteAllowed, readLocalAssignmentId, readOfflineWriteAccess } from "@/data/outbox/offline-access";
-import {
-  buildAddMemberEnqueue,
-  buildCashReportEnqueue,
-  buildCheckInEnqueue,
-  buildCheckOutEnqueue,
-  buildMissedVisitEnqueue,
-} from "@/data/outbox/offline-writes";
+import { buildCheckOutEnqueue, buildMissedVisitEnqueue } from "@/data/outbox/offline-writes";
 import { enqueueOfflineWrite, triggerOutboxReplay } from "@/data/outbox/outbox-db";
-import { isLocalOptimisticId, type OutboxEnqueue, type OutboxKind } from "@/data/outbox/outbox-item";
-import { isOfflineSaveableCreate } from "@/features/front-desk/add-member/create-rules";
+import { isLocalOptimisticId, type OutboxEnqueue } from "@/data/outbox/outbox-item";
+import { memberCreateFailureCopy } from "@/features/front-desk/add-member/create-rules";
+import { saveNewMember } from "@/features/front-desk/add-member/save-new-member";
 import { failureKind } from "@/features/front-desk/check-in/failure-kind";
+import { queueCheckIn } from "@/features/front-desk/check-in/queue-check-in";
+import { sendPaymentReport } from "@/features/front-desk/payment/send-payment-report";
 
 export { searchLocalMembers } from "@/data/local/readers";
 /**
@@ -65,90 +62,103 @@ export type DeskSave =
 export type Told = "recorded" | "kept" | "refused" | "unclear";
 
 export async function save(scope: Scope, key: string, wanted: DeskSave): Promise<Told> {
-  const request = await prepare(scope, key, wanted);
-  // The server knows nothing of a member or a visit that waits on this phone.
-  const isAboutWaiting = "memberId" in wanted && (isLocalOptimisticId(wanted.memberId) || ("visitId" in wanted && isLocalOptimisticId(wanted.visitId)));
+  const told = await saveAsItsScreen(scope, key, wanted);
+  if (told === "recorded") notifyWriteSucceeded(scope);
+  return told;
+}
+
+function saveAsItsScreen(scope: Scope, key: string, wanted: DeskSave): Promise<Told> {
+  switch (wanted.kind) {
+    case "addMember":
+      return addMember(scope, key, wanted.displayName);
+    case "cashReport":
+      return reportCash(scope, key, wanted);
+    case "checkIn":
+      return checkIn(scope, key, wanted);
+    case "missedVisit":
+      return recordMissedVisit(scope, key, wanted);
+    case "checkOut":
+      return checkOut(scope, key, wanted);
+  }
+}
+
+async function addMember(scope: Scope, key: string, displayName: string): Promise<Told> {
+  const outcome = await saveNewMember({ ...scope, key, input: { displayName }, referrerId: null });
+  if (outcome.kind === "saved") return isLocalOptimisticId(outcome.memberId) ? "kept" : "recorded";
+  return outcome.message === memberCreateFailureCopy.notQueued ? "unclear" : "refused";
+}
+
+type Save<Kind> = Extract<DeskSave, { kind: Kind }>;
+
+async function reportCash(scope: Scope, key: string, { memberId, branchId: receivingBranchId, amountMinor }: Save<"cashReport">): Promise<Told> {
+  const money = { amountMinor, currency: "INR", method: "cash" };
+  const input = { ...money, memberId, receivingBranchId, reportedMoneyAt: null, reportedExternalReference: null };
+  const sent = await sendPaymentReport(scope, startPaymentAttempt(key, input, { ...money, memberLabel: "", branchName: "" }));
+  if (sent.status === "failed") return sent.kept ? "unclear" : "refused";
+  return sent.status === "queued" ? "kept" : "recorded";
+}
+
+async function checkIn(scope: Scope, requestKey: string, { memberId, branchId }: Save<"checkIn">): Promise<Told> {
+  const attempt = { branchId, requestKey, expectedAssignmentId: await readAssignmentId(scope) };
+  const tappedAt = new Date().toISOString();
+  const send = () => visitsOf(scope).record({ memberId, ...attempt });
+  const keep = async () => (await queueCheckIn({ ...scope, memberId, attempt, tappedAt })).kind === "queued";
+  return sendOrKeep({ send: isLocalOptimisticId(memberId) ? null : send, mayKeep: (failure) => failureKind(failure) === "unavailable", keep });
+}
+
+async function recordMissedVisit(scope: Scope, requestKey: string, { kind, ...arrival }: Save<"missedVisit">): Promise<Told> {
+  const visit = { ...arrival, expectedAssignmentId: await readAssignmentId(scope) };
+  return sendOrKeep({
+    send: isLocalOptimisticId(visit.memberId) ? null : () => visitsOf(scope).recordRetrospective({ ...visit, requestKey }),
+    mayKeep: (failure) => classifyMissedVisitFailure(failure) === "unavailable",
+    keep: () => queueIfAllowed(scope, buildMissedVisitEnqueue({ key: requestKey, ...visit }), visit.branchId),
+  });
+}
+
+function checkOut(scope: Scope, requestKey: string, { memberId, visitId }: Save<"checkOut">): Promise<Told> {
+  const occurredAt = new Date().toISOString();
+  return sendOrKeep({
+    send: isLocalOptimisticId(memberId) || isLocalOptimisticId(visitId) ? null : () => visitsOf(scope).checkOut({ memberId, visitId, requestKey }),
+    mayKeep: (failure) => failureKind(failure) === "unavailable",
+    keep: () => queueIfAllowed(scope, buildCheckOutEnqueue({ key: requestKey, memberId, visitId, occurredAt })),
+  });
+}
+
+type VisitSave = {
+  /** Null when the server cannot know the member or the visit yet. */
+  send: (() => Promise<unknown>) | null;
+  mayKeep: (failure: unknown) => boolean;
+  /** Whether the phone has kept it. */
+  keep: () => Promise<boolean>;
+};
+
+async function sendOrKeep({ send, mayKeep, keep }: VisitSave): Promise<Told> {
   try {
-    if (!isAboutWaiting) {
-      await request.send();
-      notifyWriteSucceeded(scope);
+    if (send) {
+      await send();
       return "recorded";
     }
   } catch (failure) {
-    if (!mayQueue(wanted.kind, failure)) return classifyWriteFailure(failure) === "definite" ? "refused" : "unclear";
+    if (!mayKeep(failure)) return classifyWriteFailure(failure) === "definite" ? "refused" : "unclear";
   }
-  const branchId = "branchId" in wanted ? wanted.branchId : undefined;
+  return (await keep()) ? "kept" : "unclear";
+}
+
+async function queueIfAllowed(scope: Scope, entry: OutboxEnqueue, branchId?: string): Promise<boolean> {
   const check = await withScopeReader(scope.accountId, scope.businessId, async (store) =>
-    checkOfflineWriteAllowed(await readOfflineWriteAccess(store), wanted.kind, branchId),
+    checkOfflineWriteAllowed(await readOfflineWriteAccess(store), entry.kind, branchId),
   );
-  if (wanted.kind !== "addMember" && check && !check.ok) return "unclear";
-  return enqueueOfflineWrite(scope, request.entry).then(
-    () => "kept",
-    () => "unclear",
+  if (check && !check.ok) return false;
+  return enqueueOfflineWrite(scope, entry).then(
+    () => true,
+    () => false,
   );
 }
 
-/** Each screen has its own rule for what may wait on the phone. */
-function mayQueue(kind: OutboxKind, failure: unknown): boolean {
-  switch (kind) {
-    case "cashReport":
-      return mapPaymentFailure(failure) === "network";
-    case "missedVisit":
-      return classifyMissedVisitFailure(failure) === "unavailable";
-    case "addMember":
-      return isOfflineSaveableCreate(failure);
-    default:
-      return failureKind(failure) === "unavailable";
-  }
-}
+const visitsOf = ({ businessId }: Scope) => staffApi!.forBusiness(businessId).attendanceVisits;
 
-type PreparedSave = { send: () => Promise<unknown>; entry: OutboxEnqueue };
-
-async function prepare({ accountId, businessId }: Scope, key: string, wanted: DeskSave): Promise<PreparedSave> {
-  const api = staffApi!.forBusiness(businessId);
-  const occurredAt = new Date().toISOString();
-  const requestKey = key;
-  const expectedAssignmentId = (await withScopeReader(accountId, businessId, readLocalAssignmentId)) ?? "";
-  switch (wanted.kind) {
-    case "checkIn": {
-      const { memberId, branchId } = wanted;
-      return {
-        send: () => api.attendanceVisits.record({ memberId, branchId, requestKey, expectedAssignmentId }),
-        entry: buildCheckInEnqueue({ key, memberId, branchId, expectedAssignmentId, occurredAt }),
-      };
-    }
-    case "checkOut": {
-      const { memberId, visitId } = wanted;
-      return {
-        send: () => api.attendanceVisits.checkOut({ memberId, visitId, requestKey }),
-        entry: buildCheckOutEnqueue({ key, memberId, visitId, occurredAt }),
-      };
-    }
-    case "missedVisit": {
-      const { kind, ...visit } = { ...wanted, expectedAssignmentId };
-      return {
-        send: () => api.attendanceVisits.recordRetrospective({ ...visit, requestKey }),
-        entry: buildMissedVisitEnqueue({ key, ...visit }),
-      };
-    }
-    case "addMember": {
-      const { displayName } = wanted;
-      return { send: () => api.members.create({ displayName, requestKey }), entry: buildAddMemberEnqueue({ key, displayName }) };
-    }
-    case "cashReport": {
-      const { memberId, branchId: receivingBranchId, amountMinor } = wanted;
-      const report = {
-        memberId,
-        receivingBranchId,
-        amountMinor,
-        currency: "INR",
-        method: "cash",
-        reportedMoneyAt: null,
-        reportedExternalReference: null,
-      } as const;
-      return { send: () => api.membershipPayments.report({ ...report, requestKey }), entry: buildCashReportEnqueue({ key, ...report }) };
-    }
-  }
+async function readAssignmentId({ accountId, businessId }: Scope): Promise<string> {
+  return (await withScopeReader(accountId, businessId, readLocalAssignmentId)) ?? "";
 }
 
 export type LocalCopy = Record<string, unknown[]>;

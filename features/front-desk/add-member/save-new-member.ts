@@ -1,13 +1,12 @@
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
-import { newOutboxKey } from "@/data/outbox/outbox";
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import { localOptimisticId } from "@/data/outbox/outbox-item";
 import { confirmDialog } from "@/platform/confirm-dialog";
 import { requireStaffApi } from "../require-staff-api";
 import { isOfflineSaveableCreate, type MemberCreateFailure, type MemberCreateInput, mapMemberCreateFailure, memberCreateFailureCopy } from "./create-rules";
 
-type NewMember = { accountId: string; businessId: string; input: MemberCreateInput; referrerId: string | null };
+type NewMember = { accountId: string; businessId: string; key: string; input: MemberCreateInput; referrerId: string | null };
 
 export type SaveOutcome = { kind: "saved"; memberId: string } | MemberCreateFailure;
 
@@ -15,8 +14,7 @@ export type SaveOutcome = { kind: "saved"; memberId: string } | MemberCreateFail
  * Adds a member live, or keeps them on this phone when the server gave no clear answer. Both go out under one key, so a
  * member whose answer was lost is not added twice.
  */
-export async function saveNewMember({ accountId, businessId, input, referrerId }: NewMember): Promise<SaveOutcome> {
-  const key = newOutboxKey("addMember");
+export async function saveNewMember({ accountId, businessId, key, input, referrerId }: NewMember): Promise<SaveOutcome> {
   let memberId: string;
   try {
     memberId = (

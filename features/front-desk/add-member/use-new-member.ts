@@ -1,5 +1,6 @@
 import { useFocusEffect, useRouter } from "expo-router";
 import { useCallback, useRef, useState } from "react";
+import { newOutboxKey } from "@/data/outbox/outbox";
 import type { ReferralPick } from "@/features/members/referral/referral-rules";
 import { defaultMemberCreateBranch, type MemberCreateDraft, type MemberCreateErrors, validateMemberCreateDraft } from "./create-rules";
 import { saveNewMember } from "./save-new-member";
@@ -22,6 +23,8 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
   const [problem, setProblem] = useState(NO_PROBLEM);
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
+  /** The server may have the member although this phone could not keep the save: the same values go out again under the same key. */
+  const request = useRef({ values: "", key: "" });
   const [savedId, setSavedId] = useState<string | null>(null);
 
   // Somebody who meanwhile went to another tab is not called back; the filled form must not wait there for a second save.
@@ -38,7 +41,10 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
     running.current = true;
     setProblem(NO_PROBLEM);
     setBusy(true);
-    const outcome = await saveNewMember({ accountId, businessId, input: draft.input, referrerId: referrer?.id ?? null });
+    const values = JSON.stringify(draft.input);
+    if (request.current.values !== values) request.current = { values, key: newOutboxKey("addMember") };
+    const { key } = request.current;
+    const outcome = await saveNewMember({ accountId, businessId, key, input: draft.input, referrerId: referrer?.id ?? null });
     if (outcome.kind === "saved") return setSavedId(outcome.memberId);
     running.current = false;
     setBusy(false);
