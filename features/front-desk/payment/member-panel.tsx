@@ -21,9 +21,8 @@ type MemberPanelProps = {
 const SEARCH_LABEL = "Search members on roll by name or number";
 
 export function MemberPanel({ search, member, error, disabled, onSelect, ref }: MemberPanelProps) {
-  const { state } = search;
-  const searching = state.status === "searching";
-  const hits = state.status === "found" ? state.hits : [];
+  const { status, hits } = search.state;
+  const searching = status === "searching";
   return (
     <ReportPanel ref={ref} title="Member">
       <ReportInput
@@ -40,13 +39,13 @@ export function MemberPanel({ search, member, error, disabled, onSelect, ref }: 
       />
       <ActionButton label={searching ? "Searching…" : "Search members"} disabled={searching || disabled} onPress={search.runSearch} />
       <StatusLine message={error} tone="danger" />
-      {state.status === "failed" ? <StatusLine message="Member search could not be completed. Try again." tone="danger" /> : null}
-      {state.status === "found" && hits.length === 0 ? <StatusLine message="No members on roll match." /> : null}
+      {status === "failed" ? <StatusLine message="Member search could not be completed. Try again." tone="danger" /> : null}
+      {status === "found" && hits.length === 0 ? <StatusLine message="No members on roll match." /> : null}
       <Choices
         name="Members found"
         options={hits.map((hit) => ({ value: hit.id, label: `${hit.displayName} · ${hit.memberNumber}` }))}
         selected={member?.id}
-        disabled={disabled}
+        disabled={searching || disabled}
         onSelect={(id) => {
           const hit = hits.find((found) => found.id === id);
           if (!hit) return;

@@ -156,6 +156,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
           placeholder="Reference"
           maxLength={referenceMaxLength}
           returnKeyType="done"
+          onSubmitEditing={submitFirst}
           value={fields.referenceText}
           onChangeText={(text) => change("referenceText", text)}
           invalid={Boolean(errors.reference)}

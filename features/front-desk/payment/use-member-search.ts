@@ -6,8 +6,10 @@ import { requireStaffApi } from "../require-staff-api";
 
 export type MemberHit = { id: string; displayName: string; memberNumber: string };
 
-/** "idle" until a search has ended, and once a hit is chosen. */
-export type MemberSearchState = { status: "idle" | "searching" | "failed" } | { status: "found"; hits: readonly MemberHit[] };
+/** "idle" until the first search, and once a hit is chosen. While one runs, the hits of the one before stay. */
+export type MemberSearchState = { status: "idle" | "searching" | "found" | "failed"; hits: readonly MemberHit[] };
+
+const IDLE: MemberSearchState = { status: "idle", hits: [] };
 
 const INVALID_SEARCH = "Enter a member name or number, up to 64 characters.";
 
@@ -21,7 +23,7 @@ type MemberSearchFacts = {
 /** Looks for active members when asked to, never while somebody types. */
 export function useMemberSearch({ scope, online, onError }: MemberSearchFacts) {
   const [text, setText] = useState("");
-  const [state, setState] = useState<MemberSearchState>({ status: "idle" });
+  const [state, setState] = useState(IDLE);
   const running = useRef(false);
 
   async function runSearch() {
@@ -30,12 +32,12 @@ export function useMemberSearch({ scope, online, onError }: MemberSearchFacts) {
     if (plan.kind !== "search") return onError(INVALID_SEARCH);
     onError(undefined);
     running.current = true;
-    setState({ status: "searching" });
+    setState(({ hits }) => ({ status: "searching", hits }));
     setState(await searchMembers(scope, online, plan.query));
     running.current = false;
   }
 
-  const hideHits = () => setState({ status: "idle" });
+  const hideHits = () => setState(IDLE);
   const reset = () => {
     setText("");
     hideHits();
@@ -50,7 +52,7 @@ async function searchMembers(scope: Scope, online: boolean, query: string): Prom
     const hits = await withScopeReader(scope.accountId, scope.businessId, (store) => searchLocalMembers(store, input.query, input.status));
     return { status: "found", hits: (hits ?? []).map((hit) => ({ ...hit, memberNumber: shownMemberNumber(hit) })) };
   } catch {
-    return { status: "failed" };
+    return { status: "failed", hits: [] };
   }
 }
 
