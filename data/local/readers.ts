@@ -3,6 +3,7 @@ import type { attendanceDayVisitOutput, visitOutput } from "@/contracts/attendan
 import type { memberListItemOutput } from "@/contracts/members";
 import type { membershipPeriodOutput } from "@/contracts/membership-periods";
 import type { staffSyncBranch, staffSyncChanges } from "@/contracts/staff-sync";
+import { shiftDate } from "./business-date";
 import { currentWipeGeneration, withEngineDb } from "./engine-db";
 import { type MemberStatus, type SearchCandidate, searchMembersLocal } from "./member-search";
 import { businessDateOfArrival } from "./pull-apply";
@@ -76,8 +77,16 @@ export async function readLocalMemberDetail(store: PullStore, memberId: string, 
 
 /** A branch's visits of one business date, in the order of arrival. */
 export async function readLocalBranchDay(store: PullStore, branchId: string, date: string, timeZone = "UTC"): Promise<LocalVisit[]> {
-  const rows = await store.queryAll("SELECT payload, arrived_at FROM visits WHERE branch_id = ? ORDER BY arrived_at", [branchId]);
+  const rows = await store.queryAll("SELECT payload, arrived_at FROM visits WHERE branch_id = ? AND arrived_at >= ? AND arrived_at < ? ORDER BY arrived_at", [
+    branchId,
+    ...arrivalsAround(date),
+  ]);
   return payloadsOf(rows.filter((row) => typeof row.arrived_at === "string" && businessDateOfArrival(row.arrived_at, timeZone) === date));
+}
+
+/** Two texts between which the arrivals of a business date stand, whatever the time zone; those of other dates can be among them. */
+export function arrivalsAround(date: string): [from: string, before: string] {
+  return [shiftDate(date, -1), shiftDate(date, 2)];
 }
 
 type MemberRow = { id: string; display_name: string; member_number: string; phone: string; email: string; status: string; payload: string };

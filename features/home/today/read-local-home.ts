@@ -1,5 +1,6 @@
 import { businessDateOf } from "@/data/local/business-date";
 import {
+  arrivalsAround,
   type DayVisit,
   type LocalBranch,
   mapSyncedVisitToDayVisit,
@@ -20,7 +21,10 @@ export function readLocalBranchDayBundle(accountId: string, businessId: string, 
     const timezone = textOf(profile?.timezone) || "UTC";
     const businessDate = businessDateOf(new Date(), timezone);
     const visits = await readLocalBranchDay(store, branchId, businessDate, timezone);
-    const rows = await store.queryAll<{ id: string; display_name: string; member_number: string }>("SELECT id, display_name, member_number FROM members");
+    const rows = await store.queryAll<{ id: string; display_name: string; member_number: string }>(
+      "SELECT id, display_name, member_number FROM members WHERE id IN (SELECT member_id FROM visits WHERE branch_id = ? AND arrived_at >= ? AND arrived_at < ?)",
+      [branchId, ...arrivalsAround(businessDate)],
+    );
     const members = new Map(rows.map((row) => [row.id, { displayName: row.display_name, memberNumber: row.member_number }]));
     const branchName = branches.find(({ id }) => id === branchId)?.name ?? null;
     return {
@@ -38,7 +42,11 @@ export function readLocalSummaryBundle(accountId: string, businessId: string, bu
     const [members, periods, visits, branches] = await Promise.all([
       store.queryAll("SELECT id, status FROM members"),
       store.queryAll("SELECT payload FROM membership_periods"),
-      store.queryAll("SELECT payload FROM visits"),
+      // The inner search reads an index alone, not the whole records.
+      store.queryAll(
+        "SELECT payload FROM visits WHERE rowid IN (SELECT rowid FROM visits WHERE arrived_at >= ? AND arrived_at < ?)",
+        arrivalsAround(businessDate),
+      ),
       readLocalBranches(store),
     ]);
     return deriveLocalHomeSummary({
