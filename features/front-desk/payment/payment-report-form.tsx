@@ -169,8 +169,8 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
       <PinnedBar>
         <Sum {...(view.sending ?? sumOf(fields, branches))} />
         <ActionButton label={sending ? "Recording payment…" : "Record pending report"} disabled={sending} onPress={submitFirst} />
-        <LeavePrompt leave={leave} />
       </PinnedBar>
+      <LeavePrompt leave={leave} />
       <ReceivingEndpoints businessId={businessId} />
     </>
   );
