@@ -5,14 +5,16 @@ import { useLiveText } from "./live-text";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
 import { radiusTokens, spacingTokens } from "./tokens";
 
-type FieldProps = {
-  label: string;
-  /** Says more than the label to a screen reader. */
-  spokenLabel?: string;
+/** A spoken label says more than the label to a screen reader, or stands alone where a panel's title says enough to the eye. */
+type FieldLabel = { label: string; spokenLabel?: string } | { label?: undefined; spokenLabel: string };
+
+type FieldProps = FieldLabel & {
   value: string;
   onChangeText: (text: string) => void;
   /** Replaces the hint. */
   error?: string | null;
+  /** Marks a field whose error stands elsewhere. */
+  invalid?: boolean;
   hint?: string;
   placeholder?: string;
   multiline?: boolean;
@@ -41,6 +43,7 @@ export function Field({
   value,
   onChangeText,
   error,
+  invalid = Boolean(error),
   hint,
   placeholder,
   multiline = false,
@@ -56,11 +59,11 @@ export function Field({
   useLiveText(error);
   return (
     <View style={styles.field}>
-      <Text style={[styles.label, { color: colors.muted }]}>{label}</Text>
+      {label ? <Text style={[styles.label, { color: colors.muted }]}>{label}</Text> : null}
       <TextInput
         {...input}
         aria-label={spokenLabel}
-        aria-invalid={Boolean(error)}
+        aria-invalid={invalid}
         aria-describedby={error || hint ? noteId : undefined}
         value={value}
         onChangeText={onChangeText}
@@ -76,7 +79,7 @@ export function Field({
         style={[
           styles.input,
           multiline ? styles.multiline : styles.singleLine,
-          { color: colors.text, backgroundColor: colors.background, borderColor: error ? colors.danger : colors.line, opacity: editable ? 1 : 0.6 },
+          { color: colors.text, backgroundColor: colors.background, borderColor: invalid ? colors.danger : colors.line, opacity: editable ? 1 : 0.6 },
           focusStyle,
         ]}
       />

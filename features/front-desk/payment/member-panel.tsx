@@ -2,9 +2,9 @@ import type { Ref } from "react";
 import type { HostInstance } from "react-native";
 import { memberHitLabel, memberSearchMaxLength } from "@/data/live/payment-report";
 import { ActionButton } from "@/ui/action-button";
+import { Field } from "@/ui/field";
 import { Row } from "@/ui/row";
 import { StatusLine } from "@/ui/status-line";
-import { ReportInput } from "./report-input";
 import { Choices, ReportPanel } from "./report-panel";
 import type { useMemberSearch } from "./use-member-search";
 import type { SelectedMember } from "./use-report-draft";
@@ -18,16 +18,13 @@ type MemberPanelProps = {
   ref: Ref<HostInstance>;
 };
 
-const SEARCH_LABEL = "Search members on roll by name or number";
-
 export function MemberPanel({ search, member, error, disabled, onSelect, ref }: MemberPanelProps) {
   const { status, hits } = search.state;
   const searching = status === "searching";
   return (
     <ReportPanel ref={ref} title="Member">
-      <ReportInput
-        name={SEARCH_LABEL}
-        label={SEARCH_LABEL}
+      <Field
+        label="Search members on roll by name or number"
         placeholder="Name or member number"
         value={search.text}
         onChangeText={search.setText}
@@ -35,7 +32,8 @@ export function MemberPanel({ search, member, error, disabled, onSelect, ref }: 
         returnKeyType="search"
         onSubmitEditing={search.runSearch}
         invalid={Boolean(error)}
-        disabled={disabled}
+        editable={!disabled}
+        autoComplete="off"
       />
       <ActionButton label={searching ? "Searching…" : "Search members"} disabled={searching || disabled} onPress={search.runSearch} />
       <StatusLine message={error} tone="danger" />

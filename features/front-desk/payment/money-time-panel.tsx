@@ -1,8 +1,8 @@
 import { type Ref, useRef, useState } from "react";
 import { type HostInstance, StyleSheet, type TextInputInstance, View } from "react-native";
+import { Field } from "@/ui/field";
 import { LargeTextProbe } from "@/ui/large-text-probe";
 import { spacingTokens } from "@/ui/tokens";
-import { ReportInput } from "./report-input";
 import { ReportPanel } from "./report-panel";
 import type { DraftFields } from "./use-report-draft";
 
@@ -21,15 +21,22 @@ export function MoneyTimePanel({ fields, timezone, error, disabled, onChange, on
   const timeInput = useRef<TextInputInstance>(null);
   const [isLargeText, setIsLargeText] = useState(false);
   const place = isLargeText ? styles.line : styles.half;
-  const shared = { keyboardType: "numbers-and-punctuation", returnKeyType: "next", submitBehavior: "submit", invalid: Boolean(error), disabled } as const;
+  const shared = {
+    keyboardType: "numbers-and-punctuation",
+    returnKeyType: "next",
+    submitBehavior: "submit",
+    invalid: Boolean(error),
+    editable: !disabled,
+    autoComplete: "off",
+  } as const;
   return (
     <ReportPanel ref={ref} title="When the money was sent (optional)" note={`Gym time (${timezone}).`} error={error}>
       <LargeTextProbe onChange={setIsLargeText} />
       <View style={styles.sideBySide}>
         <View style={place}>
-          <ReportInput
+          <Field
             {...shared}
-            name="Date the money was sent, optional"
+            spokenLabel="Date the money was sent, optional"
             label="Date (YYYY-MM-DD)"
             placeholder="2026-11-19"
             value={fields.dateText}
@@ -38,10 +45,10 @@ export function MoneyTimePanel({ fields, timezone, error, disabled, onChange, on
           />
         </View>
         <View style={place}>
-          <ReportInput
+          <Field
             {...shared}
             ref={timeInput}
-            name="Time the money was sent, optional"
+            spokenLabel="Time the money was sent, optional"
             label="Time (HH:MM)"
             placeholder="14:30"
             value={fields.timeText}

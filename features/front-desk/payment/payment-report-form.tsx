@@ -3,6 +3,7 @@ import { type HostInstance, StyleSheet, type TextInputInstance, View } from "rea
 import { formatAmountMinor, parseAmountMinor } from "@/data/live/payment-amount";
 import { type PaymentReportErrors, paymentMethodOptions, paymentReportCurrency, referenceMaxLength } from "@/data/live/payment-report";
 import { ActionButton } from "@/ui/action-button";
+import { Field } from "@/ui/field";
 import { Panel } from "@/ui/panel";
 import { sharedStyles } from "@/ui/shared-styles";
 import { fontFamilies, typographyTokens } from "@/ui/theme";
@@ -14,7 +15,6 @@ import { LeavePrompt } from "./leave-prompt";
 import { MemberPanel } from "./member-panel";
 import { MoneyTimePanel } from "./money-time-panel";
 import { ReceivingEndpoints } from "./receiving-endpoints";
-import { ReportInput } from "./report-input";
 import { ConfirmRetryPanel, paymentFailureText, QueuedPanel, RecordedPanel } from "./report-outcome-panels";
 import { Choices, ReportPanel } from "./report-panel";
 import { useLeaveGuard } from "./use-leave-guard";
@@ -121,14 +121,15 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
         note={`Up to 2 decimal places for ${paymentReportCurrency}.`}
         error={errors.amount}
       >
-        <ReportInput
-          name={`Reported amount in ${paymentReportCurrency}`}
+        <Field
+          spokenLabel={`Reported amount in ${paymentReportCurrency}`}
           placeholder="0.00"
           keyboardType="decimal-pad"
           value={fields.amountText}
           onChangeText={(text) => change("amountText", text)}
           invalid={Boolean(errors.amount)}
-          disabled={sending}
+          editable={!sending}
+          autoComplete="off"
         />
       </ReportPanel>
       <ReportPanel title="Method" note={online ? null : "Offline saves are cash only."}>
@@ -150,9 +151,9 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
         onDone={() => referenceInput.current?.focus()}
       />
       <ReportPanel ref={panelOf("reference")} title="Member or bank reference (optional)" error={errors.reference}>
-        <ReportInput
+        <Field
           ref={referenceInput}
-          name="Member or bank reference, optional"
+          spokenLabel="Member or bank reference, optional"
           placeholder="Reference"
           maxLength={referenceMaxLength}
           returnKeyType="done"
@@ -160,7 +161,8 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
           value={fields.referenceText}
           onChangeText={(text) => change("referenceText", text)}
           invalid={Boolean(errors.reference)}
-          disabled={sending}
+          editable={!sending}
+          autoComplete="off"
         />
       </ReportPanel>
       <ThemedText tone="muted" style={sharedStyles.note}>
