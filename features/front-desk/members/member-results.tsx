@@ -58,7 +58,7 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const [isLargeText, setIsLargeText] = useState(false);
 
   const snapshot = sync?.snapshot ?? null;
-  const gym = useGymFacts({ accountId, businessId, online, snapshot });
+  const gym = useGymFacts({ businessId, online, ahead });
   const branchId = gym.branches.some(({ id }) => id === wantedBranchId) ? wantedBranchId : null;
   const list = useMemberList({ accountId, businessId, online, query, segment, branchId, snapshot, ahead });
   const loadPhoto = usePhotoLoader(businessId);

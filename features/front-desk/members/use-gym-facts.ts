@@ -1,9 +1,9 @@
 import type { InferOutput } from "valibot";
 import type { gymSummaryTodayOutput } from "@/contracts/gym-summary";
-import { readLocalBranches, type SnapshotStatus, withScopeReader } from "@/data/local/readers";
 import { useAsync } from "@/ui/use-async";
 import { requireStaffApi } from "../require-staff-api";
 import { readOutcome } from "./read-outcome";
+import type { MembersAhead } from "./use-members-ahead";
 
 export type GymFacts = {
   /** For the counts on the chips; null without a network. */
@@ -15,23 +15,16 @@ export type GymFacts = {
   reload: () => void;
 };
 
-type GymFactsSource = { accountId: string; businessId: string; online: boolean; snapshot: SnapshotStatus | null };
+type GymFactsSource = { businessId: string; online: boolean; ahead: MembersAhead | null };
 
 /** What the server tells about the gym beside its members. The list does without it. */
-export function useGymFacts({ accountId, businessId, online, snapshot }: GymFactsSource): GymFacts {
+export function useGymFacts({ businessId, online, ahead }: GymFactsSource): GymFacts {
   const summary = useAsync(async () => (online ? readOutcome(() => requireStaffApi().forBusiness(businessId).gymSummary.today()) : null), [businessId, online]);
   const branches = useAsync(async () => (online ? readBranches(businessId) : []), [businessId, online]);
-
-  const hasSnapshot = snapshot?.hasSnapshot ?? false;
-  const known = useAsync(
-    async () => (online && hasSnapshot ? withScopeReader(accountId, businessId, readLocalBranches) : null),
-    [accountId, businessId, online, hasSnapshot],
-  );
-  const knownCount = known.status === "ready" ? (known.data?.length ?? 0) : 0;
   return {
     summary: summary.status === "ready" && summary.data?.ok ? summary.data.data : null,
     branches: branches.status === "ready" ? branches.data : [],
-    expectsBranches: branches.status === "loading" && knownCount > 1,
+    expectsBranches: branches.status === "loading" && (ahead?.branchCount ?? 0) > 1,
     reload: () => {
       summary.reload();
       branches.reload();

@@ -1,11 +1,11 @@
-import { readSnapshotStatus, withScopeReader } from "@/data/local/readers";
+import { readLocalBranches, readSnapshotStatus, withScopeReader } from "@/data/local/readers";
 import { readScopeForBusiness } from "@/data/outbox/outbox-db";
 import { useAsync } from "@/ui/use-async";
 import type { MemberSegment } from "./member-segments";
 import { NOTHING_READ, readFurtherMembers, type SavedMembers } from "./read-saved-members";
 
-/** The list's first members as the copy on this phone had them when the tab opened. */
-export type MembersAhead = { accountId: string; segment: MemberSegment; saved: SavedMembers };
+/** The list's first members, and the number of branches, as the copy on this phone had them when the tab opened. */
+export type MembersAhead = { accountId: string; segment: MemberSegment; saved: SavedMembers; branchCount: number };
 
 /**
  * Reads the copy while session and access are still being checked, which takes as long. Nobody sees it before these are
@@ -22,6 +22,8 @@ async function readMembersAhead(businessId: string, segment: MemberSegment): Pro
   const { accountId } = scope;
   return withScopeReader(accountId, businessId, async (store) => {
     const { hasSnapshot } = await readSnapshotStatus(store);
-    return hasSnapshot ? { accountId, segment, saved: await readFurtherMembers(store, { segment, branchId: null }, NOTHING_READ) } : null;
+    if (!hasSnapshot) return null;
+    const saved = await readFurtherMembers(store, { segment, branchId: null }, NOTHING_READ);
+    return { accountId, segment, saved, branchCount: (await readLocalBranches(store)).length };
   });
 }
