@@ -4,15 +4,19 @@ import { spacingTokens } from "./tokens";
 
 type ChipScrollerProps = {
   children: ReactNode;
+  /** Tells a screen reader what the chips choose between. */
+  label?: string;
   /** All chips are disabled: the row itself takes the focus, so that keys can still scroll it. */
   disabled?: boolean;
 };
 
 /** A row of chips that scrolls sideways. Taps reach the chips while the keyboard is open. */
-export function ChipScroller({ children, disabled }: ChipScrollerProps) {
+export function ChipScroller({ children, label, disabled }: ChipScrollerProps) {
   return (
     <ScrollView
       horizontal
+      role={label ? "radiogroup" : undefined}
+      aria-label={label}
       tabIndex={disabled ? 0 : undefined}
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"

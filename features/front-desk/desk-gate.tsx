@@ -22,7 +22,7 @@ type DeskGateProps = {
   copy: DeskGateCopy;
   /** Stands there for somebody signed in when there is no gym. */
   withoutGym: ReactNode;
-  /** The way out, for as long as the gym is not asked about. */
+  /** The way out until the content is there, which brings its own. */
   wayOut?: ReactNode;
   /** `online` is false when this phone's copy of the gym stands in for the server's answer. */
   children: (access: { businessId: string; accountId: string; online: boolean }) => ReactNode;
@@ -34,7 +34,7 @@ export function DeskGate({ businessId, copy, withoutGym, wayOut, children }: Des
   const { status } = session.state;
   if (businessId && (status === "signed-in" || status === "signed-in-offline")) {
     return (
-      <GymAccess businessId={businessId} copy={copy}>
+      <GymAccess businessId={businessId} copy={copy} wayOut={wayOut}>
         {children}
       </GymAccess>
     );
@@ -49,17 +49,22 @@ export function DeskGate({ businessId, copy, withoutGym, wayOut, children }: Des
   );
 }
 
-type GymAccessProps = { businessId: string } & Pick<DeskGateProps, "copy" | "children">;
+type GymAccessProps = { businessId: string } & Pick<DeskGateProps, "copy" | "wayOut" | "children">;
 
-function GymAccess({ businessId, copy, children }: GymAccessProps) {
+function GymAccess({ businessId, copy, wayOut, children }: GymAccessProps) {
   const access = useScopeAccess({ businessId, readMe });
-  switch (access.status) {
-    case "loading":
-      return <LoadingBlock what="gym access" />;
-    case "failed":
-      return <TextPanel title={copy.unavailableTitle} text={copy.noCopy} />;
-    case "denied":
-      return <TextPanel title="Gym access changed" text={copy.denied} />;
+  if (access.status === "loading") return <LoadingBlock what="gym access" />;
+  if (access.status !== "ready") {
+    return (
+      <>
+        {access.status === "failed" ? (
+          <TextPanel title={copy.unavailableTitle} text={copy.noCopy} />
+        ) : (
+          <TextPanel title="Gym access changed" text={copy.denied} />
+        )}
+        {wayOut}
+      </>
+    );
   }
   const { accountId, online } = access;
   return (

@@ -20,7 +20,7 @@ export function HomeBranchPanel({ branches, chosenId, error, disabled, onChoose 
   return (
     <Panel title="Home branch">
       {branches.length > 1 ? (
-        <ChipScroller>
+        <ChipScroller label="Home branch">
           {[...branches, { id: "", name: "No home branch" }].map(({ id, name }) => (
             <OptionChip key={id} label={name} selected={id === chosenId} disabled={disabled} onPress={() => onChoose(id)} />
           ))}

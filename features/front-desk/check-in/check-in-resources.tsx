@@ -6,6 +6,7 @@ import { ActionButton } from "@/ui/action-button";
 import { LoadingBlock } from "@/ui/loading-block";
 import { useAsync } from "@/ui/use-async";
 import { requireStaffApi } from "../require-staff-api";
+import { BackToMember } from "./back-to-member";
 import { type CheckInFailureKind, failureKind } from "./failure-kind";
 import { PendingAttemptReader } from "./pending-attempt-reader";
 import type { LiveCheckInProps } from "./use-live-check-in";
@@ -30,9 +31,12 @@ export function CheckInResources({ accountId, businessId, memberId, online }: Ch
   if (load.status !== "ready") return <LoadingBlock what="member and recording access" />;
   if (!load.data.ok) {
     return (
-      <TextPanel title={load.data.kind === "unauthorized" ? "Session expired" : "Check-in unavailable"} text={failureCopy(load.data.kind)}>
-        <ActionButton label="Try again" onPress={refresh} />
-      </TextPanel>
+      <>
+        <TextPanel title={load.data.kind === "unauthorized" ? "Session expired" : "Check-in unavailable"} text={failureCopy(load.data.kind)}>
+          <ActionButton label="Try again" onPress={refresh} />
+        </TextPanel>
+        <BackToMember businessId={businessId} memberId={memberId} />
+      </>
     );
   }
   return <PendingAttemptReader key={refreshes} accountId={accountId} businessId={businessId} {...load.data.resources} onRefreshContext={refresh} />;

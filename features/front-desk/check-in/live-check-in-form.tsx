@@ -82,7 +82,7 @@ function BranchPanel({ checkIn, branches }: { checkIn: LiveCheckIn; branches: Li
   if (branches.length === 0) return <TextPanel title="Visit branch" text="No branch is available for this gym." />;
   return (
     <Panel title="Visit branch">
-      <ChipScroller disabled={isFixed}>
+      <ChipScroller label="Visit branch" disabled={isFixed}>
         {checkInBranchOptions(branches).map(({ id, label }) => (
           <OptionChip key={id} label={label} selected={id === state.branchId} disabled={isFixed} onPress={() => chooseBranch(id)} />
         ))}

@@ -7,7 +7,7 @@ type SegmentChipsProps = { selected: MemberSegment; summary: GymFacts["summary"]
 
 export function SegmentChips({ selected, summary, onSelect }: SegmentChipsProps) {
   return (
-    <ChipScroller>
+    <ChipScroller label="Members to show">
       {Object.entries(memberSegments).map(([segment, { label, countOf }]) => (
         <OptionChip
           key={segment}
@@ -25,7 +25,7 @@ type BranchChipsProps = { branches: GymFacts["branches"]; selectedId: string | n
 /** The chosen branch's chip gives the choice up again. */
 export function BranchChips({ branches, selectedId, onSelect }: BranchChipsProps) {
   return (
-    <ChipScroller>
+    <ChipScroller label="Home branch">
       <OptionChip label="All branches" selected={selectedId === null} onPress={() => onSelect(null)} />
       {branches.map(({ id, name }) => (
         <OptionChip key={id} label={name} selected={id === selectedId} onPress={() => onSelect(id === selectedId ? null : id)} />

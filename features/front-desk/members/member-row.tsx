@@ -53,9 +53,11 @@ export const MemberRow = memo(function MemberRow({ member, businessId, canMessag
             <Text numberOfLines={isLargeText ? undefined : 1} style={[styles.name, { color: colors.text }]}>
               {displayName}
             </Text>
-            <Text numberOfLines={isLargeText ? undefined : 1} style={[styles.detail, { color: colors.muted }]}>
-              {detail}
-            </Text>
+            {detail ? (
+              <Text numberOfLines={isLargeText ? undefined : 1} style={[styles.detail, { color: colors.muted }]}>
+                {detail}
+              </Text>
+            ) : null}
           </View>
           <View style={isLargeText ? styles.whenInLine : styles.when}>
             <ThemedText tone={dateTone} style={styles.date}>
