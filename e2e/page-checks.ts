@@ -22,7 +22,9 @@ export function cutOffTexts(page: Page): Promise<string[]> {
       let reachedAcross = false;
       let reachedDown = false;
       for (let holder = parent; holder; holder = holder.parentElement) {
-        const { overflowX, overflowY } = getComputedStyle(holder);
+        const { overflowX, overflowY, clipPath } = getComputedStyle(holder);
+        // Only screen readers hear what is clipped away on purpose.
+        if (clipPath === "inset(50%)") return false;
         const box = holder.getBoundingClientRect();
         reachedAcross ||= scrolls(overflowX);
         reachedDown ||= scrolls(overflowY);
