@@ -26,11 +26,18 @@ async function openRefusedCheckIn(page: Page, trial: Trial) {
   return { gymId, visits };
 }
 
-test("a refused check-in is sent again from its card and counts once, and the way home leads to the tabs that are open", async ({ page, trial }) => {
+test("a refused check-in is sent again from its card and counts once", async ({ page, trial }) => {
   const { visits } = await openRefusedCheckIn(page, trial);
   await retry(page).dblclick();
   await expect(allClear(page)).toBeVisible();
   expect(await visits()).toMatchObject([{ recordedOffline: true }]);
+});
+
+test("the way home and the follow-ups lead to the tabs that are open", async ({ page, trial }) => {
+  await openRefusedCheckIn(page, trial);
+  await page.getByRole("button", { name: /^No current period: / }).click();
+  await expect(page.getByRole("radio", { name: /^No period/ })).toBeChecked();
+  await page.getByRole("button", { name: /need attention/ }).click();
   await page.getByRole("button", { name: "Back to live staff home" }).click();
   await expect(page.getByRole("tab", { name: "Today" })).toBeVisible();
   await expect(page.locator('[role="tablist"]')).toHaveCount(1);

@@ -27,6 +27,8 @@ function FollowUps({ api, businessId }: { api: StaffApi; businessId: string }) {
   const { isMember, today, itemsOf, isMoneyMissing, reload } = useFollowUps(api, businessId);
   useFocusReload(reload);
   useScreenRefreshSlot({ reload });
+  // The tabs are open below this screen. Pushed, a link would open them once more with each visit.
+  const tabs = { push: router.dismissTo };
   if (!isMember) return null;
   return (
     <View style={today.status === "loading" && styles.place}>
@@ -39,7 +41,7 @@ function FollowUps({ api, businessId }: { api: StaffApi; businessId: string }) {
                 {items.length === 0 ? "Nothing pending" : `${items.length} ${items.length === 1 ? "item" : "items"}`}
               </ThemedText>
               {items.map((item) => (
-                <FollowUpRow key={item.id} item={item} onPress={() => openOverviewLink(item.link, businessId, router)} />
+                <FollowUpRow key={item.id} item={item} onPress={() => openOverviewLink(item.link, businessId, tabs)} />
               ))}
               {items.length === 0 ? <ThemedText style={sharedStyles.note}>All clear for today. New arrivals still appear in the visit log.</ThemedText> : null}
               {items.length === 0 && isMoneyMissing ? <ActionButton label="Try again" variant="quiet" onPress={reload} /> : null}
