@@ -13,7 +13,7 @@ type ActionTileProps = {
   style: StyleProp<ViewStyle>;
 };
 
-/** An icon above its label, for what the desk does all day. A tile grows with its label, so a row of them should wrap. */
+/** An icon above its label, for what the desk does all day. */
 export function ActionTile({ icon, label, onPress, primary = false, style }: ActionTileProps) {
   const colors = useThemeColors();
   const face = primary ? { backgroundColor: colors.primary, borderColor: colors.primary } : { backgroundColor: colors.panel, borderColor: colors.line };

@@ -5,6 +5,7 @@ import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { ActionTile } from "@/ui/action-tile";
 import { useFocusReload } from "@/ui/focus-reload";
+import { LargeTextProbe } from "@/ui/large-text-probe";
 import { Panel } from "@/ui/panel";
 import { useScreenRefreshSlot } from "@/ui/screen-refresh";
 import { sharedStyles } from "@/ui/shared-styles";
@@ -24,12 +25,14 @@ type BusinessSummaryProps = {
 export function BusinessSummary({ businessId, businessName, staffRole, accountId }: BusinessSummaryProps) {
   const router = useRouter();
   const [sync, setSync] = useState<StaffSyncState | null>(null);
+  const [isLargeText, setIsLargeText] = useState(false);
   const resync = () => sync?.refreshAsync();
   // The pull indicator does not wait for the cycle; the sync bar shows it.
   useScreenRefreshSlot({ reload: () => void resync() });
   useFocusReload(resync);
 
   const isOwner = staffRole === "owner";
+  const action = [styles.action, isLargeText && styles.wholeLine];
   const params = { businessId };
   const openMembers = () => router.push({ pathname: "/staff/live/members", params });
   return (
@@ -41,27 +44,18 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
             Today
           </ThemedText>
         </View>
+        <LargeTextProbe onChange={setIsLargeText} />
         <View style={styles.actions}>
           <ActionTile
             primary
             icon={isOwner ? "log-in-outline" : "search-outline"}
             label={isOwner ? "Check in" : "Find a member"}
             onPress={openMembers}
-            style={styles.action}
+            style={action}
           />
-          <ActionTile icon="people-outline" label="Members" onPress={openMembers} style={styles.action} />
-          <ActionTile
-            icon="qr-code-outline"
-            label="QR display"
-            onPress={() => router.push({ pathname: "/staff/live/display", params })}
-            style={styles.action}
-          />
-          <ActionTile
-            icon="card-outline"
-            label="Payment"
-            onPress={() => router.push({ pathname: "/staff/live/payments/record", params })}
-            style={styles.action}
-          />
+          <ActionTile icon="people-outline" label="Members" onPress={openMembers} style={action} />
+          <ActionTile icon="qr-code-outline" label="QR display" onPress={() => router.push({ pathname: "/staff/live/display", params })} style={action} />
+          <ActionTile icon="card-outline" label="Payment" onPress={() => router.push({ pathname: "/staff/live/payments/record", params })} style={action} />
         </View>
       </Panel>
       <LiveSyncHeader accountId={accountId} businessId={businessId} onSync={setSync} />
@@ -73,6 +67,6 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
 const styles = StyleSheet.create({
   head: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: spacingTokens.sm },
   actions: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-  // Two to a row, unless large text makes a label wider.
-  action: { minWidth: "46%", minHeight: 82 },
+  action: { flexBasis: "46%", minHeight: 82 },
+  wholeLine: { flexBasis: "100%" },
 });
