@@ -7,7 +7,7 @@ import { useLiveText } from "@/ui/live-text";
 import { Panel } from "@/ui/panel";
 import { Row } from "@/ui/row";
 import { sharedStyles } from "@/ui/shared-styles";
-import { toneColors, useThemeColors } from "@/ui/theme";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
 import { radiusTokens, spacingTokens } from "@/ui/tokens";
 import { branchWarningNotice, outsidePlanWarningTitle, type RecordedVisit } from "./check-in-state";
@@ -49,13 +49,20 @@ export function RecordedVisitPanel({ visit, branches, onRecordAnother }: Recorde
 
 /** Its notice is spoken together with the recorded visit. */
 function OutsidePlanWarning({ text }: { text: string }) {
-  const { fg, bg } = toneColors(useThemeColors(), "warning");
+  const colors = useThemeColors();
   return (
-    <View style={[styles.warning, { backgroundColor: bg }]}>
-      <ThemedText style={[sharedStyles.meta, { color: fg }]}>{outsidePlanWarningTitle}</ThemedText>
-      <ThemedText style={[sharedStyles.note, { color: fg }]}>{text}</ThemedText>
+    <View style={[styles.warning, { backgroundColor: colors.warningSoft }]}>
+      <ThemedText tone="warning" style={styles.warningTitle}>
+        {outsidePlanWarningTitle}
+      </ThemedText>
+      <ThemedText tone="warning" style={sharedStyles.note}>
+        {text}
+      </ThemedText>
     </View>
   );
 }
 
-const styles = StyleSheet.create({ warning: { borderRadius: radiusTokens.sm, padding: spacingTokens.md, gap: spacingTokens.xs } });
+const styles = StyleSheet.create({
+  warningTitle: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.body },
+  warning: { borderRadius: radiusTokens.sm, padding: spacingTokens.md, gap: spacingTokens.xs },
+});
