@@ -7,12 +7,15 @@ import {
   type CashSession,
   cashChanges,
   cashCounts,
+  cashHandovers,
   cashMovements,
   cashSessions,
   depositDiscrepancies,
+  depositReclassifications,
   depositVerifications,
 } from "../records/cash";
 import type { GymSeed, SampleGymSeed } from "../seeds/gym-seed";
+import { daysAgo } from "../seeds/sample-times";
 
 const WEEKS_OF_DRAWERS = 50;
 const OPENS = 6 * 60;
@@ -61,12 +64,15 @@ export function seedCashDrawers(seed: SampleGymSeed): void {
       cashMinor += CASH_MOVEMENT_DIRECTIONS[entry.kind] === "inflow" ? entry.amountMinor : -entry.amountMinor;
       return recordEntry(seed, drawer, entry);
     };
-    const sales = random.between(28, 60) * 10_000;
-    move({ kind: "manual_inflow", amountMinor: sales, description: "Drinks and towels sold at the desk", recordedAt: at(first - 2, 20 * 60) });
-    for (const daysLater of [1, 3, 4]) {
+    const spend = (daysLater: number) => {
       const { from, to, ...expense } = random.pick(EXPENSES);
       move({ kind: "expense", amountMinor: random.between(from, to) * 100, ...expense, recordedAt: at(first - daysLater, random.between(8, 19) * 60) });
-    }
+    };
+    spend(1);
+    const sales = random.between(28, 60) * 10_000;
+    move({ kind: "manual_inflow", amountMinor: sales, description: "Drinks and towels sold at the desk", recordedAt: at(first - 2, 20 * 60) });
+    spend(3);
+    spend(4);
     const depositMinor = Math.max(Math.floor((cashMinor - 300_000) / 50_000) * 50_000, 0);
     if (depositMinor > 0) {
       const removal = move({ kind: "deposit_removal", amountMinor: depositMinor, description: "Weekly cash for the bank", recordedAt: at(first - 5, 11 * 60) });
@@ -74,6 +80,7 @@ export function seedCashDrawers(seed: SampleGymSeed): void {
       verifyDeposit(seed, removal, depositMinor - missingMinor, at(first - 6, 10 * 60));
       if (missingMinor > 0) recordDiscrepancy(seed, removal, missingMinor, at(first - 6, 12 * 60));
     }
+    if (week % 12 === 2) handOver(seed, drawer, { to: staff.admin.id, amountMinor: cashMinor, at: at(first - 5, 18 * 60) });
     // Now and then a few rupees are missing or too many.
     if (random.chance(0.2)) cashMinor += random.pick([-2_000, -1_000, 1_000]);
     closeDrawer(seed, drawer, { amountMinor: cashMinor, at: at(first - 6, CLOSES) });
@@ -142,13 +149,39 @@ function openDrawer({ records, gym }: GymSeed, { openingMinor, source, ...drawer
   });
 }
 
-function closeDrawer({ records, random }: GymSeed, { id, openedBy }: Drawer, { amountMinor, at }: { amountMinor: number; at: string }): CashCount {
-  const session = records.need(cashSessions, id, "not found");
-  records.put(cashSessions, { ...session, state: "closed" });
+type Counted = { amountMinor: number; at: string };
+
+function closeDrawer(seed: GymSeed, drawer: Drawer, counted: Counted): void {
+  const session = seed.records.need(cashSessions, drawer.id, "not found");
+  seed.records.put(cashSessions, { ...session, state: "closed" });
+  recordCount(seed, drawer, { ...counted, purpose: "closing" });
+}
+
+/** The drawer passes to somebody else during the session; both counted the same. */
+function handOver(seed: GymSeed, drawer: Drawer, { to, amountMinor, at }: Counted & { to: string }): void {
+  const acknowledged = { countedAmountMinor: amountMinor, reason: null, evidenceReference: null, recordedAt: at };
+  seed.records.put(cashHandovers, {
+    id: seed.random.id(),
+    sessionId: drawer.id,
+    countId: recordCount(seed, drawer, { amountMinor, at, purpose: "handover" }).id,
+    outgoingAssignmentId: drawer.openedBy,
+    incomingAssignmentId: to,
+    recordedBy: drawer.openedBy,
+    createdAt: at,
+    status: "complete",
+    agreedAmountMinor: amountMinor,
+    events: [
+      { ...acknowledged, side: "outgoing", assignmentId: drawer.openedBy },
+      { ...acknowledged, side: "incoming", assignmentId: to },
+    ],
+  });
+}
+
+function recordCount({ records, random }: GymSeed, { id, openedBy }: Drawer, { purpose, amountMinor, at }: Counted & Pick<CashCount, "purpose">): CashCount {
   return records.put(cashCounts, {
     id: random.id(),
     sessionId: id,
-    purpose: "closing",
+    purpose,
     state: "completed",
     countedBy: openedBy,
     startedAt: at,
@@ -198,8 +231,9 @@ function verifyDeposit({ records, random, owner }: GymSeed, removal: CashMovemen
   });
 }
 
-function recordDiscrepancy({ records, random, owner }: GymSeed, removal: CashMovement, amountMinor: number, resolvedAt: string): void {
-  records.put(depositDiscrepancies, {
+/** The bank has found the missing note since, and somebody has to decide about it. */
+function recordDiscrepancy({ records, random, owner, staff }: SampleGymSeed, removal: CashMovement, amountMinor: number, resolvedAt: string): void {
+  const discrepancy = records.put(depositDiscrepancies, {
     id: random.id(),
     removalMovementId: removal.id,
     currency: removal.currency,
@@ -209,5 +243,26 @@ function recordDiscrepancy({ records, random, owner }: GymSeed, removal: CashMov
     resolvedBy: owner.id,
     resolvedAt,
     reclassification: null,
+  });
+  records.put(depositReclassifications, {
+    id: random.id(),
+    discrepancyId: discrepancy.id,
+    removalMovementId: removal.id,
+    amountMinor,
+    reason: "The bank found the note and credited it.",
+    reference: null,
+    outcome: {
+      kind: "verified_deposit",
+      accountReference: "Current account ending 4417",
+      bankTransactionReference: `ADJ${random.between(100_000, 999_999)}`,
+      evidenceKind: "citation",
+      evidenceReference: "Letter of the bank",
+      creditedAt: null,
+    },
+    status: "pending",
+    requestedBy: staff.admin.id,
+    requestedAt: daysAgo(resolvedAt, -12),
+    decidedBy: null,
+    decidedAt: null,
   });
 }

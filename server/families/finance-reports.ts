@@ -6,6 +6,7 @@ import { planRevisions } from "../records/membership-plans";
 import { paymentAllocations } from "../records/payments";
 import type { Records } from "../records/records";
 import { financeGrants } from "../records/staff";
+import { totalOf } from "../records/sums";
 import { type Collection, collections } from "./collections";
 import { readsRegister } from "./finance-registers";
 import { summaryRows } from "./finance-summary";
@@ -28,7 +29,7 @@ export const financeReportsFamily = family("financeReports", {
         ...header(call, range),
         days: days.map(([, paid]) => {
           const { date, currency } = paid[0] as Collection & { date: string };
-          return { date, currency, amountMinor: paid.reduce((sum, { amountMinor }) => sum + amountMinor, 0), count: paid.length };
+          return { date, currency, amountMinor: totalOf(paid), count: paid.length };
         }),
       };
     },
@@ -41,8 +42,7 @@ export const financeReportsFamily = family("financeReports", {
       const plans = [...Map.groupBy(parts, ({ planId, currency }) => `${planId}/${currency}`).values()].map((group) => {
         const { planId, kind, currency } = group[0] as PlanPart;
         const label = planId === null ? null : (call.records.where(planRevisions, { planId }).at(-1)?.label ?? null);
-        const amountMinor = group.reduce((sum, part) => sum + part.amountMinor, 0);
-        return { planId, label, kind, currency, amountMinor, count: new Set(group.map(({ paymentId }) => paymentId)).size };
+        return { planId, label, kind, currency, amountMinor: totalOf(group), count: new Set(group.map(({ paymentId }) => paymentId)).size };
       });
       return { ...header(call, range), plans: plans.sort((a, b) => b.amountMinor - a.amountMinor) };
     },

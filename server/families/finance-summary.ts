@@ -5,6 +5,7 @@ import type { GymCall } from "../calls/call";
 import { type CashMovement, cashMovements, effectiveAmount } from "../records/cash";
 import { invoices, outstandingAmount } from "../records/invoices";
 import { isOpenReport, paymentReports } from "../records/payments";
+import { totalOf } from "../records/sums";
 import { collections } from "./collections";
 import { readable } from "./finance-registers";
 
@@ -26,7 +27,7 @@ export function summaryRows(call: GymCall, range: Range): (Entry & { count: numb
   const entries = [...collectionEntries(call, range), ...reportEntries(call, range), ...invoiceEntries(call, range), ...cashEntries(call, range)];
   return [...Map.groupBy(entries, ({ metric, method, currency }) => `${metric}/${method}/${currency}`).values()].map((group) => ({
     ...(group[0] as Entry),
-    amountMinor: group.reduce((sum, { amountMinor }) => sum + amountMinor, 0),
+    amountMinor: totalOf(group),
     count: group.length,
   }));
 }

@@ -13,6 +13,7 @@ export function seedSampleMeasurements({ records, random, today, gym, staff }: S
     let weightKg = random.between(58, 104);
     let waistCm = Math.round(weightKg * 1.08);
     let bodyFatPct = random.between(18, 31);
+    const armCm = random.between(27, 38);
     for (let weeks = 5 * WEEKS_APART; weeks >= 0; weeks -= WEEKS_APART) {
       const measuredOn = addDays(today, -7 * weeks - 2);
       const createdAt = instantOn(measuredOn, 18 * 60, gym.timezone);
@@ -26,8 +27,8 @@ export function seedSampleMeasurements({ records, random, today, gym, staff }: S
           weightKg: weight,
           // Not everything is measured each time.
           waistCm: random.chance(0.8) ? waistCm : null,
-          chestCm: null,
-          armCm: null,
+          chestCm: random.chance(0.4) ? waistCm + 9 : null,
+          armCm: random.chance(0.4) ? armCm : null,
           bodyFatPct: random.chance(0.6) ? bodyFatPct : null,
           note: null,
           recordedByAssignmentId: staff.reception.id,

@@ -7,6 +7,7 @@ import { branches } from "../records/gyms";
 import { members } from "../records/members";
 import { effectiveBalance, type OpeningBalance, openingBalances } from "../records/opening-balances";
 import type { Records } from "../records/records";
+import { sumOf } from "../records/sums";
 import type { SampleGymSeed } from "../seeds/gym-seed";
 
 export const openingBalancesFamily = family(
@@ -82,7 +83,7 @@ function totals(balances: readonly OpeningBalance[]) {
   const inForce = balances.filter((balance) => effectiveBalance(balance) > 0);
   return [...Map.groupBy(inForce, ({ kind, currency }) => `${kind}/${currency}`).values()].map((group) => {
     const { kind, currency } = group[0] as OpeningBalance;
-    return { kind, currency, amountMinor: group.reduce((sum, balance) => sum + effectiveBalance(balance), 0), count: group.length };
+    return { kind, currency, amountMinor: sumOf(group, effectiveBalance), count: group.length };
   });
 }
 

@@ -57,21 +57,24 @@ function tellInOrder(stories: { at: string; story: Story }[], now: string): void
   }
 }
 
-function issue(seed: PaymentSeed, { period, branchId, at }: Bill): Invoice {
+function issue(seed: PaymentSeed, { period, branchId, at }: Bill, replaces?: Invoice): Invoice {
   const price = seed.records.need(planRevisions, period.planRevisionId ?? "", "the period has no price");
-  return recordInvoice(writerAt(seed, seed.staff.admin, at), { period, price, branchId });
+  return recordInvoice(writerAt(seed, seed.staff.admin, at), { period, price, branchId, replaces });
 }
 
 function* settledBill(seed: PaymentSeed, bill: Bill): Story {
   const { random, staff } = seed;
-  const invoice = issue(seed, bill);
+  let invoice = issue(seed, bill);
   const fate = random.next();
   if (fate < 0.012) {
-    voidInvoice(writerAt(seed, staff.owner, later(bill.at, 20)), invoice, "Issued for the wrong plan");
-    return;
-  }
-  if (fate < 0.03) return;
-  const paidAt = later(bill.at, random.chance(0.12) ? random.between(1, 9) * DAY : random.between(1, 15));
+    const at = later(bill.at, 20);
+    yield at;
+    const voided = voidInvoice(writerAt(seed, staff.owner, at), invoice, "Issued with a typing error");
+    // Some give up when their invoice has to be written again.
+    if (fate < 0.004) return;
+    invoice = issue(seed, { ...bill, at }, voided);
+  } else if (fate < 0.03) return;
+  const paidAt = later(invoice.issuedAt, random.chance(0.12) ? random.between(1, 9) * DAY : random.between(1, 15));
   yield paidAt;
   const report = reportPayment(seed, invoice, random.pick(["upi", "upi", "upi", "cash", "cash", "card_terminal", "bank_transfer"]), paidAt);
   const confirmedAt = later(paidAt, random.between(2, 25));

@@ -2,7 +2,7 @@ import { addDays, type BusinessDate, businessDateAt } from "../business-dates";
 import { invoices, outstandingAmount } from "../records/invoices";
 import { members } from "../records/members";
 import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
-import { type Reminder, reminderSettings, reminders } from "../records/reminders";
+import { messageConsents, type Reminder, reminderSettings, reminders } from "../records/reminders";
 import type { SampleGymSeed } from "../seeds/gym-seed";
 import { daysAgo } from "../seeds/sample-times";
 
@@ -22,6 +22,9 @@ const OUTCOMES: readonly Pick<Reminder, "kind" | "status" | "attempts" | "lastEr
 export function seedSampleReminders(seed: SampleGymSeed): void {
   const { records, random, gym, now } = seed;
   records.put(reminderSettings, { id: "current", enabled: true, renewalDaysBefore: DAYS_BEFORE, paymentReminders: true, updatedAt: daysAgo(now, 60) });
+  // One member wants no offers.
+  const declining = records.all(members)[2];
+  if (declining) records.put(messageConsents, { id: declining.id, optedInAt: null, optedOutAt: daysAgo(now, 30), phone: declining.phone });
   OUTCOMES.forEach((outcome, index) => {
     const createdAt = daysAgo(now, (OUTCOMES.length - index) * 2);
     const endsOn = addDays(businessDateAt(createdAt, gym.timezone), DAYS_BEFORE);

@@ -2,6 +2,7 @@ import type { CurrencyCode } from "@/contracts/currency-codes";
 import { type BusinessDate, businessDateAt } from "../business-dates";
 import type { GymCall } from "../calls/call";
 import { cashMovements, effectiveAmount } from "../records/cash";
+import { sumOf } from "../records/sums";
 import {
   claimReimbursements,
   expenseClaims,
@@ -45,7 +46,7 @@ function categoryRows(entries: readonly Entry[]) {
   const rows = [...Map.groupBy(spent, ({ category, currency }) => `${category}/${currency}`).values()].map((group) => ({
     category: group[0]?.category ?? "other",
     currency: (group[0] as Entry).currency,
-    amountMinor: group.reduce((sum, { source, amountMinor }) => sum + (source === "supplierReturnMinor" ? -amountMinor : amountMinor), 0),
+    amountMinor: sumOf(group, ({ source, amountMinor }) => (source === "supplierReturnMinor" ? -amountMinor : amountMinor)),
   }));
   return rows.sort((a, b) => b.amountMinor - a.amountMinor);
 }

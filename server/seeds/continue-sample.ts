@@ -1,7 +1,8 @@
 import { businessDateAt } from "../business-dates";
 import { isDeskStaff } from "../calls/call";
 import { payForPeriods } from "../families/payment-seeds";
-import { branches } from "../records/gyms";
+import { payRegularBills } from "../families/supplier-seed-steps";
+import { type Branch, branches } from "../records/gyms";
 import { newestFirst } from "../records/newest-first";
 import { isActive, type StaffAssignment, staffAssignments } from "../records/staff";
 import { visits } from "../records/visits";
@@ -30,10 +31,12 @@ export function continueSampleGym({ store, clock }: Pick<Service, "store" | "clo
   const withRole = (role: string) => desk.find((assignment) => assignment.role === role) ?? owner;
   const staff = { owner, admin: withRole("admin"), reception: withRole("reception") };
   const open = records.where(branches, { status: "active" });
+  const [main, second = main] = open as [Branch, Branch?];
   const seed = { records, gym, now, today, random: new SeededRandom(Date.parse(after) | 0) };
   store.write(() => {
     const periods = continueSampleMembers(seed, { since, branchIds: open.map(({ id }) => id) });
     payForPeriods({ ...seed, staff, newsSince: daysAgo(now, 1) }, periods);
-    seedSampleVisits(seed, { branches: open, recordedBy: desk.map(({ id }) => id), after });
+    payRegularBills({ ...seed, staff, branches: { main, second } }, since);
+    seedSampleVisits(seed, { branches: open, recordedBy: desk, after });
   });
 }

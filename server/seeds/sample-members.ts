@@ -3,6 +3,7 @@ import { gyms } from "../records/gyms";
 import { nextMemberNumber } from "../records/member-numbers";
 import { type Member, members } from "../records/members";
 import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
+import { latestEnding } from "../records/membership-summary";
 import { FIRST_NAMES, LAST_NAMES } from "./sample-names";
 import { firstPeriods, laterPeriods, plansOnOffer, type Seed } from "./sample-periods";
 import { instantOn } from "./sample-times";
@@ -46,7 +47,7 @@ export function continueSampleMembers(seed: Seed, { since, branchIds }: { since:
   const offers = plansOnOffer(seed);
   const known = records.where(members, { status: "active" });
   const renewed = known.flatMap((member) => {
-    const last = records.where(membershipPeriods, { memberId: member.id }).reduce(laterEnding, undefined);
+    const last = latestEnding(records.where(membershipPeriods, { memberId: member.id }));
     return last && since <= last.lastValidDate && last.lastValidDate < today ? laterPeriods(seed, { member, last, offers }) : [];
   });
   const days = Array.from({ length: daysBetween(since, today) }, (_, index) => addDays(since, index + 1));
@@ -56,10 +57,6 @@ export function continueSampleMembers(seed: Seed, { since, branchIds }: { since:
     return firstPeriods(seed, member, offers);
   });
   return [...renewed, ...first].map((period) => records.put(membershipPeriods, period));
-}
-
-function laterEnding(latest: MembershipPeriod | undefined, period: MembershipPeriod): MembershipPeriod {
-  return latest && latest.lastValidDate >= period.lastValidDate ? latest : period;
 }
 
 /** More people join lately than long ago, so the gym grows. */

@@ -2,7 +2,9 @@ import { addDays, type BusinessDate, businessDateAt, startOfDay } from "../busin
 import type { Branch } from "../records/gyms";
 import { type Member, members, wasArchivedAt } from "../records/members";
 import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
-import { NEW_VISIT, type Visit, visits } from "../records/visits";
+import type { StaffAssignment } from "../records/staff";
+import { staffName } from "../records/staff-names";
+import { NEW_VISIT, type Visit, visitCorrections, visits } from "../records/visits";
 import type { GymSeed } from "./gym-seed";
 import { instantOn } from "./sample-times";
 import type { SeededRandom } from "./seeded-random";
@@ -21,7 +23,7 @@ const DAYS = [0.12, 0.46, 0.42, 0.44, 0.38, 0.34, 0.26];
 const GUESTS = 6;
 const GUEST_MS = 80 * 60_000;
 
-type Place = { branches: readonly Branch[]; recordedBy: readonly string[] };
+type Place = { branches: readonly Branch[]; recordedBy: readonly StaffAssignment[] };
 type Person = { member: Member; periods: readonly MembershipPeriod[] };
 type Arrival = Place & Person & { arrivedAt: string };
 
@@ -61,6 +63,27 @@ function seedGuests(seed: Seed, place: Place, people: readonly Person[]): void {
   }
 }
 
+/** Yesterday somebody was checked in who had not come. */
+export function invalidateSampleVisit({ records, random, gym, today }: Seed, by: StaffAssignment): void {
+  const yesterday = records.all(visits).filter(({ arrivedAt }) => businessDateAt(arrivedAt, gym.timezone) === addDays(today, -1));
+  const wrong = yesterday.at(-1);
+  if (!wrong) return;
+  const correction = records.put(visitCorrections, {
+    id: random.id(),
+    visitId: wrong.id,
+    kind: "invalidate",
+    reason: "Checked in the wrong member",
+    linkedVisitId: null,
+    correctedArrivedAt: null,
+    correctedCheckedOutAt: null,
+    expectedRevisionId: null,
+    correctedByAssignmentId: by.id,
+    requestKey: random.id(),
+    createdAt: wrong.createdAt,
+  });
+  records.put(visits, { ...wrong, invalid: true, latestCorrectionId: correction.id });
+}
+
 function periodOn({ periods }: Person, date: BusinessDate): MembershipPeriod | undefined {
   return periods.find(({ startDate, lastValidDate }) => startDate <= date && date <= lastValidDate);
 }
@@ -69,14 +92,14 @@ function couldCome({ member }: Person, arrivedAt: string): boolean {
   return member.createdAt <= arrivedAt && !wasArchivedAt(member, arrivedAt);
 }
 
-function newVisit({ random, now, gym }: Seed, { arrivedAt, branches, recordedBy, ...person }: Arrival): Visit {
+function newVisit(seed: Seed, { arrivedAt, branches, recordedBy, ...person }: Arrival): Visit {
+  const { random, now, gym } = seed;
   const { member } = person;
   const period = periodOn(person, businessDateAt(arrivedAt, gym.timezone));
   const home = branches.find(({ id }) => id === member.homeBranchId);
   const branch = home && random.chance(0.9) ? home : random.pick(branches);
   const leftAt = new Date(Date.parse(arrivedAt) + random.between(35, 110) * 60_000).toISOString();
-  const laterSynced = new Date(Date.parse(arrivedAt) + 20 * 60_000).toISOString();
-  const syncedAt = random.chance(0.01) && laterSynced < now ? laterSynced : null;
+  const recorder = random.pick(recordedBy);
   const outside = period?.branchScope === "home" && period.scopeHomeBranchId !== branch.id;
   return {
     ...NEW_VISIT,
@@ -86,14 +109,22 @@ function newVisit({ random, now, gym }: Seed, { arrivedAt, branches, recordedBy,
     requestKey: random.id(),
     arrivedAt,
     admissionBasis: period ? "covered" : "no_current_period",
-    recordedByAssignmentId: random.pick(recordedBy),
-    createdAt: syncedAt ?? arrivedAt,
+    recordedByAssignmentId: recorder.id,
+    createdAt: arrivedAt,
     // Some forget to check out.
     checkedOutAt: leftAt < now && random.chance(0.9) ? leftAt : null,
-    recordedOffline: syncedAt !== null,
-    syncedAt,
     outsideScope: outside ? "home" : null,
+    ...(random.chance(0.02) ? recordedLater(seed, arrivedAt, recorder) : {}),
   };
+}
+
+/** Now and then the network was away, or the desk missed somebody and added the visit afterwards. */
+function recordedLater({ records, random, now }: Seed, arrivedAt: string, recorder: StaffAssignment): Partial<Visit> {
+  const createdAt = new Date(Date.parse(arrivedAt) + 20 * 60_000).toISOString();
+  if (createdAt >= now) return {};
+  if (random.chance(0.5)) return { createdAt, recordedOffline: true, syncedAt: createdAt };
+  const attested = { attestedArrivalAt: arrivedAt, confirmedAt: createdAt, confirmingStaffDisplayName: staffName(records, recorder) };
+  return { createdAt, source: "retrospective", retrospectiveReason: "The desk was busy with a new member", ...attested };
 }
 
 function minuteOfArrival(random: SeededRandom): number {

@@ -7,6 +7,7 @@ import { payments } from "../records/payments";
 import type { RecordKind, Stored } from "../records/record-kind";
 import { Records } from "../records/records";
 import { Store } from "../records/store";
+import { supplierPayouts } from "../records/suppliers";
 import { visits } from "../records/visits";
 import { continueSampleGym } from "./continue-sample";
 import { seedSample } from "./seed-sample";
@@ -46,15 +47,15 @@ test("the same seed gives the same people, and every date makes sense with the o
 
 test("life goes on until a later day, and the records that are there stay as they are", () => {
   const { store, clock, records } = sample(100);
-  const kinds = [members, membershipPeriods, invoices, payments, visits] as RecordKind<Stored>[];
+  const kinds = [members, membershipPeriods, invoices, payments, supplierPayouts, visits] as RecordKind<Stored>[];
   const before = kinds.map((kind) => records.all(kind));
   clock.set("2031-04-14T18:40:00.000Z"); // ten minutes after midnight in Kolkata
   continueSampleGym({ store, clock });
   const after = kinds.map((kind) => records.all(kind));
   expect(after.map((list, index) => list.slice(0, before[index]?.length))).toEqual(before);
   const added = after.map((list, index) => list.length - (before[index]?.length ?? 0));
-  const [joined = 0, paidFor = 0, billed = 0, paid = 0] = added;
-  expect([joined > 5, paidFor > joined + 20, billed > joined + 20, paid > joined + 10]).toEqual([true, true, true, true]);
+  const [joined = 0, paidFor = 0, billed = 0, paid = 0, paidOut = 0] = added;
+  expect([joined > 5, paidFor > joined + 20, billed > joined + 20, paid > joined + 10, paidOut]).toEqual([true, true, true, true, 10]);
 
   expect(records.all(visits).filter(({ arrivedAt }) => arrivedAt >= "2031-04-14T18:30:00.000Z").length).toBeGreaterThan(3);
   continueSampleGym({ store, clock });

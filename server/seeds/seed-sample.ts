@@ -11,7 +11,7 @@ import { seedSampleMembers } from "./sample-members";
 import { seedSamplePlans } from "./sample-plans";
 import { seedSampleStaff } from "./sample-staff";
 import { daysAgo } from "./sample-times";
-import { seedSampleVisits, startOfSampleVisits } from "./sample-visits";
+import { invalidateSampleVisit, seedSampleVisits, startOfSampleVisits } from "./sample-visits";
 import { SeededRandom } from "./seeded-random";
 
 const SEED = 20_311;
@@ -94,8 +94,9 @@ function seedGym(gym: GymSeed, people: People, memberCount: number): void {
   seedSamplePlans(gym);
   seedSampleMembers(gym, { count: memberCount, branchIds: [main.id, second.id] });
 
-  const recordedBy = [staff.admin.id, staff.reception.id, staff.visiting.id];
+  const recordedBy = [staff.admin, staff.reception, staff.visiting];
   seedSampleVisits(gym, { branches: [main, second], recordedBy, after: startOfSampleVisits(gym) });
+  invalidateSampleVisit(gym, staff.admin);
   seedSampleAccess(gym, staff);
 
   const sample: SampleGymSeed = { ...gym, gym: records.get(gyms, gym.gym.id) ?? gym.gym, branches: { main, second, deactivated }, staff };
