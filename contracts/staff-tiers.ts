@@ -1,5 +1,5 @@
-/** What the owner can grant to other staff, in the order in which the permission screens list it. */
-export const STAFF_CAPABILITIES = [
+/** What the owner can grant to the front desk. */
+export const STAFF_TIER_ATTENDANCE_CAPABILITIES = [
   "attendance.check_in",
   "attendance.check_out",
   "attendance.correct",
@@ -7,8 +7,10 @@ export const STAFF_CAPABILITIES = [
   "access.trial.grant",
   "access.trial.extend",
   "access.provisional.grant",
-  "branch.checkin_settings.manage",
 ] as const;
+
+/** What the owner can grant at all, in the order in which the permission screens list it. */
+export const STAFF_CAPABILITIES = [...STAFF_TIER_ATTENDANCE_CAPABILITIES, "branch.checkin_settings.manage"] as const;
 
 export type StaffCapability = (typeof STAFF_CAPABILITIES)[number];
 
@@ -19,16 +21,6 @@ export type StaffCapabilityTier = (typeof STAFF_CAPABILITY_TIERS)[number];
 export const STAFF_TIER_ADMIN_ROLES = ["owner", "admin"] as const;
 
 export const STAFF_TIER_ATTENDANCE_ROLES = ["reception"] as const;
-
-export const STAFF_TIER_ATTENDANCE_CAPABILITIES = [
-  "attendance.check_in",
-  "attendance.check_out",
-  "attendance.correct",
-  "attendance.retrospective",
-  "access.trial.grant",
-  "access.trial.extend",
-  "access.provisional.grant",
-] as const satisfies readonly StaffCapability[];
 
 export const STAFF_TIER_CAPABILITIES: Readonly<Record<StaffCapabilityTier, readonly StaffCapability[]>> = {
   normal_staff: [],

@@ -13,21 +13,12 @@ export const teamStaffAssignmentStatusSchema = v.picklist(["active", "ended"]);
 const nullableName = v.nullable(nonEmptyText);
 const nullableId = v.nullable(uuidText);
 
-export const teamStaffStaffGrantOutput = v.strictObject({
-  id: uuidText,
-  capability: staffCapabilitySchema,
-  branchId: nullableId,
-  branchName: nullableName,
-  grantedAt: instant,
-});
+const grantInForce = <Capability extends v.GenericSchema>(capability: Capability) =>
+  v.strictObject({ id: uuidText, capability, branchId: nullableId, branchName: nullableName, grantedAt: instant });
 
-export const teamStaffFinanceGrantOutput = v.strictObject({
-  id: uuidText,
-  capability: financeCapabilitySchema,
-  branchId: nullableId,
-  branchName: nullableName,
-  grantedAt: instant,
-});
+export const teamStaffStaffGrantOutput = grantInForce(staffCapabilitySchema);
+
+export const teamStaffFinanceGrantOutput = grantInForce(financeCapabilitySchema);
 
 export const teamStaffAssignmentOutput = v.strictObject({
   assignmentId: uuidText,
@@ -39,7 +30,6 @@ export const teamStaffAssignmentOutput = v.strictObject({
   endReason: v.nullable(text(1, 500)),
   homeBranchId: nullableId,
   homeBranchName: nullableName,
-  /** Grants in force only. */
   staffCapabilities: v.array(teamStaffStaffGrantOutput),
   financeGrants: v.array(teamStaffFinanceGrantOutput),
 });
