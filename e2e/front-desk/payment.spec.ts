@@ -78,7 +78,7 @@ test("cash reported without a network waits on the phone, also across a restart,
   await expect(page.getByRole("radio", { name: "UPI" })).toBeDisabled();
   await fillForm(page);
   await button(page, "Record pending report").click();
-  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await expect(page.getByText("Saved on this phone · will send when online. Cash stays pending until confirmed online in Payments.")).toBeVisible();
   await page.goto("/");
   await expect(page.getByText(/1 to send/)).toBeVisible();
   expect((await booked(trial)).reports).toBe(0);
@@ -152,6 +152,7 @@ test("nobody leaves an unclear report unasked, and it is there for whoever opens
   await trial.post("faults", { path: "membershipPayments.report", kind: "status", status: 503 });
   await button(page, "Record pending report").click();
   await expect(retryPanel(page)).toBeVisible();
+  await expect(page.getByText(/^The server could not finish this request\./)).toBeVisible();
   const prompt = page.getByText("Leave with an unconfirmed payment?");
   for (const leave of [() => page.evaluate(() => history.back()), () => button(page, "Back to live staff home").click()]) {
     await leave();
