@@ -1,11 +1,11 @@
 import type { PaymentEndpointKind, ReportedPaymentMethod } from "@/contracts/payment-methods";
 import type { Invoice } from "../records/invoices";
 import { type PaymentReport, paymentEndpoints } from "../records/payments";
-import type { SampleGymSeed, SampleStaff } from "../seeds/gym-seed";
+import type { SampleStaff, Seed } from "../seeds/gym-seed";
 import { notifyOfPayment, recordPayment, recordReport, type Writer } from "./payment-recording";
 
 /** Where payments are made up, who records them, and since when the gym's inbox tells of them. */
-export type PaymentSeed = Pick<SampleGymSeed, "records" | "random" | "now" | "today"> & {
+export type PaymentSeed = Seed & {
   staff: Pick<SampleStaff, "owner" | "admin" | "reception">;
   newsSince: string;
 };
@@ -14,7 +14,7 @@ export function later(instant: string, minutes: number): string {
   return new Date(Date.parse(instant) + minutes * 60_000).toISOString();
 }
 
-export function writerAt({ records, random }: Pick<SampleGymSeed, "records" | "random">, assignment: { id: string }, now: string): Writer {
+export function writerAt({ records, random }: Seed, assignment: { id: string }, now: string): Writer {
   return { records, now, assignment, newId: () => random.id() };
 }
 

@@ -3,11 +3,11 @@ import type { SupplierFinanceCategory } from "@/contracts/supplier-lists";
 import { addDays, type BusinessDate, businessDateAt, dayOfLaterMonth } from "../business-dates";
 import type { Branch } from "../records/gyms";
 import { type Supplier, type SupplierBill, type SupplierPayout, supplierBills, supplierPayouts, suppliers, type VerifiedMoney } from "../records/suppliers";
-import type { SampleGymSeed, SampleStaff } from "../seeds/gym-seed";
+import type { SampleStaff, Seed } from "../seeds/gym-seed";
 import { instantOn } from "../seeds/sample-times";
 
 /** Where suppliers' money is made up, and who records it. */
-export type SupplierSeed = Pick<SampleGymSeed, "records" | "random" | "gym" | "today"> & {
+export type SupplierSeed = Seed & {
   staff: Pick<SampleStaff, "owner" | "admin">;
   branches: { main: Branch; second: Branch };
 };

@@ -4,8 +4,9 @@ import { nextMemberNumber } from "../records/member-numbers";
 import { type Member, members } from "../records/members";
 import { type MembershipPeriod, membershipPeriods } from "../records/membership-periods";
 import { latestEnding } from "../records/membership-summary";
+import type { Seed } from "./gym-seed";
 import { FIRST_NAMES, LAST_NAMES } from "./sample-names";
-import { firstPeriods, laterPeriods, plansOnOffer, type Seed } from "./sample-periods";
+import { firstPeriods, laterPeriods, plansOnOffer } from "./sample-periods";
 import { instantOn } from "./sample-times";
 
 const OLDEST_DAYS = 380;

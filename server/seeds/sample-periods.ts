@@ -3,13 +3,11 @@ import { addDays, type BusinessDate, businessDateAt, daysBetween } from "../busi
 import type { Member } from "../records/members";
 import { lastValidDateOf, type MembershipPeriod } from "../records/membership-periods";
 import { membershipPlans, type PlanRevision, planRevisions } from "../records/membership-plans";
-import type { GymSeed } from "./gym-seed";
+import type { Seed } from "./gym-seed";
 import { instantOn } from "./sample-times";
 
 /** How likely a member goes on after a period of that length. */
 const RENEWS: Readonly<Record<PlanKind, number>> = { monthly: 0.88, quarterly: 0.78, half_yearly: 0.7, yearly: 0.6 };
-
-export type Seed = Pick<GymSeed, "records" | "gym" | "now" | "today" | "random">;
 
 /** A plan that members can buy, with the prices that it has had. */
 type Offer = { planKind: PlanKind; revisions: PlanRevision[] };

@@ -5,7 +5,7 @@ import { type MembershipPeriod, membershipPeriods } from "../records/membership-
 import type { StaffAssignment } from "../records/staff";
 import { staffName } from "../records/staff-names";
 import { NEW_VISIT, type Visit, visitCorrections, visits } from "../records/visits";
-import type { GymSeed } from "./gym-seed";
+import type { Seed } from "./gym-seed";
 import { instantOn } from "./sample-times";
 import type { SeededRandom } from "./seeded-random";
 
@@ -26,8 +26,6 @@ const GUEST_MS = 80 * 60_000;
 type Place = { branches: readonly Branch[]; recordedBy: readonly StaffAssignment[] };
 type Person = { member: Member; periods: readonly MembershipPeriod[] };
 type Arrival = Place & Person & { arrivedAt: string };
-
-type Seed = Pick<GymSeed, "records" | "gym" | "now" | "today" | "random">;
 
 export const startOfSampleVisits = ({ today, gym }: Seed) => instantOn(addDays(today, -DAYS_BACK), 0, gym.timezone);
 
