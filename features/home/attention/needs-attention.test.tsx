@@ -98,6 +98,11 @@ test.each([
   { rule: "a save holds no name, so the member's id stands for it", save: {}, shows: [/^Member 01234567… · 1 Mar 2031, /, "member is archived"] },
   { rule: "a new member has no id yet", save: { kind: "addMember", payload: { displayName: "Asha" } }, shows: [/^New member · 1 Mar 2031, /] },
   { rule: "what is missing is said", save: { occurredAt: "", lastError: "" }, shows: [/ · unknown time$/, "Not recorded"] },
+  {
+    rule: "beside a cause alone stands what helps",
+    save: { kind: "addMember", lastError: "member number is already taken" },
+    shows: ["Discard, then add the member again with another number."],
+  },
   { rule: "a membership can still be put right", save: { lastError: "Member NOT ACTIVE at arrival" }, shows: [NOT_ENTITLED_AT_ARRIVAL_COPY] },
   {
     rule: "money needs no membership",
