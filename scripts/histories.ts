@@ -7,7 +7,7 @@ import { openWaits } from "../e2e/phones/open-waits";
 /**
  * Plays random days of a gym with two phones and counts those that end wrong; each is named by its seed.
  *   --seeds 5000    so many, from 1 or --from on
- *   --seconds 100   as many as fit
+ *   --seconds 115   as many as fit
  *   --seed 17       this one alone, told step by step
  */
 const { values } = parseArgs({

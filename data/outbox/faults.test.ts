@@ -2,8 +2,8 @@ import { countEffects, readBooks } from "@/e2e/phones/books";
 import { Desk } from "@/e2e/phones/desk";
 import { GymServer } from "@/e2e/phones/gym-server";
 import type { Phone } from "@/e2e/phones/phone";
-import type { Told } from "@/e2e/phones/phone-program";
-import { OUTBOX_KINDS, type OutboxKind } from "./outbox-item";
+import type { DeskSave, Told } from "@/e2e/phones/phone-program";
+import { isLocalOptimisticId, localOptimisticId, OUTBOX_KINDS, type OutboxKind } from "./outbox-item";
 
 let server: GymServer;
 
@@ -91,7 +91,7 @@ const FAULTS: Fault[] = [
   { fault: "a database that cannot commit", ...inDatabase(/^COMMIT/, { code: "SQLITE_IOERR", status: 400 }) },
   {
     fault: "the end of the application while it stores the outcome",
-    ...inDatabase(/INSERT INTO pending_local_ids|state = 'done'/, "kill"),
+    ...inDatabase(/INSERT INTO pending_local_ids|DELETE FROM/, "kill"),
     live: "never made",
   },
 ];
@@ -128,9 +128,31 @@ for (const mode of ["live", "replay"] as const) {
       await desk.syncCycle();
 
       expect({ booked: await readEffects(), lost }).toEqual({ booked: Number(ending === "booked"), lost: Number(ending === "lost") });
-      const refused = ending === "refused" && mode === "replay" ? ["needsAttention"] : [];
-      expect((await desk.readOutbox()).map(({ state }) => state)).toEqual(refused);
+      const waits = ending === "refused" && mode === "replay";
+      expect((await desk.readOutbox()).map(({ state }) => state)).toEqual(waits ? ["needsAttention"] : []);
+      const ownRows = Object.values((await desk.app.readCopy(desk.scope))!).flatMap((rows) =>
+        (rows as { id: string }[]).filter(({ id }) => isLocalOptimisticId(id)),
+      );
+      expect(ownRows.map(({ id }) => id)).toEqual(waits && kind !== "checkOut" ? [localOptimisticId(key)] : []);
       await phone.discard();
     });
   });
 }
+
+test.each(OUTBOX_KINDS)("a save over which the server always fails holds up the others four times, then no more: %s", async (kind) => {
+  const desk = await Desk.open(server, EMAIL);
+  const waiting: [key: string, save: DeskSave][] = [];
+  for (const each of [kind, kind === "addMember" ? "cashReport" : "addMember"] as const) waiting.push([crypto.randomUUID(), await desk.plan(each)]);
+  for (const [key, save] of waiting) await desk.queue(key, save);
+  await server.fail({ path: PATHS[kind].replay, kind: "status", status: 500, times: 99 });
+  const sent = [];
+  for (let run = 0; run < 6; run += 1) sent.push((await desk.app.triggerOutboxReplay(desk.scope)).sent);
+  expect(sent).toEqual([0, 0, 0, 0, 1, 0]);
+
+  await server.clearFaults();
+  await desk.syncCycle();
+  const books = await readBooks(server);
+  expect(waiting.map(([key, save]) => countEffects(books, key, save))).toEqual([1, 1]);
+  expect(await desk.readOutbox()).toEqual([]);
+  await desk.phone.discard();
+});

@@ -2,11 +2,19 @@ import { listDriverDbFiles } from "@/platform/database";
 import { damageDatabase, failStatements, resetDatabases } from "@/platform/database-testing";
 import { secureStorage } from "@/platform/secure-storage";
 import { wipeEngineDb } from "../local/engine-db";
+import { withScopeReader } from "../local/readers";
 import { dbFileName, dbKeyStoreKey, KNOWN_SCOPES_KEY, type Scope } from "../local/scope-store";
 import { clearBindingUnconfirmed, forgetSessionAccount, markBindingUnconfirmed, rememberSessionAccount } from "../local/session-account";
 import { markEngineSignedIn, setActiveScope } from "../local/sync-state";
 import { buildCashReportEnqueue, buildCheckInEnqueue, buildCheckOutEnqueue } from "./offline-writes";
-import { enqueueOfflineWrite, readOutboxCountsForScope, readOutboxForScope, readScopeForBusiness, readUnsentOutboxSummary } from "./outbox-db";
+import {
+  discardOutboxEntry,
+  enqueueOfflineWrite,
+  readOutboxCountsForScope,
+  readOutboxForScope,
+  readScopeForBusiness,
+  readUnsentOutboxSummary,
+} from "./outbox-db";
 
 const north: Scope = { accountId: "staff", businessId: "north" };
 const south: Scope = { accountId: "staff", businessId: "south" };
@@ -41,18 +49,8 @@ test.each([
 
 test("a second save under one key leaves the first as it was", async () => {
   await enqueueOfflineWrite(north, checkIn("one"));
-  const other = {
-    ...buildCashReportEnqueue({
-      key: "one",
-      memberId: "m",
-      receivingBranchId: "b",
-      amountMinor: 1,
-      currency: "INR",
-      method: "cash",
-      reportedMoneyAt: null,
-      reportedExternalReference: null,
-    }),
-  };
+  const money = { amountMinor: 1, currency: "INR", method: "cash", reportedMoneyAt: null, reportedExternalReference: null };
+  const other = buildCashReportEnqueue({ key: "one", memberId: "m", receivingBranchId: "b", ...money });
   await expect(enqueueOfflineWrite(north, other)).rejects.toThrow();
   expect(await readOutboxForScope(north)).toMatchObject([{ id: "one", kind: "checkIn", state: "pending" }]);
 });
@@ -66,12 +64,26 @@ test("a save that fails half-way leaves nothing", async () => {
   expect(await readOutboxCountsForScope(north)).toEqual({ pending: 1, sending: 0, needsAttention: 0, done: 0 });
 });
 
+test("only a save that is still refused can be discarded", async () => {
+  await enqueueOfflineWrite(north, checkIn("one"));
+  // The list on the screen may be older than a retry.
+  const [item] = await readOutboxForScope(north);
+  await discardOutboxEntry(north, { ...item!, state: "needsAttention" });
+  expect(await readOutboxForScope(north)).toEqual([item]);
+  const row = await withScopeReader("staff", "north", (store) => store.queryFirst("SELECT v.id FROM visits v JOIN pending_local_ids p ON p.row_id = v.id"));
+  expect(row).toEqual({ id: "local:one" });
+});
+
 test("the unsent saves of all gyms are summed, or unknown when one of them cannot be read", async () => {
   expect(await readUnsentOutboxSummary()).toEqual({ total: 0, scopes: [] });
   for (const key of ["one", "two"]) await enqueueOfflineWrite(north, checkIn(key));
   await setActiveScope(south);
   await enqueueOfflineWrite(south, checkIn("three"));
   expect(await readUnsentOutboxSummary()).toEqual({ total: 3, scopes: [north, south] });
+
+  // Without the list, a sign-out would find nothing to warn of.
+  jest.spyOn(secureStorage, "getItem").mockRejectedValueOnce(new Error("The key store is locked."));
+  expect(await readUnsentOutboxSummary()).toBeNull();
 
   await wipeEngineDb(south, async () => damageDatabase(dbFileName(south.accountId, south.businessId)));
   expect(await readUnsentOutboxSummary()).toBeNull();

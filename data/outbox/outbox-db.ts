@@ -6,7 +6,7 @@ import {
   getOrCreateDbKeyHex,
   isSameScope,
   readDbKeyHex,
-  readKnownScopes,
+  readKnownScopesStrict,
   registerKnownScope,
   type Scope,
   scopeKeyOf,
@@ -99,11 +99,11 @@ async function rowsToDiscard(store: PullStore, { id, kind, payload }: OutboxItem
   return serverRef ? [...rows, { table: "visits", id: serverRef }] : rows;
 }
 
-/** The unsent saves of every scope on this phone; null when a single one of them cannot be read. */
+/** The unsent saves of every scope on this phone; null when a single one of them, or their list, cannot be read. */
 export async function readUnsentOutboxSummary(): Promise<UnsentOutboxSummary | null> {
   const summary: UnsentOutboxSummary = { total: 0, scopes: [] };
   try {
-    for (const scope of await readKnownScopes()) {
+    for (const scope of await readKnownScopesStrict()) {
       const counts = await withOutbox(scope, readOutboxCounts);
       const unsent = counts ? unsentCount(counts) : 0;
       if (unsent === 0) continue;

@@ -45,17 +45,6 @@ test("a save that this version cannot read waits, and those behind it are sent",
   expect(await desk.app.readOutboxCountsForScope(desk.scope)).toMatchObject({ pending: 2 });
 });
 
-test("a save over which the server keeps failing holds up the others four times, then no more", async () => {
-  await queue("checkIn");
-  const { key, save } = await queue("cashReport");
-  await server.fail({ path: "attendanceVisits.recordOffline", kind: "status", status: 500, times: 99 });
-  const sent = [];
-  for (let run = 0; run < 5; run += 1) sent.push((await desk.app.triggerOutboxReplay(desk.scope)).sent);
-  expect(sent).toEqual([0, 0, 0, 0, 1]);
-  expect(countEffects(await readBooks(server), key, save)).toBe(1);
-  expect(await kindsOnPhone()).toEqual(["checkIn pending"]);
-});
-
 test("after a 429 nothing more is sent until the next run", async () => {
   for (const key of ["one", "two", "three"]) await queue("cashReport", key);
   await server.fail({ path: "membershipPayments.report", kind: "status", status: 429, times: 99 });

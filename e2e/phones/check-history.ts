@@ -1,4 +1,4 @@
-import { localOptimisticId } from "@/data/outbox/outbox-item";
+import { localOptimisticId, type OutboxItem } from "@/data/outbox/outbox-item";
 import { type Books, countEffects, readBooks } from "./books";
 import type { Clerk, Entry } from "./clerk";
 import type { Colleague } from "./colleague";
@@ -30,6 +30,8 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
   const waiting = await clerk.desk.readOutbox();
   const refused = new Map(waiting.filter(({ state }) => state === "needsAttention").map(({ id, lastError }) => [id, lastError]));
   const problems = waiting.filter(({ id }) => !refused.has(id)).map(({ id, state }) => `${id} is stuck: ${state}`);
+  const unfair = waiting.filter((item) => refused.has(item.id) && !isFairRefusal(item, clerk.entries));
+  problems.push(...unfair.map(({ id, lastError }) => `${id} should not have been refused: ${lastError}`));
 
   let missing = 0;
   for (const entry of clerk.entries) {
@@ -51,6 +53,13 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
   if (missing > clerk.announcedLoss) problems.push(`${clerk.email} misses ${missing} kept saves; the loss of ${clerk.announcedLoss} was announced`);
   if (clerk.mostTurnedAway > MOST_TURNED_AWAY) problems.push(`${clerk.email} went on after a 429: ${clerk.mostTurnedAway} requests met one in a row`);
   return problems;
+}
+
+/** What such a day can bring; any other reason is the phone's own mistake. */
+const FAIR_REASONS = /role changed|clock was ahead|from another day|already checked out|archived|not active at arrival|no access to this gym|needs attention/;
+
+function isFairRefusal({ lastError, payload }: OutboxItem, entries: readonly Entry[]): boolean {
+  return FAIR_REASONS.test(lastError) || entries.some(({ key, isDiscarded }) => isDiscarded && payload.visitId === localOptimisticId(key));
 }
 
 /** A sync cycle holds two replays and a few pulls of three attempts each. */

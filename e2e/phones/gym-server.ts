@@ -13,6 +13,7 @@ const START = "2031-03-05T06:30:00.000Z";
 export class GymServer {
   private startedAt = 0;
   private readonly cookies = new Map<string, Promise<string>>();
+  private readonly withoutAccess = new Set<string>();
 
   private constructor(
     private readonly process: ChildProcess,
@@ -48,6 +49,7 @@ export class GymServer {
   async reset(members: number): Promise<void> {
     await this.post("clock", { now: START });
     this.startedAt = Date.now();
+    this.withoutAccess.clear();
     await this.post("reset", { members });
   }
 
@@ -85,8 +87,12 @@ export class GymServer {
     return ((await this.post("faults", {})) as { waiting: ServerFault[] }).waiting;
   }
 
-  setAccess(email: string, ended: boolean): Promise<unknown> {
-    return this.post("access", { email, ended });
+  /** Who gets access back has a new assignment; who still has it keeps theirs. */
+  async setAccess(email: string, ended: boolean): Promise<void> {
+    if (this.withoutAccess.has(email) === ended) return;
+    if (ended) this.withoutAccess.add(email);
+    else this.withoutAccess.delete(email);
+    await this.post("access", { email, ended });
   }
 
   records<Record>(kind: string): Promise<Record[]> {

@@ -65,7 +65,7 @@ type Scene = { random: SeededRandom; server: GymServer; clerk: Clerk; tell: (lin
 
 const DAY_MS = 86_400_000;
 /** Of the outbox; a pull writes far more of its own. */
-const OUTBOX_WRITES = /outbox|pending_local_ids|^COMMIT/;
+const OUTBOX_WRITES = /outbox|pending_local_ids|^DELETE|^COMMIT/;
 
 const PHONE_FAULTS: Record<string, (scene: Scene) => unknown> = {
   "no connection": ({ clerk }) => (clerk.desk.phone.connected = false),
@@ -73,8 +73,7 @@ const PHONE_FAULTS: Record<string, (scene: Scene) => unknown> = {
   "a connection again": ({ clerk }) => Object.assign(clerk.desk.phone, { connected: true, reachable: true }),
   "answers after the time-out": ({ clerk }) => (clerk.desk.phone.requestTimeoutMs = 15),
   "patience again": ({ clerk }) => (clerk.desk.phone.requestTimeoutMs = null),
-  "a clock three days ahead": ({ clerk }) => (clerk.desk.phone.clockOffsetMs = 3 * DAY_MS),
-  "a clock three days behind": ({ clerk }) => (clerk.desk.phone.clockOffsetMs = -3 * DAY_MS),
+  "a clock three days off": ({ clerk, random }) => (clerk.desk.phone.clockOffsetMs = random.pick([3, -3]) * DAY_MS),
   "a clock a little ahead": ({ clerk }) => (clerk.desk.phone.clockOffsetMs = 40_000),
   "the right time": ({ clerk }) => (clerk.desk.phone.clockOffsetMs = 0),
   "a failed read": ({ clerk, random }) =>
