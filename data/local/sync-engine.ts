@@ -1,5 +1,6 @@
 import { staffApi } from "@/auth/staff-api";
 import { readOutboxCounts, unsentCount } from "@/data/outbox/outbox";
+import { aloneOnDevice } from "@/platform/alone-on-device";
 import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "./engine-db";
 import { applyPullPage, readSyncState } from "./pull-apply";
 import { toPullPage } from "./pull-page";
@@ -7,7 +8,7 @@ import { askForPull, heedAsks, pauseRun } from "./retry-pause";
 import { SYNC_STATE_KEYS } from "./schema";
 import { ensureScopeReady } from "./scope-decisions";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
-import type { Scope } from "./scope-store";
+import { type Scope, scopeKeyOf } from "./scope-store";
 import { recordAccessRevokedLoss, recordDataResetLoss, wipeScope } from "./scope-wipes";
 import { isBindingUnconfirmed, readSessionAccount } from "./session-account";
 import { asPullStore, isNonRetryableError, isNotADatabaseError, openStaffDb, type PullStore } from "./staff-db";
@@ -121,7 +122,8 @@ async function runPull(scope: Scope, options: PullOptions): Promise<void> {
 
 function attempt(run: Run): Promise<"again" | "end"> {
   run.wasAsked = false;
-  return pullPages(run).then(
+  // Two tabs that fill one copy together could leave it with a gap.
+  return aloneOnDevice(`pulls ${scopeKeyOf(run.scope)}`, () => pullPages(run)).then(
     () => "end",
     (error: unknown) => settleFailure(run, error),
   );

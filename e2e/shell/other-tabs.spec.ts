@@ -24,14 +24,19 @@ function countLoads(tabs: Page[]): () => number {
 
 const gymsOf = async (trial: Trial) => (await trial.get<{ id: string }[]>("records?kind=gyms")).map(({ id }) => id);
 
-test("tabs that open a gym at the same moment share its one copy", async ({ page, trial, context }) => {
+test("tabs that open a gym at the same moment share its one copy, which one of them fills", async ({ page, trial, context }) => {
   await signIn(page, trial, "reception@tovrek.test");
   const tabs = [page, await context.newPage(), await context.newPage()];
   const loads = countLoads(tabs);
+  await trial.post("faults", { path: "staffSync.pull", kind: "delay", ms: 1000, times: 3 });
+  let fillings = 0;
+  context.on("request", (request) => {
+    if (request.url().includes("/staffSync/pull") && !request.url().includes("cursor")) fillings += 1;
+  });
   await Promise.all(tabs.map((tab) => tab.goto("/staff/live")));
   for (const tab of tabs) await seeSynced(tab);
   // A tab starts anew when another one deletes its copy.
-  expect(loads()).toBe(3);
+  expect([loads(), fillings]).toEqual([3, 1]);
 });
 
 test("two tabs in two gyms leave each other's copy alone", async ({ page, trial, context }) => {
