@@ -9,6 +9,7 @@ import {
 } from "@/data/local/session-account";
 import { withoutOthers } from "@/platform/alone-on-device";
 import type { AuthClient } from "@/platform/auth-client-types";
+import { answeredSoon } from "@/platform/silent-connection";
 import { mapGoogleSocialError, signOutGoogleAccount } from "./google-signin";
 import { endStaffSession, establishStaffSession, getStaffSessionEpoch } from "./session-epoch";
 import { staffAuthClient } from "./staff-auth";
@@ -60,7 +61,7 @@ async function readSession(isCurrent: () => boolean): Promise<SessionProbe> {
   if (!staffAuthClient) return { kind: "unavailable" };
   // Beside the server's answer, not after it: a phone's key store may be slow.
   const stored = readOfflineFacts();
-  const { data, error } = await staffAuthClient.getSession().catch((failure: unknown) => ({ data: null, error: failure ?? {} }));
+  const { data, error } = await answeredSoon(staffAuthClient.getSession()).catch((failure: unknown) => ({ data: null, error: failure ?? {} }));
   if (error) return decideOfflineProbe(error, await stored) ?? { kind: "unavailable" };
   if (!data?.user) return { kind: "signed-out" };
   if (isCurrent()) await bindAccount(data.user.id);

@@ -85,6 +85,20 @@ test("a check-in from the saved copy outlives a restart without a network, and a
   await expect(page.getByRole("button", { name: new RegExp(`^${member.displayName}, .*arrived `) })).toHaveCount(1);
 });
 
+test("over a network that leads nowhere the check-in opens from the saved copy and waits on this phone, within seconds", async ({ page, trial, context }) => {
+  const { gymId } = await openSyncedDesk(page, trial);
+  const member = await anActiveMember(trial);
+  const visits = await newVisitsOf(trial, member.id);
+  await context.route("**/api/**", () => undefined);
+  await page.goto(`/staff/live/members/check-in/${member.id}?businessId=${gymId}`);
+  await page.getByRole("radio", { name: "Marine Drive" }).click({ timeout: 15_000 });
+  await record(page).click();
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await context.unroute("**/api/**");
+  await backToToday(page);
+  await expect.poll(visits).toHaveLength(1);
+});
+
 test("three taps lead from the typed search to the visit, the same without a network", async ({ page, trial, context }) => {
   const [gym] = (await trial.get<{ id: string; name: string }[]>("records?kind=gyms")).filter(({ name }) => name === "Hillside Yoga Room");
   const members = (await trial.get<(StoredMember & { gymId: string })[]>("records?kind=members")).filter(({ gymId }) => gymId === gym!.id);

@@ -3,6 +3,7 @@ import { useStaffSession } from "@/auth/use-staff-session";
 import { useScopeAccess } from "@/data/outbox/hooks";
 import { RouteScopeGuard } from "@/features/shell/sync/route-scope-guard";
 import { TextPanel } from "@/features/shell/text-panel";
+import { answeredSoon } from "@/platform/silent-connection";
 import { LoadingBlock } from "@/ui/loading-block";
 import { requireStaffApi } from "./require-staff-api";
 import { SignedInOnly } from "./signed-in-only";
@@ -76,6 +77,6 @@ function GymAccess({ businessId, copy, wayOut, children }: GymAccessProps) {
 
 /** One function for good: another one would start the access check again. */
 async function readMe() {
-  const { account, memberships } = await requireStaffApi().base.me();
+  const { account, memberships } = await answeredSoon(requireStaffApi().base.me());
   return { accountId: account.id, memberBusinessIds: memberships.map(({ business_id }) => business_id) };
 }

@@ -4,6 +4,7 @@ import { staffApi } from "@/auth/staff-api";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { readApiOutcome } from "@/data/local/api-outcome";
 import { openScreen } from "@/features/shell/open-screen";
+import { answeredSoon } from "@/platform/silent-connection";
 import { useAsync } from "@/ui/use-async";
 import { applyTermsGate, destinationFor, type GateAnswers, isSignedIn, shouldGateContinueOffline } from "../start-routes";
 
@@ -57,7 +58,7 @@ export function useGate(): GateView {
 async function askServer(): Promise<GateAnswers> {
   if (!staffApi) throw new Error("Live staff sign-in is unavailable in this build.");
   const { base } = staffApi;
-  const [me, onboarding] = await Promise.all([readApiOutcome(() => base.me()), readApiOutcome(() => base.onboarding())]);
+  const [me, onboarding] = await Promise.all([readApiOutcome(() => answeredSoon(base.me())), readApiOutcome(() => answeredSoon(base.onboarding()))]);
   return { me, onboarding };
 }
 
