@@ -26,9 +26,10 @@ jest.mock("@/platform/application-state", () => ({
   },
 }));
 
+let mockIsConnected = true;
 let mockConnect: (connected: boolean) => void = () => undefined;
 jest.mock("@/platform/network-state", () => ({
-  readNetworkState: async () => ({ connected: true, internetReachable: null }),
+  readNetworkState: async () => ({ connected: mockIsConnected, internetReachable: null }),
   subscribeNetworkState: (listener: (state: { connected: boolean }) => void) => {
     mockConnect = (connected) => listener({ connected });
     return () => undefined;
@@ -121,6 +122,16 @@ test.each([
   leave();
   expect(view.isRunning).toBe(false);
   comeBack();
+  expect(view.isRunning).toBe(true);
+  await runCycle();
+});
+
+test("a gym that was opened without a network starts a cycle when it comes", async () => {
+  mockIsConnected = false;
+  const { view, runCycle } = start();
+  await runCycle();
+  mockIsConnected = true;
+  mockConnect(true);
   expect(view.isRunning).toBe(true);
   await runCycle();
 });

@@ -17,7 +17,7 @@ import {
   whenSyncEnded,
 } from "@/data/local/sync-state";
 import { subscribeForeground } from "@/platform/application-state";
-import { subscribeNetworkState } from "@/platform/network-state";
+import { readNetworkState, subscribeNetworkState } from "@/platform/network-state";
 import { readSnapshot } from "./read-snapshot";
 import { runSyncCycle } from "./sync-cycle";
 
@@ -101,6 +101,13 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
   // While the pull only waits, the button is free: a press makes it try again.
   const stopHearingPauses = addPauseListener(scope, (isPaused) => update({ isPulling: !isPaused, isRunning: !isPaused }));
   let isAway = false;
+  // No change tells of a network that is missing from the start.
+  void readNetworkState().then(
+    ({ connected }) => {
+      isAway ||= connected === false;
+    },
+    () => undefined,
+  );
   const stopWatchingNetwork = subscribeNetworkState(({ connected }) => {
     if (isAway && connected) void runCycle();
     isAway = connected === false;
