@@ -1,32 +1,24 @@
-import { NoAnswerError } from "./no-answer";
-import { answeredSoon, isConnectionSilent, PATIENCE_MS, SHORT_PATIENCE_MS } from "./silent-connection";
+import { ANSWER_LIMIT_MS, answerLimit, SILENT_LIMIT_MS } from "./answer-limit";
+import { answeredSoon, noteAnswer, PATIENCE_MS, SHORT_PATIENCE_MS } from "./silent-connection";
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-/** Says whether somebody still waits after that time. */
-async function waitsAfter(ms: number, request: Promise<unknown>): Promise<boolean> {
-  let waits = true;
-  answeredSoon(request).catch((failure) => {
-    waits = !(failure instanceof NoAnswerError);
-  });
-  await jest.advanceTimersByTimeAsync(ms);
-  return waits;
+/** Gives after how many seconds somebody stops waiting, and after how many a request itself ends. */
+async function patience(): Promise<[waiting: number, request: number]> {
+  const start = Date.now();
+  let waiting = 0;
+  let request = 0;
+  const note = () => (request = Date.now() - start);
+  answerLimit().addEventListener("abort", note);
+  answeredSoon(new Promise(() => {})).catch(() => (waiting = Date.now() - start));
+  await jest.advanceTimersByTimeAsync(ANSWER_LIMIT_MS);
+  return [waiting, request];
 }
 
-test("over a network that leads nowhere only the first wait is long, until an answer comes after all", async () => {
-  let answerLate = () => {};
-  const late = new Promise<void>((resolve) => {
-    answerLate = resolve;
-  });
-  const never = new Promise(() => {});
-  expect(await waitsAfter(PATIENCE_MS - 1, late)).toBe(true);
-  await jest.advanceTimersByTimeAsync(1);
-  expect(isConnectionSilent()).toBe(true);
-  expect(await waitsAfter(SHORT_PATIENCE_MS, never)).toBe(false);
-
-  answerLate();
-  await jest.advanceTimersByTimeAsync(0);
-  expect(isConnectionSilent()).toBe(false);
-  expect(await waitsAfter(SHORT_PATIENCE_MS, never)).toBe(true);
+test("over a network that leads nowhere only the first wait is long, until something is answered again", async () => {
+  expect(await patience()).toEqual([PATIENCE_MS, ANSWER_LIMIT_MS]);
+  expect(await patience()).toEqual([SHORT_PATIENCE_MS, SILENT_LIMIT_MS]);
+  noteAnswer();
+  expect(await patience()).toEqual([PATIENCE_MS, ANSWER_LIMIT_MS]);
 });

@@ -7,31 +7,25 @@ export const SHORT_PATIENCE_MS = 1_000;
 
 let silent = false;
 
-/** True over a network that is there but leads nowhere: the last answer that somebody waited for has not come yet. */
+/** True over a network that is there but leads nowhere: nothing has been answered since somebody waited in vain. */
 export function isConnectionSilent(): boolean {
   return silent;
 }
 
-/** Gives up the waiting, not the request: its late answer tells that the connection lives. */
-export function answeredSoon<Answer>(request: Promise<Answer>): Promise<Answer> {
-  return new Promise((resolve, reject) => {
+/** Any answer, a late one too, shows that the connection lives. */
+export function noteAnswer(): void {
+  silent = false;
+}
+
+/** Gives up the waiting, not the request. */
+export async function answeredSoon<Answer>(request: Promise<Answer>): Promise<Answer> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const tooLate = new Promise<never>((_answer, reject) => {
     const giveUp = () => {
       silent = true;
       reject(new NoAnswerError("The answer takes too long"));
     };
-    const timer = setTimeout(giveUp, silent ? SHORT_PATIENCE_MS : PATIENCE_MS);
-    request
-      .then(
-        (answer) => {
-          silent = false;
-          resolve(answer);
-        },
-        (failure) => {
-          // A refusal is an answer too.
-          if (!(failure instanceof NoAnswerError)) silent = false;
-          reject(failure);
-        },
-      )
-      .finally(() => clearTimeout(timer));
+    timer = setTimeout(giveUp, silent ? SHORT_PATIENCE_MS : PATIENCE_MS);
   });
+  return Promise.race([request, tooLate]).finally(() => clearTimeout(timer));
 }

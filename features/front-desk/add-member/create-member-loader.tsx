@@ -2,6 +2,7 @@ import { useRouter } from "expo-router";
 import { useState } from "react";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { TextPanel } from "@/features/shell/text-panel";
+import { answeredSoon } from "@/platform/silent-connection";
 import { ActionButton } from "@/ui/action-button";
 import { LoadingBlock } from "@/ui/loading-block";
 import { useAsync } from "@/ui/use-async";
@@ -16,7 +17,7 @@ type ReadOutcome = { ok: true; branches: Branches } | { ok: false; isSignedOut: 
 /** The form needs the gym's branches, from the server or from this phone's copy. */
 export function CreateMemberLoader({ businessId, accountId, online }: CreateMemberLoaderProps) {
   const [retries, setRetries] = useState(0);
-  const read = () => (online ? requireStaffApi().forBusiness(businessId).branches.list() : readSavedBranches(accountId, businessId));
+  const read = () => (online ? answeredSoon(requireStaffApi().forBusiness(businessId).branches.list()) : readSavedBranches(accountId, businessId));
   const load = useAsync(() => readOutcome(read), [businessId, accountId, online, retries]);
   if (load.status !== "ready") return <LoadingBlock what="branches" />;
   if (!load.data.ok) return <FailurePanel isSignedOut={load.data.isSignedOut} onRetry={() => setRetries(retries + 1)} />;

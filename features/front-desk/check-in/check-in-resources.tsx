@@ -2,6 +2,7 @@ import { useState } from "react";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { readLocalAssignmentId } from "@/data/outbox/offline-access";
 import { TextPanel } from "@/features/shell/text-panel";
+import { answeredSoon } from "@/platform/silent-connection";
 import { ActionButton } from "@/ui/action-button";
 import { LoadingBlock } from "@/ui/loading-block";
 import { useAsync } from "@/ui/use-async";
@@ -44,7 +45,7 @@ export function CheckInResources({ accountId, businessId, memberId, online }: Ch
 
 async function readLive(businessId: string, memberId: string): Promise<Resources> {
   const gym = requireStaffApi().forBusiness(businessId);
-  const [member, branches, context] = await Promise.all([gym.members.get({ memberId }), gym.branches.list(), gym.attendanceVisits.context()]);
+  const [member, branches, context] = await answeredSoon(Promise.all([gym.members.get({ memberId }), gym.branches.list(), gym.attendanceVisits.context()]));
   return { member, branches, context };
 }
 
