@@ -45,7 +45,7 @@ export function BranchDay({ businessId, accountId, sync, branch, onSelectBranch 
           <Metric key={label} label={label} value={String(value)} />
         ))}
       </View>
-      {arrivals ? (
+      {arrivals.branchId === branch.id ? (
         <ArrivalsPanel businessId={businessId} branchName={branch.name} arrivals={arrivals} onRefresh={reloadLive} />
       ) : (
         <View style={styles.arrivalsToCome}>{loading}</View>

@@ -10,6 +10,7 @@ import { LoadingBlock } from "@/ui/loading-block";
 import { OptionChip } from "@/ui/option-chip";
 import { useAsync } from "@/ui/use-async";
 import { BranchDay } from "./branch-day";
+import { useLastKnown } from "./last-known";
 import { readGym } from "./read-gym";
 
 type BranchTodayProps = { businessId: string; accountId: string | null; sync: StaffSyncState | null };
@@ -29,11 +30,8 @@ export function BranchToday({ businessId, accountId, sync }: BranchTodayProps) {
   });
 
   const read = (local.status === "ready" ? local.data : null) ?? (live.status === "ready" && live.data.ok ? live.data.data : null);
-  const [last, setLast] = useState(read);
-  if (read && read !== last) setLast(read);
   const isLoading = local.status === "loading" || live.status === "loading";
-  // The day of a branch stays on the screen while its list is read again.
-  const branches = read ?? (isLoading ? last : null);
+  const branches = useLastKnown(read, isLoading);
   if (!branches) {
     if (isLoading) return <LoadingBlock what="branches" />;
     return (

@@ -42,9 +42,10 @@ export function readLocalSummaryBundle(accountId: string, businessId: string, bu
     const [members, periods, visits, branches] = await Promise.all([
       store.queryAll("SELECT id, status FROM members"),
       store.queryAll("SELECT payload FROM membership_periods"),
-      // The inner search reads an index alone, not the whole records.
+      // The branches keep the server's order, so that no row moves when its figures follow. The inner search reads an index alone.
       store.queryAll(
-        "SELECT payload FROM visits WHERE rowid IN (SELECT rowid FROM visits WHERE arrived_at >= ? AND arrived_at < ?)",
+        `SELECT visits.payload FROM visits LEFT JOIN branches ON branches.id = visits.branch_id
+          WHERE visits.rowid IN (SELECT rowid FROM visits WHERE arrived_at >= ? AND arrived_at < ?) ORDER BY branches.name`,
         arrivalsAround(businessDate),
       ),
       readLocalBranches(store),

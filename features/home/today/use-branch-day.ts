@@ -1,27 +1,29 @@
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import type { DayVisit } from "@/data/local/readers";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { useFocusReload } from "@/ui/focus-reload";
 import { useLatest } from "@/ui/latest";
 import { useAsync } from "@/ui/use-async";
 import type { HomeSummary } from "./derive-local-home-summary";
+import { useLastKnown } from "./last-known";
 import { readGym } from "./read-gym";
 import { readLocalBranchDayBundle, readLocalSummaryBundle } from "./read-local-home";
 
 export type Arrivals = {
+  branchId: string;
   date: string;
   timezone: string;
   visits: Pick<DayVisit, "id" | "memberId" | "memberName" | "arrivedAt" | "checkedOutAt" | "admissionBasis">[];
 };
 
-type BranchDay = { summary: HomeSummary; arrivals: Arrivals; isOffline: boolean };
-
-/** The figures are the whole gym's: they stand while another branch's arrivals are on their way, which are null until then. */
-export type ShownDay = Omit<BranchDay, "arrivals"> & { arrivals: Arrivals | null };
+export type ShownDay = { summary: HomeSummary; arrivals: Arrivals; isOffline: boolean };
 
 type BranchDaySource = { businessId: string; accountId: string | null; sync: StaffSyncState | null; branchId: string };
 
-/** A day that this phone holds shows at once; the live one takes its place when it arrives. */
+/**
+ * A day that this phone holds shows at once; the live one takes its place when it arrives. The figures are the whole gym's:
+ * after another branch is chosen they stand beside the arrivals of the one before, until the new ones are there.
+ */
 export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDaySource): {
   day: ShownDay | null;
   isLoading: boolean;
@@ -47,25 +49,20 @@ export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDa
   }, [cursor, liveFailed, reloadLive]);
 
   const savedDay = saved.status === "ready" ? saved.data : null;
-  const read = liveDay ?? savedDay;
-  const [last, setLast] = useState<{ day: BranchDay; branchId: string } | null>(null);
-  if (read && read !== last?.day) setLast({ day: read, branchId });
-
   const isLoading = live.status === "loading" || saved.status === "loading";
-  const meanwhile = isLoading && last ? { ...last.day, arrivals: last.branchId === branchId ? last.day.arrivals : null } : null;
-  return { day: read ?? meanwhile, isLoading, reloadLive };
+  return { day: useLastKnown(liveDay ?? savedDay, isLoading), isLoading, reloadLive };
 }
 
 /** The day list is asked for only when the figures have answered. */
 function readLiveDay(businessId: string, branchId: string) {
-  return readGym(businessId, async (gym): Promise<BranchDay> => {
+  return readGym(businessId, async (gym): Promise<ShownDay> => {
     const summary = await gym.gymSummary.today();
-    return { summary, arrivals: await gym.attendanceVisits.dayList({ branchId }), isOffline: false };
+    return { summary, arrivals: { ...(await gym.attendanceVisits.dayList({ branchId })), branchId }, isOffline: false };
   });
 }
 
-async function readSavedDay(accountId: string, businessId: string, branchId: string): Promise<BranchDay | null> {
+async function readSavedDay(accountId: string, businessId: string, branchId: string): Promise<ShownDay | null> {
   const day = await readLocalBranchDayBundle(accountId, businessId, branchId);
   const summary = day && (await readLocalSummaryBundle(accountId, businessId, day.businessDate, day.timezone));
-  return summary && { summary, arrivals: { date: day.businessDate, timezone: day.timezone, visits: day.visits }, isOffline: true };
+  return summary && { summary, arrivals: { branchId, date: day.businessDate, timezone: day.timezone, visits: day.visits }, isOffline: true };
 }
