@@ -1,0 +1,55 @@
+import { applyPullPage } from "@/data/local/pull-apply";
+import { pulledPage } from "@/data/local/pull-page.fixture";
+import { getOrCreateDbKeyHex } from "@/data/local/scope-store";
+import { asPullStore, openStaffDb } from "@/data/local/staff-db";
+import { resetDatabases } from "@/platform/database-testing";
+import { readLocalBranchDayBundle, readLocalSummaryBundle } from "./read-local-home";
+
+const member = (id: string, displayName: string) => ({ id, memberNumber: id, displayName, phone: null, email: null, status: "active" });
+const visit = (id: string, memberId: string, branchId: string, arrivedAt: string) => ({
+  id,
+  memberId,
+  branchId,
+  arrivedAt,
+  source: "live",
+  admissionBasis: "covered",
+  checkedOutAt: null,
+  invalid: false,
+});
+
+test("a saved day has the visits of the gym's own date, and its branches by name", async () => {
+  jest.useFakeTimers({ now: new Date("2031-03-05T20:00:00Z"), advanceTimers: true });
+  resetDatabases();
+  const store = asPullStore(await openStaffDb("staff", "gym", { keyHex: await getOrCreateDbKeyHex("staff", "gym") }));
+  await applyPullPage(
+    store,
+    pulledPage({
+      changes: {
+        businessProfile: { name: "Gym", timezone: "Asia/Kolkata", currency: "INR" },
+        branches: [
+          { id: "s", name: "South" },
+          { id: "n", name: "North" },
+        ],
+        members: [member("1", "Asha"), member("2", "Ravi")],
+        visits: [
+          visit("first", "1", "s", "2031-03-05T18:30:00Z"),
+          visit("dayBefore", "2", "s", "2031-03-05T18:29:59Z"),
+          visit("last", "2", "n", "2031-03-06T18:29:59Z"),
+          visit("unknown", "gone", "n", "2031-03-06T02:00:00Z"),
+          visit("dayAfter", "1", "n", "2031-03-06T18:30:00Z"),
+        ],
+      },
+    }),
+  );
+  const day = await readLocalBranchDayBundle("staff", "gym", "n");
+  expect(day).toMatchObject({ businessDate: "2031-03-06", timezone: "Asia/Kolkata" });
+  expect(day?.visits.map(({ memberName }) => memberName)).toEqual(["Member unavailable", "Ravi"]);
+  const summary = await readLocalSummaryBundle("staff", "gym", day!.businessDate, day!.timezone);
+  expect(summary?.visitsToday).toMatchObject({
+    total: 3,
+    byBranch: [
+      { branchName: "North", total: 2 },
+      { branchName: "South", total: 1 },
+    ],
+  });
+});
