@@ -14,8 +14,9 @@ jest.mock("expo-secure-store", () => ({
 jest.mock("expo-network", () => ({ addNetworkStateListener: () => ({ remove: () => undefined }) }));
 jest.mock("expo-linking", () => ({ createURL: (path: string, { scheme }: { scheme: string }) => `${scheme}://${path}` }));
 
-// Its timers outlast the answers, and the test would wait two minutes for them.
-jest.mock("@/platform/answer-limit", () => ({ answerLimit: () => undefined }));
+/** Ends when the test says so: the true timers outlast the answers, and the test would wait two minutes for them. */
+const mockLimit = new AbortController();
+jest.mock("@/platform/answer-limit", () => ({ answerLimit: () => mockLimit.signal }));
 
 let server: TestServer;
 
@@ -48,4 +49,13 @@ test("a phone keeps the session in its key store, and forgets it even when the s
   expect([failure.name, failure.code]).toEqual(["NoAnswerError", undefined]);
   expect(await client.getCookie()).toBe("");
   expect([...mockKeyStore.values()].join()).not.toMatch(/tovrek_session|Meera|@/);
+});
+
+test("a phone gives up what it asks about the session over a dead connection", async () => {
+  globalThis.fetch = (_request, init) => new Promise((_, fail) => init?.signal?.addEventListener("abort", () => fail(new Error("Aborted"))));
+  const client = (require("./staff-auth") as typeof import("./staff-auth")).staffAuthClient!;
+  const asked = Promise.allSettled([client.getSession(), client.signOut()]);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  mockLimit.abort();
+  expect(await asked).toMatchObject(Array(2).fill({ status: "rejected", reason: { name: "NoAnswerError" } }));
 });

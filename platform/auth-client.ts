@@ -2,6 +2,7 @@ import { expoClient } from "@better-auth/expo/client";
 import { createAuthClient as createClient } from "better-auth/client";
 import { emailOTPClient } from "better-auth/client/plugins";
 import * as SecureStore from "expo-secure-store";
+import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
 import type { AuthClient, AuthClientOptions } from "./auth-client-types";
 import { sendHttp } from "./http";
 import { throwNoAnswer } from "./no-answer";
@@ -16,12 +17,17 @@ const storage = {
   setItemAsync: (key: string, value: string) => SecureStore.setItemAsync(key, value, OPTIONS),
 };
 
+/** The library sends a signal of its own along, which would never end a request. */
+const sendWithin = (limit?: () => AbortSignal) => ({
+  customFetchImpl: (request: string | URL | Request, init?: RequestInit) => sendHttp(request, { ...init, signal: limit?.() }),
+});
+
 /** Keeps the session cookie in secure storage, where a sign-out empties it before it asks the server. */
 export function createAuthClient({ baseURL, scheme }: AuthClientOptions): AuthClient {
   const client = createClient({
     baseURL,
     disableDefaultFetchPlugins: true,
-    fetchOptions: { customFetchImpl: sendHttp },
+    fetchOptions: sendWithin(),
     plugins: [
       // Its own copy of the session holds more than the offline start needs, and in pieces when it is long.
       expoClient({ scheme, storage, storagePrefix: "tovrek", cookiePrefix: "tovrek_session", disableCache: true }),
@@ -35,6 +41,6 @@ export function createAuthClient({ baseURL, scheme }: AuthClientOptions): AuthCl
     getSession: () => getSession().catch(throwNoAnswer),
     emailOtp: { sendVerificationOtp: (input) => emailOtp.sendVerificationOtp(input).catch(throwNoAnswer) },
     signIn: { emailOtp: (input) => signIn.emailOtp(input).catch(throwNoAnswer), social: (input) => signIn.social(input).catch(throwNoAnswer) },
-    signOut: () => signOut().catch(throwNoAnswer),
+    signOut: () => signOut({ fetchOptions: sendWithin(() => answerLimit(SIGN_OUT_LIMIT_MS)) }).catch(throwNoAnswer),
   };
 }

@@ -1,3 +1,4 @@
+import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
 import type { AuthAnswer, AuthClient, AuthClientOptions, AuthFailure, AuthSession, AuthUser } from "./auth-client-types";
 import { sendHttp } from "./http";
 import { throwNoAnswer } from "./no-answer";
@@ -12,8 +13,9 @@ const UNCONFIRMED_SIGN_OUT = "tovrek_sign_out_unconfirmed";
  * server has heard of it nobody counts as signed in, and the next session read or sign-in repeats it.
  */
 export function createAuthClient({ baseURL }: AuthClientOptions): AuthClient {
-  async function ask<Data>(path: string, body?: object): Promise<AuthAnswer<Data>> {
-    const response = await sendHttp(baseURL + path, body && { method: "POST", headers: { "content-type": "application/json" }, body: JSON.stringify(body) });
+  async function ask<Data>(path: string, body?: object, signal?: AbortSignal): Promise<AuthAnswer<Data>> {
+    const post = body && { method: "POST", headers: { "content-type": "application/json" }, body: JSON.stringify(body) };
+    const response = await sendHttp(baseURL + path, { ...post, signal });
     const text = await response.text().catch(throwNoAnswer);
     const told = parse(text);
     if (response.ok) return { data: told as Data, error: null };
@@ -22,7 +24,7 @@ export function createAuthClient({ baseURL }: AuthClientOptions): AuthClient {
 
   async function signOut(): Promise<AuthAnswer<unknown>> {
     await secureStorage.setItem(UNCONFIRMED_SIGN_OUT, "1");
-    const answer = await ask("/sign-out", {});
+    const answer = await ask("/sign-out", {}, answerLimit(SIGN_OUT_LIMIT_MS));
     if (!answer.error?.status || answer.error.status < 500) await secureStorage.deleteItem(UNCONFIRMED_SIGN_OUT);
     return answer;
   }
