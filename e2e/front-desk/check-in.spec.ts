@@ -42,7 +42,8 @@ for (const { rule, fault } of [
     await trial.post("faults", { path: "attendanceVisits.record", times: 1, ...fault });
     await record(page).click();
     await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
-    await backToToday(page);
+    await page.getByRole("button", { name: "Back to member details" }).click();
+    await expect(page.getByText("Open now")).toHaveCount(1);
     await expect.poll(visits).toHaveLength(1);
   });
 }

@@ -11,6 +11,8 @@ async function checkIn(page: Page): Promise<void> {
   await button(page, "Record live check-in").click();
   await expect(page.getByText(/^(Live check-in recorded|Saved on this phone)$/)).toBeVisible();
   await button(page, "Back to member details").click();
+  // Before the way back has ended the browser refuses to reload.
+  await expect(page).not.toHaveURL(/check-in/);
 }
 
 test("a visit that itself still waits on this phone is checked out, and arrives once with both times", async ({ page, trial, context }) => {

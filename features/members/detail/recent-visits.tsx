@@ -1,11 +1,9 @@
-import { useEffect, useRef } from "react";
 import { StyleSheet, View } from "react-native";
 import type { LocalVisit } from "@/data/local/readers";
 import { useOutboxList } from "@/data/outbox/hooks";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { admissionText } from "@/features/attendance/label-tables";
 import { formatDateTime } from "@/ui/display-dates";
-import { useLatest } from "@/ui/latest";
 import { Panel } from "@/ui/panel";
 import { sharedStyles } from "@/ui/shared-styles";
 import { Pill } from "@/ui/status-chip";
@@ -32,7 +30,9 @@ const INFO = [
 
 export function RecentVisits({ accountId, businessId, record, online, onChanged }: RecentVisitsProps) {
   const { member, branches, visits, timezone, checkOut } = record;
-  const waiting = useWaitingCheckOuts(accountId, businessId, onChanged);
+  const { items } = useOutboxList(accountId, businessId);
+  // A second check-out would only be refused.
+  const waiting = new Set(items.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention").map(({ payload }) => payload.visitId));
   const isOfferedAt = (branchId: string) =>
     online ? Boolean(checkOut?.allowed && (checkOut.businessWide || checkOut.branchIds.includes(branchId))) : member.status === "active";
 
@@ -64,19 +64,6 @@ export function RecentVisits({ accountId, businessId, record, online, onChanged 
       ))}
     </Panel>
   );
-}
-
-/** The visits whose check-out waits on this phone: a second one would only be refused. Tells when one is settled. */
-function useWaitingCheckOuts(accountId: string, businessId: string, onSettled: () => void): ReadonlySet<unknown> {
-  const { items } = useOutboxList(accountId, businessId);
-  const waiting = new Set(items.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention").map(({ payload }) => payload.visitId));
-  const before = useRef(0);
-  const settled = useLatest(onSettled);
-  useEffect(() => {
-    if (waiting.size < before.current) settled.current();
-    before.current = waiting.size;
-  }, [waiting.size, settled]);
-  return waiting;
 }
 
 type VisitFactsProps = { visit: LocalVisit; branchName: string; timezone: string | null };

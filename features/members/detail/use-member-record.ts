@@ -1,3 +1,4 @@
+import { useEffect, useRef } from "react";
 import type { ApiFailureKind } from "@/data/local/api-outcome";
 import { readApiOutcome } from "@/data/local/api-outcome";
 import {
@@ -51,6 +52,15 @@ export function useMemberRecord({ accountId, businessId, memberId, snapshot }: M
     async () => (hasSnapshot ? readSaved(accountId, businessId, memberId) : null),
     [accountId, businessId, memberId, hasSnapshot, snapshot?.cursor],
   );
+  // What a sync has moved may be a visit that was saved on this phone: unseen, it would be recorded once more.
+  const cursor = snapshot?.cursor ?? null;
+  const knownCursor = useRef(cursor);
+  const { reload: reloadLive } = live;
+  useEffect(() => {
+    if (knownCursor.current !== null && knownCursor.current !== cursor) reloadLive();
+    knownCursor.current = cursor;
+  }, [cursor, reloadLive]);
+
   const outcome = live.status === "ready" ? live.data : null;
   const savedFacts = saved.status === "ready" ? saved.data : null;
   return {
@@ -58,9 +68,9 @@ export function useMemberRecord({ accountId, businessId, memberId, snapshot }: M
     isLoading: live.status === "loading" || saved.status === "loading" || snapshot === null,
     failure: outcome && !outcome.ok ? outcome.kind : null,
     sentAs: savedFacts?.sentAs ?? null,
-    reloadLive: live.reload,
+    reloadLive,
     reload: () => {
-      live.reload();
+      reloadLive();
       saved.reload();
     },
   };
