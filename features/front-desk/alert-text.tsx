@@ -3,7 +3,7 @@ import { useLiveText } from "@/ui/live-text";
 import { fontFamilies, typographyTokens } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
 
-/** What became of the money, read out as soon as it appears. */
+/** What became of a save, read out as soon as it appears. */
 export function AlertText({ text }: { text: string }) {
   useLiveText(text);
   return (
