@@ -29,6 +29,7 @@ const config: ExpoConfig = {
     "expo-status-bar",
     "expo-web-browser",
     "./plugins/with-chat-query",
+    "./plugins/without-answer-cache",
     ["expo-splash-screen", { backgroundColor: "#ffffff", dark: { backgroundColor: "#000000" } }],
     ["expo-sqlite", { useSQLCipher: true }],
     ["expo-secure-store", { configureAndroidBackup: true, faceIDPermission: false }],

@@ -14,6 +14,7 @@ beforeAll(async () => {
   });
   server = createServer((request, response) => {
     if (request.url === "/half") response.write('{"begins":');
+    if (request.url === "/headers") response.end(JSON.stringify(request.headers));
     tellArrived();
   });
   await new Promise<void>((resolve) => server.listen(0, resolve));
@@ -34,4 +35,10 @@ test("an answer that never comes, or stops half-way, is given up after its time"
   jest.advanceTimersByTime(ANSWER_LIMIT_MS);
   expect(await silent).toBeInstanceOf(NoAnswerError);
   expect(await rest).toMatchObject({ name: "AbortError" });
+});
+
+test("a phone's own cache is told to keep no answer", async () => {
+  const address = `http://localhost:${(server.address() as AddressInfo).port}/headers`;
+  const answer = await sendHttp(new Request(address, { headers: { "x-other": "stays" } }));
+  expect(await answer.json()).toMatchObject({ "cache-control": "no-store", "x-other": "stays" });
 });

@@ -6,7 +6,8 @@ import { PROJECT_ROOT } from "./project-root";
 
 /**
  * What can be proved of the phones' builds without a phone toolchain: the byte code of both is made, and the generated
- * native projects hold the encrypted database, the link scheme and the sentences with which the system asks for permissions.
+ * native projects hold the encrypted database, no cache of answers, the link scheme and the sentences with which the system
+ * asks for permissions.
  */
 const LEFT_OUT = new Set(["node_modules", ".git", "dist", "build", "android", "ios", ".expo"]);
 
@@ -31,6 +32,7 @@ try {
     "NSPhotoLibraryUsageDescription",
     "com.expo.modules.backgroundtask.processing",
   ]);
+  expectIn(project, "ios/TovrekGym/AppDelegate.swift", ["URLCache(memoryCapacity: 0, diskCapacity: 0"]);
   console.log("Both phone bundles and both native projects are sound.");
 } finally {
   rmSync(copy, { recursive: true, force: true });

@@ -14,6 +14,6 @@ export function answerFile(request: Request, { store, clock }: Service): Respons
   const file = expires * 1000 > clock.time ? new Records(store, gymId).get(files, fileId) : undefined;
   if (!file) return new Response("Not found", { status: 404 });
   return new Response(Buffer.from(file.base64, "base64"), {
-    headers: { "content-type": file.contentType, "x-content-type-options": "nosniff", "cache-control": "private, max-age=300" },
+    headers: { "content-type": file.contentType, "x-content-type-options": "nosniff", "cache-control": "no-store" },
   });
 }
