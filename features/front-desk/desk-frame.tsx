@@ -74,9 +74,19 @@ export function useReveal(): Frame["reveal"] {
   return use(FrameContext).reveal;
 }
 
-/** Comes into view as soon as it appears, wherever the column stands. */
+const DOUBLE_TAP_MS = 400;
+
+/**
+ * Comes into view as soon as it appears, wherever the column stands. It may take the place of the button that brought it:
+ * the second half of a double tap there is not meant for it.
+ */
 export function Revealed({ children }: { children: ReactNode }) {
   const view = useRef<HostInstance>(null);
+  const [takesTaps, setTakesTaps] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setTakesTaps(true), DOUBLE_TAP_MS);
+    return () => clearTimeout(timer);
+  }, []);
   const reveal = useReveal();
   useEffect(() => {
     // By then the bar below has come or gone, which changes what there is to see.
@@ -84,7 +94,7 @@ export function Revealed({ children }: { children: ReactNode }) {
     return () => cancelAnimationFrame(drawn);
   }, [reveal]);
   return (
-    <View ref={view} style={styles.revealed}>
+    <View ref={view} style={[styles.revealed, { pointerEvents: takesTaps ? "auto" : "none" }]}>
       {children}
     </View>
   );
