@@ -81,6 +81,17 @@ test("until a sign-in is confirmed, nobody's gym is asked for under the new acco
   await phone.signOutStaff();
 });
 
+test("a sign-in whose answer is lost may have changed the session all the same", async () => {
+  await openGym();
+  await phone.sendSignInCode("new@tovrek.test");
+  const { code } = (await server.trial("code?email=new@tovrek.test")) as { code: string };
+  await server.trial("faults", { path: "auth/sign-in/email-otp", kind: "cut-answer" });
+  expect(await phone.signInWithCode("new@tovrek.test", code)).toMatchObject({ result: { ok: false } });
+  await phone.pullNow(phone.getActiveScope()!);
+  expect(await listDriverDbFiles()).toHaveLength(1);
+  await phone.signOutStaff();
+});
+
 test("a sign-out that the server does not hear of still clears the phone, and says so", async () => {
   await openGym();
   await server.trial("faults", { path: "auth/sign-out", kind: "no-answer", times: 1 });

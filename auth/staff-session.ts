@@ -114,7 +114,12 @@ export function signInWithGoogleToken(idToken: string): Promise<SignInOutcome> {
 async function signInWith(signIn: (client: AuthClient) => Promise<SignInOutcome>): Promise<SignInOutcome> {
   const client = staffAuthClient;
   if (!client) return { result: UNREACHABLE };
-  return withoutOthers(() => signIn(client)).catch(() => ({ result: UNREACHABLE }));
+  return withoutOthers(() => {
+    // The session changes before the answer is known here, and it may be another account's: a pull for the one before would
+    // be refused, and the refusal wipes its copy.
+    markBindingUnconfirmed();
+    return signIn(client);
+  }).catch(() => ({ result: UNREACHABLE }));
 }
 
 type ConfirmationCopy = { unconfirmed: string; notSaved: string };
@@ -130,8 +135,6 @@ const GOOGLE_COPY: ConfirmationCopy = {
 
 /** Only a session that can be read again counts as a sign-in. */
 async function confirmSignIn(copy: ConfirmationCopy, named?: { email?: string; name?: string }): Promise<SignInOutcome> {
-  // The new session may be another account's: a pull for the one before would be refused, and the refusal wipes its copy.
-  markBindingUnconfirmed();
   establishStaffSession();
   const { data, error } = await staffAuthClient!.getSession();
   if (error) return { result: { ok: false, message: copy.unconfirmed }, state: { status: "unavailable" } };

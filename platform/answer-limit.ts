@@ -13,7 +13,8 @@ export const SIGN_OUT_LIMIT_MS = 10_000;
  */
 export function answerLimit(limitMs: number = isConnectionSilent() ? SILENT_LIMIT_MS : ANSWER_LIMIT_MS): AbortSignal {
   const controller = new AbortController();
-  // Never cleared, because an answer can also stop half-way.
-  setTimeout(() => controller.abort(), limitMs);
+  // Never cleared, because an answer can also stop half-way. Under Node it keeps no process running.
+  const timer: unknown = setTimeout(() => controller.abort(), limitMs);
+  (timer as { unref?: () => void }).unref?.();
   return controller.signal;
 }
