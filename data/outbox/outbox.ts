@@ -6,7 +6,6 @@ import {
   isOutboxKind,
   LOCAL_ID_PREFIX,
   type LocalRowRef,
-  localOptimisticId,
   type OptimisticRow,
   type OutboxEnqueue,
   type OutboxItem,
@@ -135,18 +134,9 @@ export async function markOutboxDone(store: PullStore, id: string, { serverRef, 
  * Deletes the accepted items whose local id no unfinished item names. Accepted new members stay for good: a screen that was
  * open meanwhile may still save something under their local id. Opens no transaction, since accepting runs it inside its own.
  */
-export async function pruneDoneOutbox(store: PullStore): Promise<void> {
-  // Few payloads name a local id, and reading all of them at every acceptance would make a long queue slow.
-  const naming = await store.queryAll(`SELECT ${COLUMNS} FROM outbox WHERE state != 'done' AND instr(payload, '"${LOCAL_ID_PREFIX}')`);
-  const named = new Set(
-    readable(naming)
-      .flatMap(({ payload }) => [payload.memberId, payload.visitId])
-      .filter(isLocalOptimisticId),
-  );
-  for (const { id, kind } of await store.queryAll("SELECT id, kind, server_ref FROM outbox WHERE state = 'done'")) {
-    if (typeof id !== "string" || !id || kind === "addMember" || named.has(localOptimisticId(id))) continue;
-    await store.exec("DELETE FROM outbox WHERE id = ?", [id]);
-  }
+export function pruneDoneOutbox(store: PullStore): Promise<void> {
+  return store.exec(`DELETE FROM outbox WHERE state = 'done' AND kind != 'addMember' AND NOT EXISTS
+    (SELECT 1 FROM outbox AS other WHERE other.state != 'done' AND instr(other.payload, '"${LOCAL_ID_PREFIX}' || outbox.id || '"'))`);
 }
 
 export function markOutboxNeedsAttention(store: PullStore, id: string, text: string): Promise<void> {
