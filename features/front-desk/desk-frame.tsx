@@ -36,10 +36,10 @@ export function DeskFrame({ title, intro, children }: DeskFrameProps) {
   const frame = useMemo(() => ({ reveal, pin: setBar }), [reveal]);
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>
+    <KeyboardAvoidingView role="main" behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>
       <SafeAreaView edges={["top", "bottom"]} style={styles.screen}>
         <View ref={viewport} style={styles.screen}>
-          <ScrollView ref={scroller} role="main" keyboardShouldPersistTaps="handled">
+          <ScrollView ref={scroller} keyboardShouldPersistTaps="handled">
             <View ref={column} style={styles.column}>
               <ThemedText role="heading" aria-level={1} style={styles.title}>
                 {title}

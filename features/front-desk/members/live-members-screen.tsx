@@ -18,7 +18,7 @@ export function LiveMembersScreen({ businessId, segment }: { businessId?: string
   const ahead = useMembersAhead(gymId, isMemberSegment(segment) ? segment : "all");
   const isSignedIn = session.state.status === "signed-in" || session.state.status === "signed-in-offline";
   return (
-    <SafeAreaView edges={["top", "bottom"]} style={{ flex: 1, backgroundColor: colors.background }}>
+    <SafeAreaView role="main" edges={["top", "bottom"]} style={{ flex: 1, backgroundColor: colors.background }}>
       {isSignedIn && gymId ? (
         <SignedInMemberAccess businessId={gymId} routeSegment={routeSegment} ahead={ahead} />
       ) : (
