@@ -99,6 +99,27 @@ test("a member added without a network is checked in while still unsent, and bot
   await expect(page.getByText(NAME)).toHaveCount(1);
 });
 
+test("a check-in that is open while its new member is sent is recorded for them", async ({ page, trial, context }) => {
+  await openSyncedDesk(page, trial);
+  await page.getByRole("tab", { name: "Members" }).click();
+  await expect(page.getByText(/saved on this phone/)).toBeVisible();
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await context.setOffline(true);
+  await add(page);
+  await page.getByLabel("Member name (required)").fill(NAME);
+  await add(page);
+  await page.getByRole("button", { name: "Check in" }).click();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await context.setOffline(false);
+  // The pull that follows tells that this phone knows of the answer.
+  const calls = async () => (await trial.get<{ path: string }[]>("calls")).map(({ path }) => path);
+  await expect.poll(async () => (await calls()).join()).toMatch(/members\.create,.*staffSync\.pull/);
+  await page.getByRole("button", { name: "Record live check-in" }).click();
+  await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
+  const [member] = await stored(trial);
+  expect((await trial.get<StoredVisit[]>("records?kind=visits")).filter(({ memberId }) => memberId === member!.id)).toHaveLength(1);
+});
+
 test("a member whose number was given away meanwhile is refused with its reason, and the check-in waits for the decision", async ({ page, trial, context }) => {
   await openSyncedDesk(page, trial);
   await context.route("**/api/**", (request) => request.abort());

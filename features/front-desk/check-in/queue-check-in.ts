@@ -4,7 +4,7 @@ import { buildCheckInEnqueue } from "@/data/outbox/offline-writes";
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import type { CheckInAttempt } from "./attempt-store";
 
-type UnansweredCheckIn = { accountId: string; businessId: string; memberId: string; attempt: CheckInAttempt; tappedAt: string };
+export type UnansweredCheckIn = { accountId: string; businessId: string; memberId: string; attempt: CheckInAttempt; tappedAt: string };
 
 export type QueueOutcome = { kind: "queued" } | { kind: "refused"; message: string } | { kind: "failed" };
 

@@ -28,7 +28,8 @@ import {
   startCheckIn,
 } from "./check-in-state";
 import { type CheckInFailureKind, failureKind } from "./failure-kind";
-import { queueCheckIn } from "./queue-check-in";
+import { memberIdOnServer } from "./member-id-on-server";
+import { queueCheckIn, type UnansweredCheckIn } from "./queue-check-in";
 
 export type LiveCheckInProps = {
   accountId: string;
@@ -127,8 +128,9 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
   const resolveAttempt = async (attempt: CheckInAttempt, afterFence: boolean) => {
     show("resolving", RESOLVING_COPY);
     try {
-      const { visit } = await visits().resolve({ memberId: member.id, requestKey: attempt.requestKey });
-      if (visit && visit.memberId === member.id && visit.branchId === attempt.branchId) return await finish(visit);
+      const memberId = await memberIdOnServer({ accountId, businessId, memberId: member.id });
+      const { visit } = await visits().resolve({ memberId, requestKey: attempt.requestKey });
+      if (visit && visit.memberId === memberId && visit.branchId === attempt.branchId) return await finish(visit);
       if (visit) return tell("conflict", OTHER_VISIT_COPY);
       if (afterFence) {
         followsFence.current = false;
@@ -150,8 +152,8 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     }
   };
 
-  const keepOffline = async (attempt: CheckInAttempt, tappedAt: string) => {
-    const queued = await queueCheckIn({ accountId, businessId, memberId: member.id, attempt, tappedAt });
+  const keepOffline = async (unanswered: Pick<UnansweredCheckIn, "memberId" | "attempt" | "tappedAt">) => {
+    const queued = await queueCheckIn({ accountId, businessId, ...unanswered });
     if (queued.kind === "refused") return tell("forbidden", queued.message);
     if (queued.kind === "failed") {
       show("unavailable", NOT_QUEUED_COPY);
@@ -193,12 +195,13 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     }
     setSaved(attempt);
     const tappedAt = new Date().toISOString();
+    const memberId = await memberIdOnServer({ accountId, businessId, memberId: member.id });
     let visit: RecordedVisit;
     try {
-      visit = await visits().record({ memberId: member.id, ...attempt });
+      visit = await visits().record({ memberId, ...attempt });
     } catch (error) {
       const kind = failureKind(error);
-      return kind === "unavailable" ? keepOffline(attempt, tappedAt) : refuse(kind, attempt);
+      return kind === "unavailable" ? keepOffline({ memberId, attempt, tappedAt }) : refuse(kind, attempt);
     }
     await finish(visit);
   };

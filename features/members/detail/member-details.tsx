@@ -1,4 +1,4 @@
-import { useRouter } from "expo-router";
+import { useNavigation } from "expo-router";
 import { useEffect, useState } from "react";
 import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
@@ -27,7 +27,7 @@ type MemberDetailsProps = {
 };
 
 export function MemberDetails({ accountId, businessId, memberId, sync, online, onRefreshChange }: MemberDetailsProps) {
-  const router = useRouter();
+  const navigation = useNavigation();
   const { record, isLoading, failure, sentAs, reloadLive, reload } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync?.snapshot ?? null });
   const [photoVersion, setPhotoVersion] = useState(0);
   useFocusReload(() => {
@@ -39,10 +39,11 @@ export function MemberDetails({ accountId, businessId, memberId, sync, online, o
     onRefreshChange(() => refresh.current());
     return () => onRefreshChange(null);
   }, [onRefreshChange, refresh]);
-  // A link made while the member waited to be sent goes on to the record that came of it.
+  // A link made while the member waited to be sent goes on to the record that came of it. The router would change the link
+  // of the screen in front, which may be another member's check-in.
   useEffect(() => {
-    if (sentAs) router.setParams({ memberId: sentAs });
-  }, [router, sentAs]);
+    if (sentAs) navigation.setParams({ memberId: sentAs } as never);
+  }, [navigation, sentAs]);
 
   if (!record) {
     if (isLoading || sentAs) return <LoadingBlock what="member details" />;
