@@ -1,5 +1,6 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect } from "react";
 import { useStaffSession } from "@/auth/use-staff-session";
+import { withScopeReader } from "@/data/local/readers";
 import { useScopeAccess } from "@/data/outbox/hooks";
 import { RouteScopeGuard } from "@/features/shell/sync/route-scope-guard";
 import { TextPanel } from "@/features/shell/text-panel";
@@ -54,6 +55,11 @@ type GymAccessProps = { businessId: string } & Pick<DeskGateProps, "copy" | "way
 
 function GymAccess({ businessId, copy, wayOut, children }: GymAccessProps) {
   const access = useScopeAccess({ businessId, readMe });
+  const openFor = access.status === "ready" ? access.accountId : null;
+  // A browser fetches its database engine at the first use, which must not be the moment at which the network has gone.
+  useEffect(() => {
+    if (openFor) void withScopeReader(openFor, businessId, () => null);
+  }, [openFor, businessId]);
   if (access.status === "loading") return <LoadingBlock what="gym access" />;
   if (access.status !== "ready") {
     return (

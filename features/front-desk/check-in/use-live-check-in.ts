@@ -1,6 +1,7 @@
 import { useEffect, useReducer, useRef, useState } from "react";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
 import { announce } from "@/platform/announce";
 import { requireStaffApi } from "../require-staff-api";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./attempt-store";
@@ -196,6 +197,8 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     setSaved(attempt);
     const tappedAt = new Date().toISOString();
     const memberId = await memberIdOnServer({ accountId, businessId, memberId: member.id });
+    // The server would refuse a member whom it does not know yet; the outbox sends them first.
+    if (isLocalOptimisticId(memberId)) return keepOffline({ memberId, attempt, tappedAt });
     let visit: RecordedVisit;
     try {
       visit = await visits().record({ memberId, ...attempt });

@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useRef, useState } from "react";
+import { useReducer, useRef, useState } from "react";
 import { newPaymentRequestKey, type PaymentReportInput } from "@/data/live/payment-report";
 import {
   canStartFirstSubmit,
@@ -9,7 +9,6 @@ import {
   startPaymentAttempt,
   startPaymentSubmission,
 } from "@/data/live/payment-submission";
-import { withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scope-store";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { paymentAttemptStore } from "./payment-attempt-store";
@@ -36,8 +35,6 @@ export function usePaymentReport(scope: Scope) {
   const [failure, setFailure] = useState<PaymentFailure | null>(null);
   const [ended, setEnded] = useState<Ended | null>(null);
   const inFlight = useRef(false);
-  // A browser fetches its database engine at the first use, which must not be the moment at which the network has gone.
-  useEffect(() => void withScopeReader(accountId, businessId, () => null), [accountId, businessId]);
 
   const send = async (sent: PaymentAttempt) => {
     inFlight.current = true;
