@@ -45,6 +45,13 @@ test("a save that this version cannot read waits, and those behind it are sent",
   expect(await desk.app.readOutboxCountsForScope(desk.scope)).toMatchObject({ pending: 2 });
 });
 
+test("what a long day without a network has left is sent in one sync", async () => {
+  for (let key = 0; key < 120; key += 1) await queue("cashReport", `cash-${key}`);
+  await desk.syncCycle();
+  expect(await kindsOnPhone()).toEqual([]);
+  expect((await server.calls()).filter(({ path }) => path === "membershipPayments.report")).toHaveLength(120);
+});
+
 test("after a 429 nothing more is sent until the next run", async () => {
   for (const key of ["one", "two", "three"]) await queue("cashReport", key);
   await server.fail({ path: "membershipPayments.report", kind: "status", status: 429, times: 99 });

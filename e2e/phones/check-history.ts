@@ -56,7 +56,8 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
 }
 
 /** What such a day can bring; any other reason is the phone's own mistake. */
-const FAIR_REASONS = /role changed|clock was ahead|from another day|already checked out|archived|not active at arrival|no access to this gym|needs attention/;
+const FAIR_REASONS =
+  /role changed|clock was ahead|from another day|already checked out|archived|not active at arrival|no access to this gym|not have the right|needs attention/;
 
 function isFairRefusal({ lastError, payload }: OutboxItem, entries: readonly Entry[]): boolean {
   return FAIR_REASONS.test(lastError) || entries.some(({ key, isDiscarded }) => isDiscarded && payload.visitId === localOptimisticId(key));

@@ -7,17 +7,18 @@ import { withScopeReader } from "@/data/local/readers";
 import { ENTITY_TABLES } from "@/data/local/schema";
 import type { Scope } from "@/data/local/scope-store";
 import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
-import { notifyWriteSucceeded, pullNow } from "@/data/local/sync-engine";
+import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { addSyncListener, markEngineSignedIn, type SyncStatusEvent, setActiveScope, whenSyncEnded } from "@/data/local/sync-state";
 import { checkOfflineWriteAllowed, readLocalAssignmentId, readOfflineWriteAccess } from "@/data/outbox/offline-access";
 import { buildCheckOutEnqueue, buildMissedVisitEnqueue } from "@/data/outbox/offline-writes";
-import { enqueueOfflineWrite, triggerOutboxReplay } from "@/data/outbox/outbox-db";
+import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import { isLocalOptimisticId, type OutboxEnqueue } from "@/data/outbox/outbox-item";
 import { memberCreateFailureCopy } from "@/features/front-desk/add-member/create-rules";
 import { saveNewMember } from "@/features/front-desk/add-member/save-new-member";
 import { failureKind } from "@/features/front-desk/check-in/failure-kind";
 import { queueCheckIn } from "@/features/front-desk/check-in/queue-check-in";
 import { sendPaymentReport } from "@/features/front-desk/payment/send-payment-report";
+import { runSyncCycle } from "@/features/shell/sync/sync-cycle";
 
 export { searchLocalMembers } from "@/data/local/readers";
 /**
@@ -39,7 +40,7 @@ export async function openGym(scope: Scope): Promise<void> {
 }
 
 export async function syncCycle(scope: Scope): Promise<void> {
-  for (const step of [triggerOutboxReplay, pullNow, triggerOutboxReplay]) await step(scope).catch(() => undefined);
+  await runSyncCycle(scope);
   await whenSyncEnded(scope);
 }
 

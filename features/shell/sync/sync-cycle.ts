@@ -12,12 +12,20 @@ import { readSnapshot } from "./read-snapshot";
 export async function runSyncCycle(scope: Scope): Promise<void> {
   let before = await readSnapshot(scope);
   for (;;) {
-    for (const step of [triggerOutboxReplay, pullNow, triggerOutboxReplay]) {
+    for (const step of [sendWaiting, pullNow, sendWaiting]) {
       if (hasSignedOut()) return;
       await step(scope).catch(() => undefined);
     }
     const after = await readSnapshot(scope);
     if (!after.snapshotInProgress || after.cursor === before.cursor) return;
     before = after;
+  }
+}
+
+/** One run takes 50 saves at most; the rest of a long day without a network must not wait for the next cycle. */
+async function sendWaiting(scope: Scope): Promise<void> {
+  for (;;) {
+    const { status, sent, needsAttention } = await triggerOutboxReplay(scope);
+    if (status !== "done" || sent + needsAttention === 0 || hasSignedOut()) return;
   }
 }
