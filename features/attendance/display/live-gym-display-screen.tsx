@@ -3,7 +3,8 @@ import { StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { ActionButton } from "@/ui/action-button";
 import { NotBuiltYet } from "@/ui/not-built-yet";
-import { useThemeColors } from "@/ui/theme";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { ThemedText } from "@/ui/themed-text";
 import { spacingTokens } from "@/ui/tokens";
 
 export function LiveGymDisplayScreen(_props: { businessId?: string }) {
@@ -11,10 +12,16 @@ export function LiveGymDisplayScreen(_props: { businessId?: string }) {
   const colors = useThemeColors();
   return (
     <SafeAreaView style={[styles.screen, { backgroundColor: colors.background }]}>
-      <NotBuiltYet title="Gym QR display" />
+      <ThemedText role="heading" aria-level={1} style={styles.title}>
+        Gym QR display
+      </ThemedText>
+      <NotBuiltYet title="Check-in code" />
       <ActionButton variant="quiet" label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
     </SafeAreaView>
   );
 }
 
-const styles = StyleSheet.create({ screen: { flex: 1, padding: spacingTokens.lg, gap: spacingTokens.md } });
+const styles = StyleSheet.create({
+  screen: { flex: 1, padding: spacingTokens.lg, gap: spacingTokens.md },
+  title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
+});
