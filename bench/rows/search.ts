@@ -15,7 +15,7 @@ export const row: BenchRow = {
   name: "member-search",
   compares: "three searches in 10,000 members, against reading their rows without matching",
   unit: "ms",
-  limit: 1.15,
+  limit: 0.6,
   rounds: 15,
   prepare: async () => {
     server = await GymServer.start();
