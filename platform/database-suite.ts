@@ -94,6 +94,30 @@ export const databaseSuite: Rule<Database>[] = [
     },
   },
   {
+    rule: "a table of many pages is read as it stands, in the middle of changing it too",
+    check: async (database) => {
+      const filling = await openFilledGym(database);
+      await filling.exec(
+        "WITH RECURSIVE n (i) AS (SELECT 2 UNION ALL SELECT i + 1 FROM n WHERE i < 3000) INSERT INTO members SELECT i, hex(randomblob(200)), 1, NULL FROM n",
+      );
+      await filling.exec("UPDATE members SET visits = 1");
+      await filling.close();
+      const [db, other] = [await openGym(database), await openGym(database)];
+      const countVisits = async (from: DriverDb) => (await from.queryFirst<{ visits: number }>("SELECT sum(visits) AS visits FROM members"))?.visits;
+      // The pages do not fit, so changed ones go to the file and are read again from there.
+      await db.exec("PRAGMA cache_size = 10");
+      equal(await countVisits(db), 3000);
+      await db.transaction(async () => {
+        await db.exec("UPDATE members SET visits = 2");
+        equal(await countVisits(db), 6000);
+      });
+      await other.exec("UPDATE members SET visits = 3");
+      equal([await countVisits(other), await countVisits(db)], [9000, 9000]);
+      await db.close();
+      await other.close();
+    },
+  },
+  {
     rule: "more distinct statements than are kept still work",
     check: async (database) => {
       const db = await openFilledGym(database);
