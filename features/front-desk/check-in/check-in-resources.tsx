@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { readLocalAssignmentId } from "@/data/outbox/offline-access";
+import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
 import { TextPanel } from "@/features/shell/text-panel";
 import { answeredSoon } from "@/platform/silent-connection";
 import { ActionButton } from "@/ui/action-button";
@@ -9,6 +10,7 @@ import { useAsync } from "@/ui/use-async";
 import { requireStaffApi } from "../require-staff-api";
 import { BackToMember } from "./back-to-member";
 import { type CheckInFailureKind, failureKind } from "./failure-kind";
+import { memberIdOnServer } from "./member-id-on-server";
 import { PendingAttemptReader } from "./pending-attempt-reader";
 import type { LiveCheckInProps } from "./use-live-check-in";
 
@@ -22,7 +24,9 @@ export function CheckInResources({ accountId, businessId, memberId, online }: Ch
   const refresh = () => setRefreshes((count) => count + 1);
   const load = useAsync(async () => {
     try {
-      const resources = await (online ? readLive(businessId, memberId) : readSaved(accountId, businessId, memberId));
+      const id = await memberIdOnServer({ accountId, businessId, memberId });
+      // The server does not know a member yet who waits here to be sent.
+      const resources = await (online && !isLocalOptimisticId(id) ? readLive(businessId, id) : readSaved(accountId, businessId, id));
       return { ok: true, resources } as const;
     } catch (error) {
       return { ok: false, kind: failureKind(error) } as const;

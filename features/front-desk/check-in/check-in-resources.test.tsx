@@ -1,0 +1,40 @@
+import { screen } from "@testing-library/react-native";
+import { renderRouter } from "expo-router/testing-library";
+import { CheckInResources } from "./check-in-resources";
+
+const mockSaved = { sentAs: "", members: ["local:addMember-1"] };
+jest.mock("@/data/local/readers", () => ({
+  readLocalBranches: async () => [{ id: "north", name: "North" }],
+  withScopeReader: async (_account: string, _gym: string, read: (store: object) => unknown) =>
+    read({
+      queryFirst: async (sql: string, [id]: string[] = []) => {
+        if (sql.includes("outbox")) return { server_ref: mockSaved.sentAs };
+        return mockSaved.members.includes(id!) ? { payload: JSON.stringify({ id, memberNumber: "", displayName: "Asha", status: "active" }) } : null;
+      },
+    }),
+}));
+jest.mock("@/data/outbox/offline-access", () => ({ readLocalAssignmentId: async () => "assignment" }));
+
+const mockGet = jest.fn(async ({ memberId }: { memberId: string }) => {
+  if (memberId !== "on-server") throw { status: 400 };
+  return { id: memberId, memberNumber: "0041", displayName: "Asha", status: "active" };
+});
+jest.mock("../require-staff-api", () => ({
+  requireStaffApi: () => ({
+    forBusiness: () => ({
+      members: { get: mockGet },
+      branches: { list: async () => [{ id: "north", name: "North" }] },
+      attendanceVisits: { context: async () => ({ assignmentId: "assignment" }) },
+    }),
+  }),
+}));
+jest.mock("@/platform/secure-storage", () => jest.requireActual("@/platform/secure-storage.node"));
+
+test.each([
+  { rule: "waits to be sent", sentAs: "", members: ["local:addMember-1"] },
+  { rule: "was sent meanwhile", sentAs: "on-server", members: [] },
+])("with the server in reach, a new member who $rule can be checked in", async ({ sentAs, members }) => {
+  Object.assign(mockSaved, { sentAs, members });
+  await renderRouter({ index: () => <CheckInResources accountId="staff" businessId="gym" memberId="local:addMember-1" online /> });
+  expect(await screen.findByText("Asha")).toBeTruthy();
+});
