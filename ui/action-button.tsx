@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text } from "react-native";
-import { ringOutside, useFocusRing } from "./focus-ring";
+import { pressAtOnce, ringOutside, useFocusRing } from "./focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
 import { radiusTokens, spacingTokens } from "./tokens";
 
@@ -21,6 +21,7 @@ export function ActionButton({ label, onPress, disabled = false, variant = "prim
       aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
+      {...pressAtOnce}
       {...focusProps}
       style={({ pressed }) => [
         styles.button,

@@ -33,9 +33,12 @@ function wantsRing(event: FocusEvent): boolean {
 /** Around a control filled in the ring's own colour the ring stands outside, where it can be seen. */
 export const ringOutside: ViewStyle = { outlineOffset: 2 };
 
+/** A browser would show a press 50 ms later than phones do, which know nothing of this setting. */
+export const pressAtOnce: object = { delayPressIn: 0 };
+
 /** A pressable with the focus ring, for whole rows and text links. Focus and blur handlers of the caller are replaced. */
 export function FocusPressable({ style, ...pressable }: PressableProps) {
   const { focusProps, focusStyle } = useFocusRing();
   const styleOf = (state: PressableStateCallbackType) => [typeof style === "function" ? style(state) : style, focusStyle];
-  return <Pressable {...pressable} {...focusProps} style={styleOf} />;
+  return <Pressable {...pressAtOnce} {...pressable} {...focusProps} style={styleOf} />;
 }

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text } from "react-native";
 import { pressOnSpace } from "@/platform/space-key";
-import { ringOutside, useFocusRing } from "./focus-ring";
+import { pressAtOnce, ringOutside, useFocusRing } from "./focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "./theme";
 import { radiusTokens, spacingTokens } from "./tokens";
 
@@ -24,6 +24,7 @@ export function OptionChip({ label, selected, onPress, disabled = false }: Optio
       disabled={disabled}
       onPress={onPress}
       {...pressOnSpace(disabled ? undefined : onPress)}
+      {...pressAtOnce}
       {...focusProps}
       style={({ pressed }) => [
         styles.chip,

@@ -54,7 +54,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
               aria-selected={key === frontKey}
               onPress={press}
               {...pressOnSpace(press)}
-              style={styles.tab}
+              style={({ pressed }) => [styles.tab, pressed && styles.pressed]}
             >
               <Ionicons name={icon} size={24} color={color} />
               <Text style={[styles.label, { color }]}>{title}</Text>
@@ -85,6 +85,7 @@ const styles = StyleSheet.create({
   waiting: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label, lineHeight: 18, textAlign: "center", padding: spacingTokens.sm },
   bar: { flexDirection: "row", flexWrap: "wrap", borderTopWidth: 1 },
   tab: { flexGrow: 1, minHeight: 56, alignItems: "center", justifyContent: "center", gap: 2, paddingVertical: 6 },
+  pressed: { opacity: 0.6 },
   // Five of them share the narrowest screen evenly.
   label: { minWidth: 62, textAlign: "center", fontFamily: fontFamilies.medium, fontSize: 11, lineHeight: 14 },
 });
