@@ -6,6 +6,7 @@ export const PATIENCE_MS = 6_000;
 export const SHORT_PATIENCE_MS = 1_000;
 
 let silent = false;
+const listeners = new Set<() => void>();
 
 /** True over a network that is there but leads nowhere: nothing has been answered since somebody waited in vain. */
 export function isConnectionSilent(): boolean {
@@ -14,7 +15,15 @@ export function isConnectionSilent(): boolean {
 
 /** Any answer, a late one too, shows that the connection lives. */
 export function noteAnswer(): void {
+  if (!silent) return;
   silent = false;
+  for (const listener of [...listeners]) listener();
+}
+
+/** Hears when a silent connection answers again. */
+export function subscribeAnswered(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
 }
 
 /** Gives up the waiting, not the request. */

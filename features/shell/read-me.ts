@@ -6,7 +6,16 @@ type Me = Awaited<ReturnType<NonNullable<typeof staffApi>["base"]["me"]>>;
 export type Membership = Me["memberships"][number];
 
 /** The signed-in account with its gyms, as the server knows it now. */
-export async function readMe(): Promise<ApiOutcome<Me>> {
-  const api = staffApi;
-  return api ? readApiOutcome(() => answeredSoon(api.base.me())) : { ok: false, kind: "unavailable" };
+export function readMe(): Promise<ApiOutcome<Me>> {
+  return readApiOutcome(askForMe);
+}
+
+/** The same for a screen that has something else to show while nothing answers. */
+export function readMeSoon(): Promise<ApiOutcome<Me>> {
+  return readApiOutcome(() => answeredSoon(askForMe()));
+}
+
+async function askForMe(): Promise<Me> {
+  if (!staffApi) throw new Error("Live staff sign-in is unavailable in this build.");
+  return staffApi.base.me();
 }

@@ -10,7 +10,7 @@ import { spacingTokens } from "@/ui/tokens";
 import { useAsync } from "@/ui/use-async";
 import type { OnlineTabContext } from "./online-tab-shell";
 import { openScreen } from "./open-screen";
-import { type Membership, readMe } from "./read-me";
+import { type Membership, readMeSoon } from "./read-me";
 import { useShellGym } from "./shell-gym";
 import { RouteScopeGuard } from "./sync/route-scope-guard";
 import { TextPanel } from "./text-panel";
@@ -50,7 +50,7 @@ export function SignedInBody({ title, routeBusinessId, children }: SignedInBodyP
 /** Also binds this phone to the account, unless the session has changed meanwhile: a late answer names whoever was signed in before. */
 async function readAccount() {
   const epoch = getStaffSessionEpoch();
-  const me = await readMe();
+  const me = await readMeSoon();
   if (me.ok && epoch === getStaffSessionEpoch()) void confirmOnlineSessionAccount(me.data.account.id).catch(() => undefined);
   return me;
 }

@@ -1,9 +1,11 @@
+import { useEffect } from "react";
 import { getStaffSessionEpoch } from "@/auth/session-epoch";
 import type { ApiFailureKind } from "@/data/local/api-outcome";
 import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
 import { readScopeForBusiness } from "@/data/outbox/outbox-db";
-import { readMe } from "@/features/shell/read-me";
+import { readMeSoon } from "@/features/shell/read-me";
 import type { StaffRole } from "@/features/shell/role-tables";
+import { subscribeAnswered } from "@/platform/silent-connection";
 import { useAsync } from "@/ui/use-async";
 
 /**
@@ -18,13 +20,17 @@ export type GymAccess =
 export function useGymAccess(businessId: string): { access: GymAccess | null; checkAgain: () => void } {
   const check = useAsync(() => readGymAccess(businessId), [businessId]);
   const access: GymAccess | null = check.status === "ready" ? check.data : check.status === "error" ? { status: "failed", kind: "unavailable" } : null;
-  return { access, checkAgain: check.reload };
+  const { reload: checkAgain } = check;
+  // Without a network the copy stays in use for good. Where the answer was only late, it must not cost staff the rest of the day.
+  const isStandIn = access?.status === "open" && !access.online;
+  useEffect(() => (isStandIn ? subscribeAnswered(checkAgain) : undefined), [isStandIn, checkAgain]);
+  return { access, checkAgain };
 }
 
 /** A refusal never opens the copy on this phone; a server out of reach or out of order does. */
 async function readGymAccess(businessId: string): Promise<GymAccess> {
   const epoch = getStaffSessionEpoch();
-  const me = await readMe();
+  const me = await readMeSoon();
   if (me.ok) {
     const { account, memberships } = me.data;
     // A late answer may name whoever was signed in before.

@@ -3,7 +3,7 @@ import { getStaffSessionEpoch } from "@/auth/session-epoch";
 import { useScreenBusinessId } from "@/data/live/selected-gym";
 import type { ApiFailureKind } from "@/data/local/api-outcome";
 import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
-import { type Membership, readMe } from "@/features/shell/read-me";
+import { type Membership, readMeSoon } from "@/features/shell/read-me";
 import { TextPanel } from "@/features/shell/text-panel";
 import { useOnlyGym } from "@/features/shell/use-only-gym";
 import { ActionButton } from "@/ui/action-button";
@@ -58,7 +58,7 @@ export function SignedInHome() {
 /** Also binds this phone to the account, unless the session has changed meanwhile: a late answer names whoever was signed in before. */
 async function readAccount() {
   const epoch = getStaffSessionEpoch();
-  const me = await readMe();
+  const me = await readMeSoon();
   if (me.ok && epoch === getStaffSessionEpoch()) void confirmOnlineSessionAccount(me.data.account.id).catch(() => undefined);
   return me;
 }
