@@ -64,6 +64,13 @@ test("a save that fails half-way leaves nothing", async () => {
   expect(await readOutboxCountsForScope(north)).toEqual({ pending: 1, sending: 0, needsAttention: 0, done: 0 });
 });
 
+test("a save that a sign-out overtakes brings no copy back", async () => {
+  const wipe = wipeEngineDb(north, async () => {}, { precheck: () => new Promise((resolve) => setTimeout(resolve, 20)) });
+  await expect(enqueueOfflineWrite(north, checkIn("one"))).rejects.toMatchObject({ scopeWiped: true });
+  await wipe;
+  expect(await listDriverDbFiles()).toEqual([]);
+});
+
 test("only a save that is still refused can be discarded", async () => {
   await enqueueOfflineWrite(north, checkIn("one"));
   // The list on the screen may be older than a retry.

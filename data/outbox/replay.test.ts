@@ -59,6 +59,17 @@ test("after a 429 nothing more is sent until the next run", async () => {
   expect((await server.calls()).filter(({ status }) => status === 429)).toHaveLength(1);
 });
 
+test("a replay ends at the save under way when another gym is opened, and goes on once its own is open again", async () => {
+  for (const key of ["one", "two"]) await queue("cashReport", key);
+  await server.fail({ path: "membershipPayments.report", kind: "delay", ms: 500 });
+  const run = desk.app.triggerOutboxReplay(desk.scope);
+  await desk.app.openGym({ ...desk.scope, businessId: "another" });
+  expect(await run).toEqual({ status: "inactive", sent: 1, needsAttention: 0 });
+  expect(await desk.app.triggerOutboxReplay(desk.scope)).toEqual({ status: "inactive", sent: 0, needsAttention: 0 });
+  await desk.app.openGym(desk.scope);
+  expect(await desk.app.triggerOutboxReplay(desk.scope)).toEqual({ status: "done", sent: 1, needsAttention: 0 });
+});
+
 test("the end of a gym's access wipes its copy and tells how many saves went with it", async () => {
   const reception = await Desk.open(server, "reception@tovrek.test");
   await reception.queue("cash", await reception.plan("cashReport"));
@@ -113,6 +124,7 @@ test("what was saved for a new member is sent for the server's member, also when
 
 const TOO_OLD_CHECK_IN =
   "This check-in was recorded offline more than 7 days ago, so the server can no longer accept it. It may already be recorded — check the member’s visits online before recording again.";
+const TOO_OLD_MISSED_VISIT = "This was recorded offline more than 7 days ago, so the server can no longer accept it. Record it again with today as the date.";
 const CLOCK_AHEAD = "This phone’s clock was ahead when this was saved. Fix the phone’s date and time, then discard and record again.";
 const ANOTHER_DAY =
   "This check-out was saved offline for a visit from another day, so it was not sent. Check the visit list and check out again if it is still open.";
@@ -122,6 +134,7 @@ test.each<{ rule: string; kind: OutboxKind; savedAt?: number; sentAt?: number; t
   { rule: "a check-in of a phone three days behind counts", kind: "checkIn", savedAt: -3 * DAY_MS, told: [] },
   { rule: "a check-in seven days old is sent", kind: "checkIn", savedAt: -7 * DAY_MS, told: [] },
   { rule: "a check-in eight days old is not", kind: "checkIn", savedAt: -8 * DAY_MS, told: [TOO_OLD_CHECK_IN] },
+  { rule: "a missed visit more than eight days old is not sent", kind: "missedVisit", sentAt: 8 * DAY_MS, told: [TOO_OLD_MISSED_VISIT] },
   { rule: "a check-out is not sent after the gym's midnight", kind: "checkOut", sentAt: DAY_MS, told: [ANOTHER_DAY] },
   { rule: "money does not depend on the clock", kind: "cashReport", savedAt: 3 * DAY_MS, told: [] },
 ])("$rule", async ({ kind, savedAt = 0, sentAt = 0, told }) => {
