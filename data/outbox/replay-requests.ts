@@ -40,26 +40,29 @@ export type PreparedRequest =
 const DEFERRED = { kind: "deferred" } as const;
 
 export async function prepareRequest(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
+  if (item.kind === "addMember") return prepareNewMember(item);
+  if (await isTooOld(store, item, nowMs)) return unsendable(windowOverflowMessage(item.kind));
+  const memberId = await resolveMember(store, item);
+  if (memberId === "deferred") return DEFERRED;
+  if (memberId === "refused") return unsendable(UNSENDABLE[item.kind].member);
   switch (item.kind) {
     case "checkIn":
-      return prepareCheckIn(store, item, nowMs);
+      return prepareCheckIn(item, memberId);
     case "missedVisit":
-      return prepareMissedVisit(store, item, nowMs);
+      return prepareMissedVisit(item, memberId);
     case "checkOut":
-      return prepareCheckOut(store, item, nowMs);
-    case "addMember":
-      return prepareNewMember(item);
+      return prepareCheckOut(store, item, { memberId, nowMs });
     case "cashReport":
-      return prepareCashReport(store, item);
+      return prepareCashReport(item, memberId);
   }
 }
 
-async function prepareCheckIn(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
-  const isTooOld = isCheckInWindowOverflow(Date.parse(item.occurredAt), nowMs, await readGymTimeZone(store));
-  if (isTooOld) return unsendable(windowOverflowMessage(item.kind));
-  const memberId = await resolveMember(store, item);
-  if (memberId === "deferred") return DEFERRED;
-  if (memberId === "refused") return unsendable(UNSENDABLE.checkIn.member);
+async function isTooOld(store: PullStore, item: OutboxItem, nowMs: number): Promise<boolean> {
+  if (item.kind === "checkIn") return isCheckInWindowOverflow(Date.parse(item.occurredAt), nowMs, await readGymTimeZone(store));
+  return item.kind === "missedVisit" && isHardWindowOverflow(Date.parse(text(item, "arrivedAt") || item.occurredAt), nowMs);
+}
+
+function prepareCheckIn(item: OutboxItem, memberId: string): PreparedRequest {
   const branchId = text(item, "branchId");
   const expectedAssignmentId = text(item, "expectedAssignmentId");
   if (!memberId || !branchId || !expectedAssignmentId) return unsendable(UNSENDABLE.checkIn.incomplete);
@@ -67,12 +70,8 @@ async function prepareCheckIn(store: PullStore, item: OutboxItem, nowMs: number)
   return request((api) => api.recordOffline(input), acceptVisit(item));
 }
 
-async function prepareMissedVisit(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
+function prepareMissedVisit(item: OutboxItem, memberId: string): PreparedRequest {
   const arrivedAt = text(item, "arrivedAt");
-  if (isHardWindowOverflow(Date.parse(arrivedAt || item.occurredAt), nowMs)) return unsendable(windowOverflowMessage(item.kind));
-  const memberId = await resolveMember(store, item);
-  if (memberId === "deferred") return DEFERRED;
-  if (memberId === "refused") return unsendable(UNSENDABLE.missedVisit.member);
   const branchId = text(item, "branchId");
   const expectedAssignmentId = text(item, "expectedAssignmentId");
   if (!memberId || !branchId || !expectedAssignmentId || !arrivedAt) return unsendable(UNSENDABLE.missedVisit.incomplete);
@@ -81,11 +80,10 @@ async function prepareMissedVisit(store: PullStore, item: OutboxItem, nowMs: num
   return request((api) => api.recordRetrospective(input), acceptVisit(item));
 }
 
+type CheckOutFacts = { memberId: string; nowMs: number };
+
 /** Carries no time: the server takes its own, so a visit of another day is not checked out any more. */
-async function prepareCheckOut(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
-  const memberId = await resolveMember(store, item);
-  if (memberId === "deferred") return DEFERRED;
-  if (memberId === "refused") return unsendable(UNSENDABLE.checkOut.member);
+async function prepareCheckOut(store: PullStore, item: OutboxItem, { memberId, nowMs }: CheckOutFacts): Promise<PreparedRequest> {
   const visit = await resolveVisit(store, text(item, "visitId"));
   if (visit === "deferred") return DEFERRED;
   if (visit === "missing") return unsendable(UNSENDABLE.checkOut.visitGone);
@@ -112,10 +110,7 @@ function prepareNewMember(item: OutboxItem): PreparedRequest {
   return request((api) => api.createMember({ displayName, ...Object.fromEntries(given), requestKey: item.id }), acceptRecord(item));
 }
 
-async function prepareCashReport(store: PullStore, item: OutboxItem): Promise<PreparedRequest> {
-  const memberId = await resolveMember(store, item);
-  if (memberId === "deferred") return DEFERRED;
-  if (memberId === "refused") return unsendable(UNSENDABLE.cashReport.member);
+function prepareCashReport(item: OutboxItem, memberId: string): PreparedRequest {
   const receivingBranchId = text(item, "receivingBranchId");
   const { amountMinor } = item.payload;
   if (!memberId || !receivingBranchId || !Number.isInteger(amountMinor) || Number(amountMinor) <= 0) return unsendable(UNSENDABLE.cashReport.incomplete);
