@@ -92,20 +92,20 @@ export function arrivalsAround(date: string): [from: string, before: string] {
 type MemberRow = { id: string; display_name: string; member_number: string; phone: string; email: string; status: string; payload: string };
 
 /**
- * Leaves out rows that cannot match, before ten thousand of them are handed over. The database folds the case of English
+ * Leaves out rows that cannot match, before ten thousand of them are handed over. The database knows the case of English
  * letters alone, so a member with any other letter always comes along.
  */
 const MAY_MATCH = [
   "SELECT id, display_name, member_number, phone, email, status, payload FROM members",
-  "WHERE instr(lower(member_number || ' ' || phone || ' ' || email || ' ' || display_name), ?)",
-  "OR length(member_number || phone || email || display_name) <> length(CAST(member_number || phone || email || display_name AS BLOB))",
+  "WHERE display_name LIKE ?1 OR member_number LIKE ?1 OR phone LIKE ?1 OR email LIKE ?1",
+  "OR octet_length(display_name) <> length(display_name) OR octet_length(email) <> length(email)",
 ].join(" ");
 
 /** Any other status than "archived", an empty one too, counts as active. */
 export async function searchLocalMembers(store: PullStore, query: string, status?: MemberStatus): Promise<LocalMember[]> {
   const wanted = query.trim();
   if (!wanted) return [];
-  const rows = await store.queryAll<MemberRow>(MAY_MATCH, [wanted.toLowerCase()]);
+  const rows = await store.queryAll<MemberRow>(MAY_MATCH, [`%${wanted}%`]);
   const filter = status && { wanted: status, statusOf: (candidate: SearchCandidate) => (candidate.status === "archived" ? "archived" : "active") };
   return payloadsOf(searchMembersLocal(rows.map(candidateOf), wanted, filter));
 }

@@ -91,7 +91,7 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
         <AddMemberButton onPress={() => router.navigate({ pathname: "/staff/live/members/add", params: { businessId } })} />
       </MembersHeading>
       <LiveSyncHeader accountId={accountId} businessId={businessId} onSync={setSync} />
-      <SearchBox onSearch={search} ref={results.searchBox} />
+      <SearchBox onFocus={list.prepareSearch} onSearch={search} ref={results.searchBox} />
       <SegmentChips selected={segment} summary={gym.summary} onSelect={setSegment} />
       {gym.branches.length > 1 ? <BranchChips branches={gym.branches} selectedId={branchId} onSelect={setWantedBranchId} /> : null}
       {gym.expectsBranches ? <View style={styles.branchesToCome} /> : null}

@@ -9,13 +9,14 @@ import { radiusTokens, spacingTokens } from "@/ui/tokens";
 const LONGEST_QUERY = 64;
 
 type SearchBoxProps = {
+  onFocus: () => void;
   /** The trimmed text; empty ends the search. */
   onSearch: (query: string) => void;
   ref?: Ref<HostInstance>;
 };
 
 /** Nothing is searched for before the text is submitted. */
-export function SearchBox({ onSearch, ref }: SearchBoxProps) {
+export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
   const colors = useThemeColors();
   const { focusProps, focusStyle } = useFocusRing();
   const input = useRef<TextInputInstance>(null);
@@ -44,7 +45,11 @@ export function SearchBox({ onSearch, ref }: SearchBoxProps) {
           autoCorrect={false}
           autoComplete="off"
           spellCheck={false}
-          {...focusProps}
+          onFocus={(event) => {
+            focusProps.onFocus(event);
+            onFocus();
+          }}
+          onBlur={focusProps.onBlur}
           style={[styles.input, { color: colors.text }]}
         />
         {typed ? (

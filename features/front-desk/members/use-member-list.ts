@@ -28,6 +28,7 @@ export type MemberList = {
   loadMore: () => void;
   reloadLive: () => void;
   reloadSaved: () => void;
+  prepareSearch: () => void;
 };
 
 /** What takes longer than this is said. */
@@ -69,6 +70,7 @@ export function useMemberList({ online, ...facts }: MemberListFacts): MemberList
     },
     reloadLive: live.reload,
     reloadSaved: copy.reload,
+    prepareSearch: copy.prepareSearch,
   };
 }
 

@@ -25,6 +25,8 @@ export type SavedMembersState = {
   isLoadingMore: boolean;
   reload: () => void;
   loadMoreLocal: () => Promise<void>;
+  /** For the moment at which somebody begins to type. */
+  prepareSearch: () => void;
 };
 
 /** The members of the copy on this phone. What a sync has changed is read again as far as the list had come, so that nobody loses their place. */
@@ -64,5 +66,13 @@ export function useSavedMembers({ accountId, businessId, query, segment, branchI
     setIsLoadingMore(false);
   }
 
-  return { saved, isLoading: snapshot === null || read.status === "loading", isLoadingMore, reload: read.reload, loadMoreLocal };
+  const isPrepared = useRef(false);
+  function prepareSearch(): void {
+    if (isPrepared.current || !hasSnapshot) return;
+    isPrepared.current = true;
+    // Finds nobody, and leaves all members in the database's memory: fetching them is most of a first search.
+    void withScopeReader(accountId, businessId, (store) => searchSavedMembers(store, "~~", filter));
+  }
+
+  return { saved, isLoading: snapshot === null || read.status === "loading", isLoadingMore, reload: read.reload, loadMoreLocal, prepareSearch };
 }
