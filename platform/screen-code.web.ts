@@ -2,11 +2,16 @@ import { useSyncExternalStore } from "react";
 
 type LoadScript = ((path: unknown) => Promise<void>) & { isReady?: (paths: readonly string[]) => boolean };
 
+const RETRY_MS = 2000;
+
 let waiting = 0;
 let kept = false;
 const listeners = new Set<() => void>();
 
-/** A browser fetches the code of a screen when it is first opened. Without a network that waits: a failure would end the whole page. */
+/**
+ * A browser fetches the code of a screen when it is first opened. While that fails it waits for the network and asks again: the
+ * router would keep the failure, and leave the page empty, for good.
+ */
 export function keepScreensLoadable(): void {
   if (kept) return;
   kept = true;
@@ -17,9 +22,8 @@ export function keepScreensLoadable(): void {
     for (;;) {
       try {
         return await load(path);
-      } catch (error) {
-        if (navigator.onLine) throw error;
-        await untilOnline();
+      } catch {
+        await untilWorthATry();
       }
     }
   };
@@ -37,9 +41,13 @@ export const fetchesScreens: boolean = true;
 /** The path that the application was opened with. */
 export const openedPath: string = location.pathname;
 
-async function untilOnline(): Promise<void> {
+async function untilWorthATry(): Promise<void> {
   changeWaiting(1);
-  await new Promise((resolve) => addEventListener("online", resolve, { once: true }));
+  await new Promise((resolve) => {
+    // A browser with a network may still not reach the server, and never hears when it does.
+    if (navigator.onLine) setTimeout(resolve, RETRY_MS);
+    else addEventListener("online", resolve, { once: true });
+  });
   changeWaiting(-1);
 }
 

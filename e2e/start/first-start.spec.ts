@@ -43,6 +43,17 @@ test("a new phone tells about itself, signs in with a right code only, and asks 
   await expect(today(page)).toBeVisible();
 });
 
+test("a new phone whose network goes before the sign-in was loaded goes on as soon as it is back", async ({ page, context }) => {
+  await page.goto("/welcome");
+  const code = "**/_expo/static/js/**";
+  await context.route(code, (route) => route.abort());
+  await page.getByRole("button", { name: "Get started" }).click();
+  await expect(page.getByRole("button", { name: "Opening sign-in…" })).toBeVisible();
+  await page.waitForTimeout(500);
+  await context.unroute(code);
+  await expect(page.getByRole("heading", { name: "Staff sign-in" })).toBeVisible();
+});
+
 test("a new owner sets up a first gym and lands in it", async ({ page, trial }) => {
   await signInByHand(page, trial, "new@tovrek.test");
   await expect(page.getByRole("heading", { name: "Set up your gym" })).toBeVisible();

@@ -5,14 +5,12 @@ import { getStaffSessionEpoch, subscribeStaffSessionEpoch } from "@/auth/session
 import { clearSelectedBusinessId, getSelectedBusinessId } from "@/data/live/selected-gym";
 import { addSyncListener, type SyncStatusEvent } from "@/data/local/sync-state";
 import { hideCoveredScreens } from "@/platform/covered-screens";
-import { keepScreensLoadable } from "@/platform/screen-code";
 import { useThemeColors } from "@/ui/theme";
 import { FailedScreen } from "./failed-screen";
 import { openScreen } from "./open-screen";
 import { UpdateBanner } from "./updates/update-banner";
 
 hideCoveredScreens();
-keepScreensLoadable();
 
 /** Everything that a signed-in staff member works in. Each change of the session discards all of its screens and starts anew. */
 export function LiveStaffLayout() {
