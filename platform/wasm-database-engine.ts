@@ -9,6 +9,9 @@ import { Turns } from "./turns";
 const BUSY_PAUSE_MS = 20;
 const BUSY_LIMIT_MS = 15_000;
 
+/** Statements that are answered at once follow one another without a pause: after so long a tap comes first. */
+const LONGEST_RUN_MS = 12;
+
 /** 64 MB of decrypted pages: repeated searches of a large gym then read no page twice. */
 const PAGE_CACHE = "PRAGMA cache_size=-65536";
 
@@ -39,6 +42,7 @@ export function startWasmEngine(
 ): (fileName: string) => Promise<DriverDb> {
   const sqlite = Factory(module);
   const engine = new Turns();
+  let pausedAt = 0;
   sqlite.vfs_register(files, false);
   if (module.ccall("sqlite3mc_vfs_create", "number", ["string", "number"], [files.name, 1]) !== 0) throw new Error("The encrypted file system did not start");
 
@@ -94,6 +98,10 @@ export function startWasmEngine(
       const turn = order.take();
       if (turn) await turn;
       try {
+        if (waitsForStorage && performance.now() - pausedAt > LONGEST_RUN_MS) {
+          await nextTask();
+          pausedAt = performance.now();
+        }
         if (closed) throw new Error("Access to closed resource");
         trial?.beforeStatement(sql);
         for (let waited = 0; ; waited += BUSY_PAUSE_MS) {
@@ -144,4 +152,15 @@ export function startWasmEngine(
       close: () => order.run(() => engine.run(close)),
     };
   };
+}
+
+function nextTask(): Promise<void> {
+  const { port1, port2 } = new MessageChannel();
+  return new Promise((resolve) => {
+    port1.onmessage = () => {
+      port1.close();
+      resolve();
+    };
+    port2.postMessage(null);
+  });
 }

@@ -68,7 +68,8 @@ export function useSavedMembers({ accountId, businessId, query, segment, branchI
 
   const isPrepared = useRef(false);
   function prepareSearch(): void {
-    if (isPrepared.current || !hasSnapshot) return;
+    // What a first sync has just written is there already.
+    if (isPrepared.current || !hasSnapshot || snapshot?.snapshotInProgress) return;
     isPrepared.current = true;
     // Finds nobody, and leaves all members in the database's memory: fetching them is most of a first search.
     void withScopeReader(accountId, businessId, (store) => searchSavedMembers(store, "~~", filter));
