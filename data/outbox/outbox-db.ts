@@ -164,9 +164,9 @@ async function runReplay(scope: Scope): Promise<ReplayResult> {
 
 const PULL_PAUSE_MS = 1000;
 
-/** Pulls while a run goes on, but not for each of its saves: on a good network the pulls would take longer than the run. */
+/** Pulls at the end of a run, and while a long one goes on, but not for each of its saves: the pulls would take longer than the run. */
 class SparingPulls {
-  private startedAtMs = Number.NEGATIVE_INFINITY;
+  private startedAtMs = Date.now();
   private isOwed = false;
 
   constructor(private readonly scope: Scope) {}
