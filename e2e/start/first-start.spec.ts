@@ -54,6 +54,21 @@ test("a new phone whose network goes before the sign-in was loaded goes on as so
   await expect(page.getByRole("heading", { name: "Staff sign-in" })).toBeVisible();
 });
 
+test("whoever opens the gym before a slow sign-in has settled is left at work there", async ({ page, trial }) => {
+  // Asked for the unsent saves of an earlier sign-in; the gate asks again.
+  await trial.post("faults", { path: "me", kind: "delay", ms: 3000, times: 1 });
+  const slow = page.waitForRequest(/rpc\/me/);
+  await signInByHand(page, trial, EMAIL);
+  await page.getByRole("button", { name: "Open live staff app" }).click();
+  await acceptTerms(page);
+  await expect(today(page)).toBeVisible();
+  const opened: string[] = [];
+  page.on("framenavigated", (frame) => opened.push(new URL(frame.url()).pathname));
+  await (await slow).response();
+  await page.waitForTimeout(300);
+  expect(opened).not.toContain("/gate");
+});
+
 test("a new owner sets up a first gym and lands in it", async ({ page, trial }) => {
   await signInByHand(page, trial, "new@tovrek.test");
   await expect(page.getByRole("heading", { name: "Set up your gym" })).toBeVisible();

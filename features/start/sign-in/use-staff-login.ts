@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { googleWebClientId, requestGoogleIdToken } from "@/auth/google-signin";
 import { staffApi } from "@/auth/staff-api";
 import { useStaffSession } from "@/auth/use-staff-session";
@@ -27,6 +27,13 @@ export function useStaffLogin() {
   const leaving = useWarnedSignOut({ signOut: signOutHere, onSignedOut: () => undefined });
   const running = useRef(false);
   const busy = working || leaving.busy;
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
 
   /** A second press in the same moment sends nothing. */
   async function alone(show: (busy: boolean) => void, work: () => Promise<void>): Promise<void> {
@@ -86,7 +93,9 @@ export function useStaffLogin() {
     openGate();
   }
 
+  /** Not for somebody who went on by the button meanwhile: it would take them out of their work. */
   function openGate(): void {
+    if (!isOpen.current) return;
     startOver();
     setNotice(null);
     void openScreen("/gate");
