@@ -28,10 +28,8 @@ export async function compareBooks({ server, clerks, colleague, before }: Ended)
 async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
   clerk.noteLosses();
   const waiting = await clerk.desk.readOutbox();
-  const refused = new Map(waiting.filter(({ state }) => state === "needsAttention").map(({ id, lastError }) => [id, lastError]));
-  const problems = waiting.filter(({ id }) => !refused.has(id)).map(({ id, state }) => `${id} is stuck: ${state}`);
-  const unfair = waiting.filter((item) => refused.has(item.id) && !isFairRefusal(item, clerk.entries));
-  problems.push(...unfair.map(({ id, lastError }) => `${id} should not have been refused: ${lastError}`));
+  const refused = new Map(waiting.map(({ id, lastError }) => [id, lastError]));
+  const problems = waiting.flatMap((item) => problemOfWaiting(item, clerk.entries) ?? []);
 
   let missing = 0;
   for (const entry of clerk.entries) {
@@ -59,8 +57,11 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
 const FAIR_REASONS =
   /role changed|clock was ahead|from another day|already checked out|archived|not active at arrival|no access to this gym|not have the right|needs attention/;
 
-function isFairRefusal({ lastError, payload }: OutboxItem, entries: readonly Entry[]): boolean {
-  return FAIR_REASONS.test(lastError) || entries.some(({ key, isDiscarded }) => isDiscarded && payload.visitId === localOptimisticId(key));
+/** Only what was refused with good reason may still wait; a check-out also because staff discarded its check-in. */
+function problemOfWaiting({ id, state, lastError, payload }: OutboxItem, entries: readonly Entry[]): string | null {
+  if (state !== "needsAttention") return `${id} is stuck: ${state}`;
+  const isFair = FAIR_REASONS.test(lastError) || entries.some(({ key, isDiscarded }) => isDiscarded && payload.visitId === localOptimisticId(key));
+  return isFair ? null : `${id} should not have been refused: ${lastError}`;
 }
 
 /** A sync cycle holds two replays and a few pulls of three attempts each. */
