@@ -54,6 +54,17 @@ test("a new phone whose network goes before the sign-in was loaded goes on as so
   await expect(page.getByRole("heading", { name: "Staff sign-in" })).toBeVisible();
 });
 
+test("a sign-in that could be confirmed only later no longer reads as failed", async ({ page, trial }) => {
+  await page.goto("/staff/login");
+  await askForCode(page, EMAIL);
+  await trial.post("faults", { path: "auth/get-session", kind: "status", status: 503, times: 1 });
+  await enterCode(page, await codeFor(trial, EMAIL));
+  await expect(page.getByText("the session could not be confirmed", { exact: false })).toBeVisible();
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect(page.getByText(EMAIL)).toBeVisible();
+  await expect(page.getByText(/could not be confirmed|Enter it below/)).toHaveCount(0);
+});
+
 test("whoever opens the gym before a slow sign-in has settled is left at work there", async ({ page, trial }) => {
   // Asked for the unsent saves of an earlier sign-in; the gate asks again.
   await trial.post("faults", { path: "me", kind: "delay", ms: 3000, times: 1 });

@@ -15,7 +15,7 @@ export function StaffLoginScreen() {
       <StartText text="Email code sign-in for Tovrek staff, on the native app only." />
       <Notice text="This is a live staff session for the Tovrek Gym app." />
       {/* "Enter it below": it stands above the code field. */}
-      <StatusLine message={login.notice} />
+      <StatusLine message={login.state.status === "signed-out" ? login.notice : null} />
       <SessionPart login={login} />
       <ErrorLine message={login.error} />
     </StartShell>
@@ -39,7 +39,7 @@ function SessionPart({ login }: { login: StaffLogin }) {
       return (
         <Panel>
           <StartText text="The staff API is not reachable right now." />
-          <ActionButton label="Try again" disabled={busy} onPress={login.refresh} />
+          <ActionButton label="Try again" disabled={busy} onPress={login.tryAgain} />
         </Panel>
       );
     case "signed-out":

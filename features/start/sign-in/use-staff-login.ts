@@ -108,6 +108,11 @@ export function useStaffLogin() {
     setStep("email");
   }
 
+  async function tryAgain(): Promise<void> {
+    setError(null);
+    await refresh();
+  }
+
   async function signOutHere(): Promise<void> {
     const result = await signOut();
     startOver();
@@ -118,7 +123,7 @@ export function useStaffLogin() {
 
   return {
     state,
-    refresh,
+    tryAgain,
     busy,
     error,
     notice,
