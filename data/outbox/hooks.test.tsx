@@ -1,4 +1,6 @@
 import { act, renderHook, waitFor } from "@testing-library/react-native";
+import { endStaffSession } from "@/auth/session-epoch";
+import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
 import { sendSyncStatus } from "@/data/local/sync-state";
 import { type SignedInAccount, useOutboxCounts, useOutboxList, useScopeAccess } from "./hooks";
 import { readOutboxCountsForScope, readOutboxOrFail, readScopeForBusiness } from "./outbox-db";
@@ -59,4 +61,15 @@ test.each([
   };
   const { result } = await renderHook(() => useScopeAccess({ businessId: "north", readMe }));
   await waitFor(() => expect(result.current).toEqual(state));
+});
+
+test("an answer that a sign-out has overtaken binds the phone to nobody", async () => {
+  const bind = jest.mocked(confirmOnlineSessionAccount).mockClear();
+  const signOutMeanwhile = async () => {
+    endStaffSession();
+    return { accountId: "before", memberBusinessIds: [] };
+  };
+  const { result } = await renderHook(() => useScopeAccess({ businessId: "north", readMe: signOutMeanwhile }));
+  await waitFor(() => expect(result.current).toEqual({ status: "denied" }));
+  expect(bind).not.toHaveBeenCalled();
 });
