@@ -9,7 +9,7 @@ import { type MemberStatus, type SearchCandidate, searchMembersLocal } from "./m
 import { businessDateOfArrival } from "./pull-apply";
 import { type EntityTable, SYNC_STATE_KEYS } from "./schema";
 import { readDbKeyHex } from "./scope-store";
-import { asPullStore, openStaffDb, type PullStore } from "./staff-db";
+import { asPullStore, openStaffDb, type PullStore, type StaffDb } from "./staff-db";
 
 /** A record of the copy: one that waits to be sent lacks what only the server knows. */
 type Queued<Record, Known extends keyof Record> = Pick<Record, Known> & Partial<Omit<Record, Known>> & { _offline?: boolean };
@@ -25,7 +25,7 @@ export type LocalApproval = InferOutput<typeof staffSyncChanges>["accessApproval
 
 /**
  * Reads a scope's copy. Gives null without a copy on this phone, after a wipe, and on any failure; it never makes a key or a file.
- * Inside `read`, use the store alone: another read or save of the same scope would wait for this one for ever.
+ * Inside `read`, use the store's queries alone: another read or save of the same scope would wait for this one for ever.
  */
 export async function withScopeReader<Result>(
   accountId: string,
@@ -38,9 +38,19 @@ export async function withScopeReader<Result>(
     const keyHex = await readDbKeyHex(accountId, businessId);
     if (!keyHex) return null;
     const open = () => openStaffDb(accountId, businessId, { keyHex });
-    return await withEngineDb(scope, open, async (db) => read(asPullStore(db)), generation);
+    return await withEngineDb(scope, open, (db) => readUnderOneLock(db, read), generation);
   } catch {
     return null;
+  }
+}
+
+/** Taking the file's lock anew for each statement takes longer than the statements. There is nothing to commit. */
+async function readUnderOneLock<Result>(db: StaffDb, read: (store: PullStore) => Result | Promise<Result>): Promise<Result> {
+  await db.exec("BEGIN");
+  try {
+    return await read(asPullStore(db));
+  } finally {
+    await db.exec("ROLLBACK");
   }
 }
 
