@@ -44,7 +44,7 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
     if (effects === 0 && told === "recorded") problems.push(`staff were told that ${key} was recorded, but it is missing`);
     if (effects > 0 && wasDenied(entry)) problems.push(`staff were told that ${key} was refused, but it stands in the books`);
     const reason = refused.get(key);
-    if (effects > 0 && save.kind !== "checkOut" && reason !== undefined && !(reason === NO_ACCESS && (await isSettledByRetry(clerk.desk, key)))) {
+    if (effects > 0 && save.kind !== "checkOut" && reason !== undefined && !(MAY_HAVE_LANDED.test(reason) && (await isSettledByRetry(clerk.desk, key)))) {
       problems.push(`${key} counts as refused (${reason}), but it stands in the books`);
     }
   }
@@ -72,8 +72,11 @@ function wasDenied({ save, told, wasUnclear }: Entry): boolean {
   return told === "refused" && !wasUnclear && save.kind !== "checkOut";
 }
 
-/** The one reason for which a save that landed unseen may still be refused: its key finds the record once access is back. */
-const NO_ACCESS = "no access to this gym";
+/**
+ * The reasons for which a save that landed unseen may still be refused, as long as a retry finds the record by its key: access
+ * had ended meanwhile, or the replay of a phone whose clock is ahead overtook the live request, which the server dates itself.
+ */
+const MAY_HAVE_LANDED = /no access to this gym|clock was ahead/;
 
 async function isSettledByRetry({ app, scope }: Desk, key: string): Promise<boolean> {
   await app.retryOutboxEntry(scope, key);
