@@ -83,17 +83,8 @@ export class Desk {
   }
 
   /** Works on the gym's database on the phone; a failure reaches the caller. */
-  async inStore<Result>(work: (store: PullStore) => Promise<Result>): Promise<Result> {
-    const { accountId, businessId } = this.scope;
-    const outcome = await this.app.withScopeReader(accountId, businessId, (store) =>
-      work(store).then(
-        (value) => ({ value }),
-        (error: unknown) => ({ error }),
-      ),
-    );
-    if (!outcome) throw new Error("The phone has no copy of the gym.");
-    if ("error" in outcome) throw outcome.error;
-    return outcome.value;
+  inStore<Result>(work: (store: PullStore) => Promise<Result>): Promise<Result> {
+    return this.app.workInStore(this.scope, work);
   }
 
   private async openGym(): Promise<void> {

@@ -3,10 +3,12 @@ import { staffApi } from "@/auth/staff-api";
 import { classifyMissedVisitFailure } from "@/data/live/missed-visit-attempt";
 import { startPaymentAttempt } from "@/data/live/payment-submission";
 import { classifyWriteFailure } from "@/data/live/write-attempts";
+import { withEngineDb } from "@/data/local/engine-db";
 import { withScopeReader } from "@/data/local/readers";
 import { ENTITY_TABLES } from "@/data/local/schema";
-import type { Scope } from "@/data/local/scope-store";
+import { readDbKeyHex, type Scope } from "@/data/local/scope-store";
 import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
+import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { addSyncListener, markEngineSignedIn, type SyncStatusEvent, setActiveScope, whenSyncEnded } from "@/data/local/sync-state";
 import { checkOfflineWriteAllowed, readLocalAssignmentId, readOfflineWriteAccess } from "@/data/outbox/offline-access";
@@ -26,7 +28,7 @@ export { searchLocalMembers } from "@/data/local/readers";
  * outbox only when nobody can tell what became of it.
  */
 export { discardOutboxEntry, readOutboxCountsForScope, readOutboxForScope, retryOutboxEntry, triggerOutboxReplay } from "@/data/outbox/outbox-db";
-export { staffApi, withScopeReader };
+export { staffApi };
 
 export const syncEvents: SyncStatusEvent[] = [];
 addSyncListener((event) => syncEvents.push(event));
@@ -160,6 +162,15 @@ const visitsOf = ({ businessId }: Scope) => staffApi!.forBusiness(businessId).at
 
 async function readAssignmentId({ accountId, businessId }: Scope): Promise<string> {
   return (await withScopeReader(accountId, businessId, readLocalAssignmentId)) ?? "";
+}
+
+/** What the application itself never does from outside its data layer. */
+export async function workInStore<Result>(scope: Scope, work: (store: PullStore) => Promise<Result>): Promise<Result> {
+  const { accountId, businessId } = scope;
+  const keyHex = await readDbKeyHex(accountId, businessId);
+  if (!keyHex) throw new Error("The phone has no copy of the gym.");
+  const open = () => openStaffDb(accountId, businessId, { keyHex });
+  return withEngineDb(scope, open, (db) => work(asPullStore(db)));
 }
 
 export type LocalCopy = Record<string, unknown[]>;
