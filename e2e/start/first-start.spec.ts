@@ -80,6 +80,17 @@ test("whoever opens the gym before a slow sign-in has settled is left at work th
   expect(opened).not.toContain("/gate");
 });
 
+test("after a sign-out nothing of a slow sign-in follows", async ({ page, trial }) => {
+  await trial.post("faults", { path: "me", kind: "delay", ms: 2000, times: 1 });
+  const slow = page.waitForRequest(/rpc\/me/);
+  await signInByHand(page, trial, EMAIL);
+  await page.getByRole("button", { name: "Sign out" }).click();
+  await page.getByLabel("Work email").fill("owner@tovrek.test");
+  await (await slow).response();
+  await page.waitForTimeout(500);
+  await expect(page.getByLabel("Work email")).toHaveValue("owner@tovrek.test");
+});
+
 test("a new owner sets up a first gym and lands in it", async ({ page, trial }) => {
   await signInByHand(page, trial, "new@tovrek.test");
   await expect(page.getByRole("heading", { name: "Set up your gym" })).toBeVisible();

@@ -1,3 +1,4 @@
+import { getStaffSessionEpoch } from "@/auth/session-epoch";
 import type { StaffApi } from "@/auth/staff-api";
 import type { UnsentOutboxSummary } from "@/data/local/scope-decisions";
 import { isSameScope, type Scope } from "@/data/local/scope-store";
@@ -9,6 +10,7 @@ export type Reconciliation = { action: "continue" } | { action: "warn"; total: n
  * in which this account worked last. Whatever cannot be read warns.
  */
 export async function reconcileAfterSignIn({ getApi }: { getApi: () => Pick<StaffApi, "base"> | null }): Promise<Reconciliation> {
+  const epoch = getStaffSessionEpoch();
   try {
     const [outbox, engine, sync] = await Promise.all([
       import("@/data/outbox/outbox-db"),
@@ -20,7 +22,8 @@ export async function reconcileAfterSignIn({ getApi }: { getApi: () => Pick<Staf
       ?.base.me()
       .catch(() => null);
     const accountId = me?.account.id ?? null;
-    if (accountId) await engine.confirmOnlineSessionAccount(accountId).catch(() => undefined);
+    // An answer that comes after a sign-out names whoever was signed in before.
+    if (accountId && epoch === getStaffSessionEpoch()) await engine.confirmOnlineSessionAccount(accountId).catch(() => undefined);
     return decideReconciliation(summary, accountId, await sync.readLastScope());
   } catch {
     return { action: "warn", total: "unknown" };

@@ -1,4 +1,6 @@
-import { decideReconciliation } from "./reconcile-after-sign-in";
+import { endStaffSession } from "@/auth/session-epoch";
+import { forgetSessionAccount, readSessionAccount } from "@/data/local/session-account";
+import { decideReconciliation, reconcileAfterSignIn } from "./reconcile-after-sign-in";
 import { isEmailAddress, normalizeStaffCode } from "./sign-in-input";
 
 test("a pasted code keeps its first six digits", () => {
@@ -25,3 +27,16 @@ test.each([
   ["another account made it", held(1, gym("b", "1")), "a", gym("a", "1"), { action: "warn", total: 1 }],
   ["it cannot be counted", null, "a", gym("a", "1"), { action: "warn", total: "unknown" }],
 ])("after a sign-in when %s", (_case, summary, accountId, lastScope, outcome) => expect(decideReconciliation(summary, accountId, lastScope)).toEqual(outcome));
+
+test.each([
+  ["while they are signed in", () => undefined, "a"],
+  ["after they signed out", endStaffSession, null],
+])("the account that the server names binds the phone when it comes %s", async (_case, meanwhile, bound) => {
+  await forgetSessionAccount();
+  const me = async () => {
+    meanwhile();
+    return { account: { id: "a" }, memberships: [] };
+  };
+  await reconcileAfterSignIn({ getApi: () => ({ base: { me } }) as never });
+  expect(await readSessionAccount()).toBe(bound);
+});

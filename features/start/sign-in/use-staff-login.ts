@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { googleWebClientId, requestGoogleIdToken } from "@/auth/google-signin";
 import { staffApi } from "@/auth/staff-api";
+import { hasSignedOut } from "@/auth/staff-session";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { openScreen } from "@/features/shell/open-screen";
 import { useWarnedSignOut } from "../warned-sign-out";
@@ -84,6 +85,7 @@ export function useStaffLogin() {
 
   async function goOn(): Promise<void> {
     const next = await reconcileAfterSignIn({ getApi: () => staffApi });
+    if (hasSignedOut()) return;
     if (next.action === "warn") setUnsent(next.total);
     else openGate();
   }
