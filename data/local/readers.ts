@@ -44,13 +44,13 @@ export async function withScopeReader<Result>(
   }
 }
 
-/** Taking the file's lock anew for each statement takes longer than the statements. What was read holds also when a file cannot commit. */
+/** Taking the file's lock anew for each statement takes longer than the statements. A reader changes nothing, so there is nothing to commit. */
 async function readUnderOneLock<Result>(db: StaffDb, read: (store: PullStore) => Result | Promise<Result>): Promise<Result> {
   await db.exec("BEGIN");
   try {
     return await read(asPullStore(db));
   } finally {
-    await db.exec("COMMIT").catch(() => db.exec("ROLLBACK"));
+    await db.exec("ROLLBACK");
   }
 }
 
