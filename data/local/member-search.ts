@@ -32,7 +32,7 @@ export function searchMembersLocal<Candidate extends SearchCandidate>(
 
 /**
  * One digit finds the start of member numbers alone, one letter nothing. From two characters on also the start of a phone
- * number, an e-mail address or any word of the name counts.
+ * number, an e-mail address or any word of the name counts, as at the server.
  */
 function matcherOf(typed: string): (candidate: SearchCandidate) => boolean {
   const query = typed.trim();
@@ -47,9 +47,8 @@ function matcherOf(typed: string): (candidate: SearchCandidate) => boolean {
     hasWordStartingWith(displayName.toLowerCase(), lower);
 }
 
-/** Looks for the query first: cutting ten thousand names into words would take longer than reading them. */
+/** The query may go on into the next words. It is looked for first: cutting ten thousand names into words would take longer than reading them. */
 function hasWordStartingWith(name: string, query: string): boolean {
-  if (/\s/.test(query)) return false;
   for (let at = name.indexOf(query); at !== -1; at = name.indexOf(query, at + 1)) {
     if (at === 0 || /\s/.test(name[at - 1]!)) return true;
   }
