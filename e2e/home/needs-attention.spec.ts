@@ -38,11 +38,8 @@ test("the way home and the follow-ups lead to the tabs that are open", async ({ 
   await page.getByRole("button", { name: /^No current period: / }).click();
   await expect(page.getByRole("radio", { name: /^No period/ })).toBeChecked();
   await page.getByRole("button", { name: /need attention/ }).click();
-  // What is still being read moves the button down, also in the middle of a click.
-  await expect(async () => {
-    await page.getByRole("button", { name: "Back to live staff home" }).click({ timeout: 2000 });
-    await expect(page.getByRole("tab", { name: "Today" })).toBeVisible({ timeout: 2000 });
-  }).toPass();
+  await page.getByRole("button", { name: "Back to live staff home" }).click();
+  await expect(page.getByRole("tab", { name: "Today" })).toBeVisible();
   await expect(page.locator('[role="tablist"]')).toHaveCount(1);
 });
 

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, use, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { type HostInstance, KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
-import { notePinnedBarHeight } from "@/features/shell/updates/banner-place";
+import { BottomBar } from "@/features/shell/bottom-bar";
 import { sharedStyles } from "@/ui/shared-styles";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
 import { ThemedText } from "@/ui/themed-text";
@@ -51,22 +51,9 @@ export function DeskFrame({ title, intro, children }: DeskFrameProps) {
             </View>
           </ScrollView>
         </View>
-        {bar ? <Bar>{bar}</Bar> : null}
+        {bar ? <BottomBar>{bar}</BottomBar> : null}
       </SafeAreaView>
     </KeyboardAvoidingView>
-  );
-}
-
-function Bar({ children }: { children: ReactNode }) {
-  const colors = useThemeColors();
-  useEffect(() => () => notePinnedBarHeight(0), []);
-  return (
-    <View
-      onLayout={({ nativeEvent }) => notePinnedBarHeight(nativeEvent.layout.height)}
-      style={[styles.bar, { backgroundColor: colors.panel, borderColor: colors.line }]}
-    >
-      <View style={styles.barColumn}>{children}</View>
-    </View>
   );
 }
 
@@ -108,13 +95,9 @@ export function PinnedBar({ children }: { children: ReactNode }) {
   return null;
 }
 
-const column = { width: "100%", maxWidth: 640, alignSelf: "center", gap: spacingTokens.md } as const;
-
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  column: { ...column, padding: spacingTokens.lg },
+  column: { width: "100%", maxWidth: 640, alignSelf: "center", gap: spacingTokens.md, padding: spacingTokens.lg },
   title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
   revealed: { gap: spacingTokens.md },
-  bar: { borderTopWidth: 1 },
-  barColumn: { ...column, gap: spacingTokens.sm, paddingHorizontal: spacingTokens.lg, paddingVertical: spacingTokens.md },
 });

@@ -4,6 +4,7 @@ import { untilPaused } from "@/data/local/retry-pause";
 import type { Scope } from "@/data/local/scope-store";
 import { pullNow } from "@/data/local/sync-engine";
 import { triggerOutboxReplay } from "@/data/outbox/outbox-db";
+import { BottomBar } from "@/features/shell/bottom-bar";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { TextPanel } from "@/features/shell/text-panel";
 import { useBannerRoom } from "@/features/shell/updates/banner-place";
@@ -50,35 +51,35 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
     </View>
   );
   return (
-    <VirtualList
-      data={refused}
-      keyExtractor={({ id }) => id}
-      extraData={`${busyId} ${confirmingId}`}
-      renderItem={({ item }) => (
-        <View style={styles.card}>
-          <RefusedCard
-            key={item.id}
-            item={item}
-            memberName={memberNameOf(item)}
-            busy={item.id === busyId}
-            busyAny={busyId !== null}
-            confirming={item.id === confirmingId}
-            onRetry={() => saves.retry(item)}
-            onDiscard={() => saves.discard(item)}
-            onConfirmDiscard={() => saves.setConfirmingId(item.id)}
-            onKeep={() => saves.setConfirmingId(null)}
-          />
-        </View>
-      )}
-      ListHeaderComponent={header}
-      ListFooterComponent={
-        <View style={styles.card}>
-          <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
-        </View>
-      }
-      refreshControl={<PullRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
-      contentContainerStyle={{ ...attentionColumnStyle, gap: 0, paddingBottom: spacingTokens.lg + useBannerRoom() }}
-    />
+    <>
+      <VirtualList
+        data={refused}
+        keyExtractor={({ id }) => id}
+        extraData={`${busyId} ${confirmingId}`}
+        renderItem={({ item }) => (
+          <View style={styles.card}>
+            <RefusedCard
+              key={item.id}
+              item={item}
+              memberName={memberNameOf(item)}
+              busy={item.id === busyId}
+              busyAny={busyId !== null}
+              confirming={item.id === confirmingId}
+              onRetry={() => saves.retry(item)}
+              onDiscard={() => saves.discard(item)}
+              onConfirmDiscard={() => saves.setConfirmingId(item.id)}
+              onKeep={() => saves.setConfirmingId(null)}
+            />
+          </View>
+        )}
+        ListHeaderComponent={header}
+        refreshControl={<PullRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
+        contentContainerStyle={{ ...attentionColumnStyle, gap: 0, paddingBottom: spacingTokens.lg + useBannerRoom() }}
+      />
+      <BottomBar>
+        <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
+      </BottomBar>
+    </>
   );
 }
 
