@@ -77,8 +77,11 @@ test("saves that cannot be read are not taken for none", async ({ page, trial })
   await expect(page.getByText("Unsent saves could not be read")).toBeVisible();
   await expect(allClear(page)).toBeHidden();
   await page.evaluate(() => Object.assign(window, { keysAreBack: true }));
-  await page.getByRole("button", { name: "Try again" }).click();
-  await expect(retry(page)).toBeVisible();
+  // A sync that was under way may have read them again by itself.
+  await expect(async () => {
+    if (!(await retry(page).isVisible())) await page.getByRole("button", { name: "Try again" }).click({ timeout: 1000 });
+    await expect(retry(page)).toBeVisible({ timeout: 1000 });
+  }).toPass();
 });
 
 for (const colorScheme of ["light", "dark"] as const) {
