@@ -63,6 +63,12 @@ export async function readLocalSingleton<Record>(store: PullStore, table: Entity
   return payloadOf(await store.queryFirst(`SELECT payload FROM ${table} WHERE id = ?`, [id]));
 }
 
+/** The one that the gym's profile names; null without one. */
+export async function readLocalTimeZone(store: PullStore): Promise<string | null> {
+  const profile = await readLocalSingleton<{ timezone?: unknown }>(store, "business_profile", "profile");
+  return typeof profile?.timezone === "string" && profile.timezone ? profile.timezone : null;
+}
+
 type MemberPage = { status?: MemberStatus; limit: number; offset?: number };
 
 export async function listLocalMembers(store: PullStore, { status, limit, offset = 0 }: MemberPage): Promise<LocalMember[]> {

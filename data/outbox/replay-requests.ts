@@ -1,4 +1,5 @@
 import { businessDateOf, isKnownTimeZone } from "@/data/local/business-date";
+import { readLocalTimeZone } from "@/data/local/readers";
 import type { PullStore } from "@/data/local/staff-db";
 import {
   findAddMemberItemForLocalId,
@@ -58,7 +59,7 @@ export async function prepareRequest(store: PullStore, item: OutboxItem, nowMs: 
 }
 
 async function isTooOld(store: PullStore, item: OutboxItem, nowMs: number): Promise<boolean> {
-  if (item.kind === "checkIn") return isCheckInWindowOverflow(Date.parse(item.occurredAt), nowMs, await readGymTimeZone(store));
+  if (item.kind === "checkIn") return isCheckInWindowOverflow(Date.parse(item.occurredAt), nowMs, await readLocalTimeZone(store));
   return item.kind === "missedVisit" && isHardWindowOverflow(Date.parse(text(item, "arrivedAt") || item.occurredAt), nowMs);
 }
 
@@ -198,7 +199,7 @@ async function resolveVisit(store: PullStore, visitId: string): Promise<{ visitI
 /** Whether the visit's business date has passed. What cannot be told is left to the server. */
 async function isOfAnotherDay(store: PullStore, item: OutboxItem, visitId: string, nowMs: number): Promise<boolean> {
   const arrivalMs = Date.parse(await readArrival(store, item, visitId));
-  const zone = (await readGymTimeZone(store)) || "UTC";
+  const zone = (await readLocalTimeZone(store)) ?? "UTC";
   if (Number.isNaN(arrivalMs) || !isKnownTimeZone(zone)) return false;
   return businessDateOf(arrivalMs, zone) !== businessDateOf(nowMs, zone);
 }
@@ -209,13 +210,6 @@ async function readArrival(store: PullStore, item: OutboxItem, visitId: string):
   const named = text(item, "visitId");
   const queued = isLocalOptimisticId(named) ? await store.queryFirst("SELECT occurred_at FROM outbox WHERE id = ?", [outboxIdOf(named)]) : null;
   return String(queued?.occurred_at ?? "");
-}
-
-/** The zone that the gym's profile names; empty without one. */
-async function readGymTimeZone(store: PullStore): Promise<string> {
-  const row = await store.queryFirst("SELECT payload FROM business_profile WHERE id = ?", ["profile"]);
-  const zone = parsePayload(row?.payload)?.timezone;
-  return typeof zone === "string" ? zone : "";
 }
 
 function text({ payload }: OutboxItem, field: string): string {

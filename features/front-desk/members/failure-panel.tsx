@@ -12,26 +12,19 @@ type FailurePanelProps = {
 
 export function FailurePanel({ kind, onRetry, title }: FailurePanelProps) {
   const router = useRouter();
-  const refusal = REFUSALS[kind];
-  if (refusal) {
-    return (
-      <TextPanel {...refusal}>
-        <ActionButton label="Try again" variant="quiet" onPress={onRetry} />
-        <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
-      </TextPanel>
-    );
-  }
+  const { refusal, text } = memberFailureCopy[kind];
   return (
-    <TextPanel title={title} text={kind === "server" ? SERVER_COPY : UNAVAILABLE_COPY}>
-      <ActionButton label="Try again" onPress={onRetry} />
+    <TextPanel title={refusal ?? title} text={text}>
+      <ActionButton label="Try again" variant={refusal ? "quiet" : "primary"} onPress={onRetry} />
+      {refusal ? <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} /> : null}
     </TextPanel>
   );
 }
 
-const REFUSALS: { [Kind in ApiFailureKind]?: { title: string; text: string } } = {
-  unauthorized: { title: "Session expired", text: "Your staff session expired or was ended. Sign in again to continue." },
-  forbidden: { title: "Access removed", text: "Your access to this gym was removed. Sign in again to load the gyms you still belong to." },
+/** Only a refusal has a title of its own, and leads to sign-in. */
+export const memberFailureCopy: Record<ApiFailureKind, { refusal?: string; text: string }> = {
+  unauthorized: { refusal: "Session expired", text: "Your staff session expired or was ended. Sign in again to continue." },
+  forbidden: { refusal: "Access removed", text: "Your access to this gym was removed. Sign in again to load the gyms you still belong to." },
+  server: { text: "The staff API reported a server problem. Try again once the server recovers." },
+  unavailable: { text: "The staff API could not load this read-only view." },
 };
-
-const SERVER_COPY = "The staff API reported a server problem. Try again once the server recovers.";
-const UNAVAILABLE_COPY = "The staff API could not load this read-only view.";

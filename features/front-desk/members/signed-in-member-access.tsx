@@ -19,7 +19,7 @@ export function SignedInMemberAccess({ businessId, ...opening }: SignedInMemberA
     const { accountId, online, role } = access;
     return <MemberBrowser businessId={businessId} accountId={accountId} online={online} role={role} {...opening} />;
   }
-  const toHome = () => router.replace("/staff/live");
+  const toHome = () => router.dismissTo("/staff/live");
   return (
     <MembersColumn>
       {access === null ? <LoadingBlock what="gym access" /> : null}

@@ -1,8 +1,8 @@
 import type { InferOutput } from "valibot";
 import type { gymSummaryTodayOutput } from "@/contracts/gym-summary";
+import { readApiOutcome } from "@/data/local/api-outcome";
 import { useAsync } from "@/ui/use-async";
 import { requireStaffApi } from "../require-staff-api";
-import { readOutcome } from "./read-outcome";
 import type { MembersAhead } from "./use-members-ahead";
 
 export type GymFacts = {
@@ -19,7 +19,10 @@ type GymFactsSource = { businessId: string; online: boolean; ahead: MembersAhead
 
 /** What the server tells about the gym beside its members. The list does without it. */
 export function useGymFacts({ businessId, online, ahead }: GymFactsSource): GymFacts {
-  const summary = useAsync(async () => (online ? readOutcome(() => requireStaffApi().forBusiness(businessId).gymSummary.today()) : null), [businessId, online]);
+  const summary = useAsync(
+    async () => (online ? readApiOutcome(() => requireStaffApi().forBusiness(businessId).gymSummary.today()) : null),
+    [businessId, online],
+  );
   const branches = useAsync(async () => (online ? readBranches(businessId) : []), [businessId, online]);
   return {
     summary: summary.status === "ready" && summary.data?.ok ? summary.data.data : null,
@@ -34,8 +37,8 @@ export function useGymFacts({ businessId, online, ahead }: GymFactsSource): GymF
 
 /** Also the closed branches, whose members are still theirs; where the role may not see those, the open ones. */
 async function readBranches(businessId: string): Promise<GymFacts["branches"]> {
-  const all = await readOutcome(() => requireStaffApi().forBusiness(businessId).branches.history());
+  const all = await readApiOutcome(() => requireStaffApi().forBusiness(businessId).branches.history());
   if (all.ok) return all.data;
-  const open = await readOutcome(() => requireStaffApi().forBusiness(businessId).branches.list());
+  const open = await readApiOutcome(() => requireStaffApi().forBusiness(businessId).branches.list());
   return open.ok ? open.data : [];
 }

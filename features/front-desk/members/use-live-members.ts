@@ -1,11 +1,11 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { getStaffSessionEpoch, resetStaffLiveRoutes } from "@/auth/session-epoch";
-import type { ApiFailureKind } from "@/data/local/api-outcome";
+import { type ApiFailureKind, classifyApiError, readApiOutcome } from "@/data/local/api-outcome";
 import type { LocalMember } from "@/data/local/readers";
+import { scopeAccessForFailure } from "@/data/outbox/hooks";
 import { useAsync } from "@/ui/use-async";
 import { requireStaffApi } from "../require-staff-api";
 import { memberSegments } from "./member-segments";
-import { isAccessDenied, readOutcome } from "./read-outcome";
 import type { MemberFilter } from "./read-saved-members";
 
 export const ONLINE_MEMBER_PAGE_SIZE = 25;
@@ -39,7 +39,7 @@ export function useLiveMembers({ businessId, online, query, segment, branchId }:
   const filter = { status, membership, homeBranchId: branchId ?? undefined };
   const first = useAsync(
     () =>
-      readOutcome(async () => {
+      readApiOutcome(async () => {
         if (!online) throw new Error("The list works from the saved copy.");
         const { members } = requireStaffApi().forBusiness(businessId);
         if (query) return { members: (await members.search({ query, ...filter })).members, nextCursor: null };
@@ -79,7 +79,7 @@ export function useLiveMembers({ businessId, online, query, segment, branchId }:
         .members.list({ cursor, ...filter, limit: Math.min(ONLINE_MEMBER_PAGE_SIZE, room) });
       settle((pages) => ({ ...pages, members: [...pages.members, ...page.members], cursor: page.nextCursor, status: "idle" }));
     } catch (error) {
-      const denied = isAccessDenied(error);
+      const denied = scopeAccessForFailure(classifyApiError(error)) === "denied";
       settle((pages) => ({ ...pages, status: denied ? "idle" : "failed" }));
       // A refused session has built the live area anew already.
       if (denied && isMounted.current && epoch === getStaffSessionEpoch()) resetStaffLiveRoutes();

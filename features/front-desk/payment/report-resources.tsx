@@ -1,5 +1,5 @@
 import { isKnownTimeZone } from "@/data/local/business-date";
-import { readLocalBranches, readLocalSingleton, withScopeReader } from "@/data/local/readers";
+import { readLocalBranches, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
 import { LoadingBlock } from "@/ui/loading-block";
 import { useAsync } from "@/ui/use-async";
 import { requireStaffApi } from "../require-staff-api";
@@ -39,9 +39,8 @@ async function readLiveResources(businessId: string): Promise<Resources> {
 
 async function readSavedResources(accountId: string, businessId: string): Promise<Resources> {
   const saved = await withScopeReader(accountId, businessId, async (store) => {
-    const branches = await readLocalBranches(store);
-    const profile = await readLocalSingleton<{ timezone?: unknown }>(store, "business_profile", "profile");
-    return { branches, timezone: typeof profile?.timezone === "string" ? profile.timezone : "UTC" };
+    const [branches, timezone] = await Promise.all([readLocalBranches(store), readLocalTimeZone(store)]);
+    return { branches, timezone: timezone ?? "UTC" };
   });
   if (!saved) throw new Error("No offline copy for this gym.");
   return saved;

@@ -10,12 +10,10 @@ import { TextPanel } from "@/features/shell/text-panel";
 import { useBannerRoom } from "@/features/shell/updates/banner-place";
 import { ActionButton } from "@/ui/action-button";
 import { useFocusReload } from "@/ui/focus-reload";
-import { useLiveText } from "@/ui/live-text";
 import { PullRefreshControl } from "@/ui/pull-refresh-control";
 import { runRefreshTasks } from "@/ui/refresh-tasks";
 import { usePullToRefresh } from "@/ui/screen-refresh";
-import { sharedStyles } from "@/ui/shared-styles";
-import { ThemedText } from "@/ui/themed-text";
+import { StatusLine } from "@/ui/status-line";
 import { spacingTokens } from "@/ui/tokens";
 import { VirtualList } from "@/ui/virtual-list";
 import { AttentionHeading, attentionColumnStyle } from "./attention-column";
@@ -41,7 +39,7 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
       <AttentionHeading />
       <AttentionPanel businessId={businessId} />
       <LiveSyncHeader accountId={accountId} businessId={businessId} />
-      {actionError ? <ActionError text={actionError} /> : null}
+      <StatusLine tone="danger" message={actionError} />
       {saves.isUnreadable ? (
         <TextPanel title="Unsent saves could not be read" text="Saves may still be waiting on this phone.">
           <ActionButton label="Try again" onPress={refresh} />
@@ -80,15 +78,6 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
         <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
       </BottomBar>
     </>
-  );
-}
-
-function ActionError({ text }: { text: string }) {
-  useLiveText(text);
-  return (
-    <ThemedText tone="danger" role="alert" style={sharedStyles.meta}>
-      {text}
-    </ThemedText>
   );
 }
 

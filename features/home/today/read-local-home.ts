@@ -6,7 +6,7 @@ import {
   mapSyncedVisitToDayVisit,
   readLocalBranchDay,
   readLocalBranches,
-  readLocalSingleton,
+  readLocalTimeZone,
   withScopeReader,
 } from "@/data/local/readers";
 import { deriveLocalHomeSummary, type HomeSummary, type LocalHomeFacts } from "./derive-local-home-summary";
@@ -16,9 +16,9 @@ export type LocalBranchDay = { branches: LocalBranch[]; businessDate: string; ti
 /** One branch's arrivals of the gym's present day, in order of arrival. Null without a copy, without a branch, and for an unknown time zone. */
 export function readLocalBranchDayBundle(accountId: string, businessId: string, branchId: string): Promise<LocalBranchDay | null> {
   return withScopeReader(accountId, businessId, async (store) => {
-    const [branches, profile] = await Promise.all([readLocalBranches(store), readLocalSingleton<{ timezone?: unknown }>(store, "business_profile", "profile")]);
+    const [branches, zone] = await Promise.all([readLocalBranches(store), readLocalTimeZone(store)]);
     if (branches.length === 0) return null;
-    const timezone = textOf(profile?.timezone) || "UTC";
+    const timezone = zone ?? "UTC";
     const businessDate = businessDateOf(new Date(), timezone);
     const visits = await readLocalBranchDay(store, branchId, businessDate, timezone);
     const rows = await store.queryAll<{ id: string; display_name: string; member_number: string }>(

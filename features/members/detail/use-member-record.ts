@@ -7,13 +7,13 @@ import {
   type LocalVisit,
   readLocalBranches,
   readLocalMemberDetail,
-  readLocalSingleton,
+  readLocalTimeZone,
   type SnapshotStatus,
   withScopeReader,
 } from "@/data/local/readers";
 import type { CapabilityScope } from "@/data/outbox/offline-access";
 import { resolveServerRef } from "@/data/outbox/outbox";
-import { isLocalOptimisticId, LOCAL_ID_PREFIX } from "@/data/outbox/outbox-item";
+import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/outbox-item";
 import { requireStaffApi } from "@/features/front-desk/require-staff-api";
 import { useAsync } from "@/ui/use-async";
 
@@ -94,14 +94,13 @@ function readSaved(
   memberId: string,
 ): Promise<(Pick<MemberRecordState, "sentAs"> & { record: MemberRecord | null }) | null> {
   return withScopeReader(accountId, businessId, async (store) => {
-    const [{ member, visits }, branches, profile] = await Promise.all([
+    const [{ member, visits }, branches, timezone] = await Promise.all([
       readLocalMemberDetail(store, memberId, SHOWN_VISITS),
       readLocalBranches(store),
-      readLocalSingleton<{ timezone?: unknown }>(store, "business_profile", "profile"),
+      readLocalTimeZone(store),
     ]);
-    const timezone = typeof profile?.timezone === "string" ? profile.timezone : null;
     if (member) return { record: { member, branches, visits, timezone, checkOut: null, isLive: false }, sentAs: null };
-    const sentAs = isLocalOptimisticId(memberId) ? await resolveServerRef(store, memberId.slice(LOCAL_ID_PREFIX.length)) : null;
+    const sentAs = isLocalOptimisticId(memberId) ? await resolveServerRef(store, outboxIdOf(memberId)) : null;
     return { record: null, sentAs };
   });
 }
