@@ -1,9 +1,9 @@
 import "@expo/metro-runtime";
 import "expo";
-import "./features/start/background-sync-task";
-import { loadScreen } from "./features/shell/load-screens";
-import { startBesideOthers } from "./platform/alone-on-device";
-import { fetchesScreens, keepScreensLoadable, openedPath } from "./platform/screen-code";
+import "@/features/start/background-sync-task";
+import { loadScreen } from "@/features/frame/load-screens";
+import { fetchesScreens, keepScreensLoadable, openedPath } from "@/platform/page/screen-code";
+import { startBesideOthers } from "@/platform/storage/alone-on-device";
 
 const startRouter = () => {
   keepScreensLoadable();

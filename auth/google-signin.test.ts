@@ -1,7 +1,7 @@
-import type { GoogleSignIn } from "@/platform/google-sign-in";
+import type { GoogleSignIn } from "@/platform/device/google-sign-in";
 import { googleNotApprovedCopy, mapGoogleSocialError, mapNativeThrow, requestGoogleIdToken } from "./google-signin";
 
-jest.mock("@/platform/build-settings", () => ({ buildSettings: { googleWebClientId: " web-client " }, applicationConfig: {} }));
+jest.mock("@/platform/device/build-settings", () => ({ buildSettings: { googleWebClientId: " web-client " }, applicationConfig: {} }));
 
 /** The phone's module, which notes what it is asked. */
 function phoneGoogle(answers: Partial<Record<"signIn" | "getTokens" | "signOut" | "hasPlayServices", () => unknown>>) {

@@ -1,5 +1,5 @@
-import { buildSettings } from "@/platform/build-settings";
-import { type GoogleSignIn, loadGoogleSignIn } from "@/platform/google-sign-in";
+import { buildSettings } from "@/platform/device/build-settings";
+import { type GoogleSignIn, loadGoogleSignIn } from "@/platform/device/google-sign-in";
 
 export type GoogleIdTokenResult =
   | { ok: true; idToken: string }

@@ -1,7 +1,7 @@
-import { PRIVACY_VERSION, TERMS_VERSION } from "@/contracts/legal-versions";
+import { staffApi, staffRest } from "@/api/staff-api";
+import { PRIVACY_VERSION, TERMS_VERSION } from "@/contracts/account/legal-versions";
 import { readSessionAccount } from "@/data/local/session-account";
-import { secureStorage } from "@/platform/secure-storage";
-import { staffApi, staffRest } from "./staff-api";
+import { secureStorage } from "@/platform/storage/secure-storage";
 
 export type LegalAcceptanceFailureKind = "network" | "unauthorized" | "server";
 export type LegalAcceptanceFailure = { kind: LegalAcceptanceFailureKind };

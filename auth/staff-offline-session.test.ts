@@ -1,4 +1,5 @@
-import { decideOfflineSession, type OfflineSessionFacts, parseCachedOfflineSession } from "./staff-offline-session";
+import { parseCachedOfflineSession } from "@/api/cached-session";
+import { decideOfflineSession, type OfflineSessionFacts } from "./staff-offline-session";
 
 const NOW = Date.parse("2031-03-10T12:00:00Z");
 const DAY = 86_400_000;

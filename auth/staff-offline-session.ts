@@ -1,8 +1,6 @@
+import type { CachedOfflineSession } from "@/api/cached-session";
+import type { StaffAuthDisabledReason } from "@/api/staff-auth";
 import type { OnlineValidation } from "@/data/local/session-account";
-import type { KeyValueBackend } from "@/platform/key-value-backend";
-import { secureStorage } from "@/platform/secure-storage";
-import { SESSION_CACHE_KEY } from "./cached-session";
-import type { StaffAuthDisabledReason } from "./staff-auth";
 
 type Person = { email: string | null; name: string | null };
 
@@ -22,8 +20,6 @@ export type StaffSessionState =
 /** What one reading of the session found. */
 export type SessionProbe = ({ kind: "online" } & Person) | ({ kind: "offline"; accountId: string } & Person) | { kind: "signed-out" } | { kind: "unavailable" };
 
-export type CachedOfflineSession = Person & { accountId: string; expiresAtMs: number };
-
 export type OfflineSessionFacts = {
   /** The session read failed without any answer from the server. */
   networkError: boolean;
@@ -40,20 +36,6 @@ export const OFFLINE_SESSION_CLOCK_SKEW_MS = 5 * 60_000;
 
 const GRACE_MS = OFFLINE_SESSION_GRACE_DAYS * 24 * 60 * 60_000;
 const NOT_OFFLINE: OfflineSessionDecision = { offline: false, accountId: null, email: null, name: null };
-
-export async function readCachedOfflineSession(backend: Pick<KeyValueBackend, "getItem"> = secureStorage): Promise<CachedOfflineSession | null> {
-  return parseCachedOfflineSession(await backend.getItem(SESSION_CACHE_KEY).catch(() => null));
-}
-
-export function parseCachedOfflineSession(text: string | null | undefined): CachedOfflineSession | null {
-  const { user, session } = asRecord(parseJson(text));
-  const { id, email, name } = asRecord(user);
-  const { id: sessionId, expiresAt } = asRecord(session);
-  const accountId = nonEmpty(id);
-  if (!accountId || !nonEmpty(sessionId)) return null;
-  const expiresAtMs = typeof expiresAt === "string" || typeof expiresAt === "number" ? new Date(expiresAt).getTime() : Number.NaN;
-  return Number.isFinite(expiresAtMs) ? { accountId, email: nonEmpty(email), name: nonEmpty(name), expiresAtMs } : null;
-}
 
 /** Only the remembered account may go on, while its session lasts and for a week after the server last confirmed it. */
 export function decideOfflineSession({ networkError, storedAccountId, cached, lastOnlineValidation, nowMs }: OfflineSessionFacts): OfflineSessionDecision {
@@ -84,20 +66,4 @@ export function decideQuietRevalidation(current: StaffSessionState, probe: Sessi
     current.email === probe.email &&
     current.name === probe.name;
   return isSame ? null : sessionStateForProbe(probe);
-}
-
-function parseJson(text: string | null | undefined): unknown {
-  try {
-    return JSON.parse(text || "null");
-  } catch {
-    return null;
-  }
-}
-
-function asRecord(value: unknown): Record<string, unknown> {
-  return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
-}
-
-function nonEmpty(value: unknown): string | null {
-  return typeof value === "string" && value ? value : null;
 }

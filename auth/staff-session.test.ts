@@ -1,7 +1,7 @@
 import { startTestServer, type TestServer } from "@/server/testing/test-server";
 
 type Session = typeof import("./staff-session") &
-  typeof import("./staff-api") &
+  typeof import("@/api/staff-api") &
   typeof import("@/data/local/session-account") &
   typeof import("@/data/local/sync-engine");
 
@@ -16,7 +16,7 @@ beforeAll(async () => {
   process.env.EXPO_PUBLIC_API_URL = server.origin;
   phone = {
     ...require("./staff-session"),
-    ...require("./staff-api"),
+    ...require("@/api/staff-api"),
     ...require("@/data/local/session-account"),
     ...require("@/data/local/sync-state"),
     ...require("@/data/local/sync-engine"),
@@ -26,7 +26,7 @@ beforeAll(async () => {
 afterEach(() => server.trial("faults", {}));
 afterAll(() => server.close());
 
-const { listDriverDbFiles } = require("@/platform/database") as typeof import("@/platform/database");
+const { listDriverDbFiles } = require("@/platform/database/database") as typeof import("@/platform/database/database");
 
 async function openGym(): Promise<void> {
   await phone.sendSignInCode(EMAIL);

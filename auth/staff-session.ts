@@ -1,5 +1,7 @@
-import { clearSelectedBusinessId } from "@/data/live/selected-gym";
-import { isNetworkError } from "@/data/local/api-outcome";
+import { isNetworkError } from "@/api/api-outcome";
+import { readCachedOfflineSession } from "@/api/cached-session";
+import { endStaffSession, establishStaffSession, getStaffSessionEpoch } from "@/api/session-epoch";
+import { staffAuthClient } from "@/api/staff-auth";
 import {
   clearOnlineValidation,
   forgetSessionAccount,
@@ -7,13 +9,12 @@ import {
   readLastOnlineValidatedAt,
   readSessionAccount,
 } from "@/data/local/session-account";
-import { withoutOthers } from "@/platform/alone-on-device";
-import type { AuthClient } from "@/platform/auth-client-types";
-import { answeredSoon } from "@/platform/silent-connection";
+import type { AuthClient } from "@/platform/network/auth-client-types";
+import { answeredSoon } from "@/platform/network/silent-connection";
+import { withoutOthers } from "@/platform/storage/alone-on-device";
 import { mapGoogleSocialError, signOutGoogleAccount } from "./google-signin";
-import { endStaffSession, establishStaffSession, getStaffSessionEpoch } from "./session-epoch";
-import { staffAuthClient } from "./staff-auth";
-import { decideOfflineSession, readCachedOfflineSession, type SessionProbe, type StaffSessionState } from "./staff-offline-session";
+import { clearSelectedBusinessId } from "./selected-gym";
+import { decideOfflineSession, type SessionProbe, type StaffSessionState } from "./staff-offline-session";
 
 /** The outcome of a sign-in or sign-out step, with a sentence for the person when it failed. */
 export type StaffActionResult = { ok: true } | { ok: false; message: string };
@@ -179,7 +180,7 @@ async function endSession(): Promise<StaffActionResult> {
   await import("@/data/local/scope-wipes").then((engine) => engine.wipeScopesOnSignOut()).catch(() => undefined);
   await forgetSessionAccount();
   await clearOnlineValidation();
-  await import("@/data/live/photo-cache").then((photos) => photos.clearMemberPhotoCache()).catch(() => undefined);
+  await import("@/data/local/photo-cache").then((photos) => photos.clearMemberPhotoCache()).catch(() => undefined);
   const result = await endServerSession();
   // The next account starts with a gym of its own.
   clearSelectedBusinessId();

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
-import { subscribeForeground } from "@/platform/application-state";
-import { staffAuth } from "./staff-auth";
+import { staffAuth } from "@/api/staff-auth";
+import { subscribeForeground } from "@/platform/device/application-state";
 import { decideQuietRevalidation, type StaffSessionState, sessionStateForProbe } from "./staff-offline-session";
 import {
   probeStaffSession,

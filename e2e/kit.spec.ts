@@ -1,7 +1,7 @@
 import type { Locator, Page } from "@playwright/test";
 import jsQR from "jsqr";
 import { PNG } from "pngjs";
-import { buildPassHtml } from "../ui/pass-document";
+import { buildPassHtml } from "@/ui/documents/pass-document";
 import { expect, test } from "./journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "./page-checks";
 

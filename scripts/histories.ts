@@ -1,8 +1,8 @@
 import { type ChildProcess, fork } from "node:child_process";
 import { parseArgs } from "node:util";
-import { GymServer } from "../e2e/phones/gym-server";
-import { runHistory } from "../e2e/phones/history";
-import { openWaits } from "../e2e/phones/open-waits";
+import { GymServer } from "@/testing/phones/gym-server";
+import { runHistory } from "@/testing/phones/history";
+import { openWaits } from "@/testing/phones/open-waits";
 
 /**
  * Plays random days of a gym with two phones and counts those that end wrong; each is named by its seed.

@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { PROJECT_ROOT } from "./project-root";
 
 /** Everything that can change the browser bundle. */
-const SOURCES = ["app", "features", "ui", "auth", "data", "contracts", "platform", "assets", "public", "index.ts"];
+const SOURCES = ["app", "features", "ui", "auth", "data", "api", "contracts", "platform", "assets", "public", "index.ts"];
 const CONFIGURATION = ["app.config.ts", "babel.config.js", "metro.config.js", "tsconfig.json", "tsconfig.base.json", "package-lock.json"];
 
 type WebBuildOptions = {

@@ -1,14 +1,14 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { ORPCError } from "@orpc/client";
-import { SERVER_ERROR_STATUS } from "@/contracts/declare";
-import { answerRpc, errorResponse, procedurePath, RPC_PATH } from "./calls/rpc-endpoint";
+import { SERVER_ERROR_STATUS } from "@/contracts/fields/declare";
+import type { Fault } from "@/server/calls/faults";
+import type { Service } from "@/server/calls/service";
+import { answerRest } from "@/server/rest/rest-calls";
+import { answerFile } from "@/server/rest/signed-files";
+import { FILES_PATH } from "@/server/store/files";
+import { answerTrial } from "@/server/trial/controls";
 import type { Answer } from "./http-messages";
-import { FILES_PATH } from "./records/files";
-import { answerRest } from "./rest/rest-calls";
-import { answerFile } from "./rest/signed-files";
-import type { Service } from "./service";
-import { answerTrial } from "./trial/controls";
-import type { Fault } from "./trial/faults";
+import { answerRpc, errorResponse, procedurePath, RPC_PATH } from "./rpc-endpoint";
 
 const API = "/api/v1/";
 const SIGN_IN_PAGE = "<!doctype html><title>Guest network</title><p>Sign in to use this network.</p>";

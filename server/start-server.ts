@@ -1,16 +1,17 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
+import { CallLog } from "@/server/calls/call-log";
+import { Faults } from "@/server/calls/faults";
+import { SentCodes } from "@/server/calls/sent-codes";
+import type { Service } from "@/server/calls/service";
+import { continueSampleGym } from "@/server/sample/continue-sample";
+import { seedSample } from "@/server/sample/seed-sample";
+import { Clock } from "@/server/store/clock";
+import { Store } from "@/server/store/store";
+import { isOnThisMachine } from "@/server/trial/controls";
 import { answerRequest } from "./answer-request";
-import { Clock } from "./clock";
+import { families } from "./families";
 import { readRequest, sendAnswer } from "./http-messages";
-import { Store } from "./records/store";
-import { continueSampleGym } from "./seeds/continue-sample";
-import { seedSample } from "./seeds/seed-sample";
-import type { Service } from "./service";
-import { SentCodes } from "./sign-in/sent-codes";
-import { CallLog } from "./trial/call-log";
-import { isOnThisMachine } from "./trial/controls";
-import { Faults } from "./trial/faults";
 import { serveWebFiles } from "./web-files";
 
 export type ServerOptions = {
@@ -42,6 +43,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     calls: new CallLog(),
     faults: new Faults(),
     googleClientIds: options.googleClientIds ?? [],
+    families,
   };
   if (options.fresh || service.store.isEmpty) {
     service.store.write(() => {
@@ -93,7 +95,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
 function lazySignIn(service: Service, origin: () => string): (request: Request) => Promise<Response> {
   let answer: ((request: Request) => Promise<Response>) | undefined;
   return (request) => {
-    const { createAuthService } = require("./sign-in/auth-service") as typeof import("./sign-in/auth-service");
+    const { createAuthService } = require("@/server/sign-in/auth-service") as typeof import("@/server/sign-in/auth-service");
     answer ??= createAuthService(service, origin());
     return answer(request);
   };

@@ -1,7 +1,7 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { startTestServer, type TestServer } from "./testing/test-server";
+import { startTestServer, type TestServer } from "@/server/testing/test-server";
 
 let server: TestServer;
 const folder = mkdtempSync(join(tmpdir(), "tovrek-web-"));

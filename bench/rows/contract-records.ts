@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { isContractProcedure } from "@orpc/contract";
 import { buildSync } from "esbuild";
 import { contract } from "@/contracts/contract";
-import { CURRENCY_CODES } from "@/contracts/currency-codes";
+import { CURRENCY_CODES } from "@/contracts/fields/currency-codes";
 import { PROJECT_ROOT } from "../../scripts/project-root";
 import { bareSchemas } from "../bare-schemas";
 import type { BenchRow } from "../row";
@@ -17,7 +17,7 @@ const currencyList: BenchRow = {
   unit: "bytes",
   limit: 4,
   rounds: 1,
-  ours: async () => ({ value: statSync(bundle("currencies", 'export * from "@/contracts/currency-codes";')).size }),
+  ours: async () => ({ value: statSync(bundle("currencies", 'export * from "@/contracts/fields/currency-codes";')).size }),
   reference: async () => ({ value: JSON.stringify(CURRENCY_CODES).length }),
 };
 

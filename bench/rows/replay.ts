@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
-import { Desk } from "../../e2e/phones/desk";
-import { GymServer } from "../../e2e/phones/gym-server";
+import { Desk } from "@/testing/phones/desk";
+import { GymServer } from "@/testing/phones/gym-server";
 import type { BenchRow, Sample } from "../row";
 
 const CHECK_INS = 50;

@@ -1,6 +1,6 @@
 import type { PullStore } from "@/data/local/staff-db";
-import { Desk } from "../../e2e/phones/desk";
-import { GymServer } from "../../e2e/phones/gym-server";
+import { Desk } from "@/testing/phones/desk";
+import { GymServer } from "@/testing/phones/gym-server";
 import type { BenchRow, Sample } from "../row";
 
 const MEMBERS = 10_000;

@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
 import { type Browser, type BrowserContext, chromium } from "@playwright/test";
+import { type RunningServer, startServer } from "@/server/start-server";
 import { openSession } from "../../e2e/sign-in";
 import { findBrowser } from "../../scripts/find-browser";
 import { ensureWebBuild } from "../../scripts/web-build";
-import { type RunningServer, startServer } from "../../server/start-server";
 import type { BenchRow } from "../row";
 
 const KEY_STORE_DELAY_MS = 200;

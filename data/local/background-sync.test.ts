@@ -1,18 +1,18 @@
-import { SESSION_CACHE_KEY } from "@/auth/cached-session";
-import { resetDatabases } from "@/platform/database-testing";
-import { secureStorage } from "@/platform/secure-storage";
+import { SESSION_CACHE_KEY } from "@/api/cached-session";
+import { resetDatabases } from "@/platform/database/database-testing";
+import { secureStorage } from "@/platform/storage/secure-storage";
 import { registerBackgroundSync, resolveBackgroundScope, runBackgroundSync, STAFF_SYNC_TASK_NAME } from "./background-sync";
 import { ioOrDefault } from "./scope-io";
 import type { Scope } from "./scope-store";
 import { wipeScopesOnSignOut } from "./scope-wipes";
 import { markBindingUnconfirmed, rememberSessionAccount } from "./session-account";
 
-jest.mock("@/platform/background-task", () => ({
+jest.mock("@/platform/device/background-task", () => ({
   defineBackgroundTask: jest.fn(),
   mayRunInBackground: jest.fn(),
   registerBackgroundTask: jest.fn(async () => undefined),
 }));
-const { defineBackgroundTask, mayRunInBackground, registerBackgroundTask } = jest.requireMock("@/platform/background-task");
+const { defineBackgroundTask, mayRunInBackground, registerBackgroundTask } = jest.requireMock("@/platform/device/background-task");
 
 const scope: Scope = { accountId: "asha", businessId: "a" };
 const cacheSessionOf = (accountId: string) =>

@@ -1,5 +1,5 @@
-import { readCachedOfflineSession } from "@/auth/staff-offline-session";
-import { mayRunInBackground, registerBackgroundTask } from "@/platform/background-task";
+import { readCachedOfflineSession } from "@/api/cached-session";
+import { mayRunInBackground, registerBackgroundTask } from "@/platform/device/background-task";
 import { readSessionBoundLastScope } from "./scope-decisions";
 import { isSameScope, type Scope } from "./scope-store";
 import { cleanupOrphanScopeFiles } from "./scope-wipes";

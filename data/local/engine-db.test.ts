@@ -1,4 +1,4 @@
-import { resetDatabases } from "@/platform/database-testing";
+import { resetDatabases } from "@/platform/database/database-testing";
 import { currentWipeGeneration, isScopeWipedError, WipeRefusedError, wipeEngineDb, withEngineDb } from "./engine-db";
 import type { Scope } from "./scope-store";
 import { openStaffDb, type StaffDb } from "./staff-db";

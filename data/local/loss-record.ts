@@ -1,4 +1,4 @@
-import type { KeyValueBackend } from "@/platform/key-value-backend";
+import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { type Scope, scopeKeyOf } from "./scope-store";
 
 /** How many unsent saves went with a scope's copy. */

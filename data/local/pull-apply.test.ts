@@ -1,4 +1,4 @@
-import { failStatements, resetDatabases } from "@/platform/database-testing";
+import { failStatements, resetDatabases } from "@/platform/database/database-testing";
 import { applyPullPage, businessDateOfArrival, readSyncState } from "./pull-apply";
 import type { PullPage } from "./pull-page";
 import { pulledPage } from "./pull-page.fixture";

@@ -1,5 +1,5 @@
-import { listDriverDbFiles } from "@/platform/database";
-import { resetDatabases } from "@/platform/database-testing";
+import { listDriverDbFiles } from "@/platform/database/database";
+import { resetDatabases } from "@/platform/database/database-testing";
 import { applyPullPage } from "./pull-apply";
 import { pulledPage } from "./pull-page.fixture";
 import {

@@ -1,8 +1,8 @@
 import type { InferOutput } from "valibot";
-import type { attendanceDayVisitOutput, visitOutput } from "@/contracts/attendance-visits";
-import type { memberListItemOutput } from "@/contracts/members";
-import type { membershipPeriodOutput } from "@/contracts/membership-periods";
-import type { staffSyncBranch, staffSyncChanges } from "@/contracts/staff-sync";
+import type { attendanceDayVisitOutput, visitOutput } from "@/contracts/attendance/attendance-visits";
+import type { memberListItemOutput } from "@/contracts/members/members";
+import type { membershipPeriodOutput } from "@/contracts/members/membership-periods";
+import type { staffSyncBranch, staffSyncChanges } from "@/contracts/sync/staff-sync";
 import { shiftDate } from "./business-date";
 import { currentWipeGeneration, withEngineDb } from "./engine-db";
 import { type MemberStatus, type SearchCandidate, searchMembersLocal } from "./member-search";

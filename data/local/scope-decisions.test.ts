@@ -1,5 +1,5 @@
-import { listDriverDbFiles } from "@/platform/database";
-import { resetDatabases } from "@/platform/database-testing";
+import { listDriverDbFiles } from "@/platform/database/database";
+import { resetDatabases } from "@/platform/database/database-testing";
 import { memoryScopeIo } from "./memory-scope-io";
 import {
   confirmScopeSwitch,

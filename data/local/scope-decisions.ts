@@ -1,4 +1,4 @@
-import type { KeyValueBackend } from "@/platform/key-value-backend";
+import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
 import { copyScope, includesScope, isSameScope, registerKnownScope, type Scope, updateKnownScopes } from "./scope-store";
 import { readUnsentForUnconfirmedWipe, wipeScope } from "./scope-wipes";

@@ -1,6 +1,6 @@
-import { deleteDriverDb, listDriverDbFiles } from "@/platform/database";
-import type { KeyValueBackend } from "@/platform/key-value-backend";
-import { secureStorage } from "@/platform/secure-storage";
+import { deleteDriverDb, listDriverDbFiles } from "@/platform/database/database";
+import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
+import { secureStorage } from "@/platform/storage/secure-storage";
 import { dbKeyStoreKeyForDbFile, deleteDbKey, getOrCreateDbKeyHex, isScopeFileName, parseScope, readDbKeyHex, type Scope } from "./scope-store";
 import { deleteStaffDbFile } from "./staff-db";
 

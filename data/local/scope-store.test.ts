@@ -1,5 +1,5 @@
-import type { KeyValueBackend } from "@/platform/key-value-backend";
-import { secureStorage } from "@/platform/secure-storage";
+import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
+import { secureStorage } from "@/platform/storage/secure-storage";
 import { memoryBackend } from "./memory-scope-io";
 import {
   dbFileName,

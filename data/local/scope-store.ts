@@ -1,7 +1,7 @@
-import { aloneOnDevice } from "@/platform/alone-on-device";
-import type { KeyValueBackend } from "@/platform/key-value-backend";
-import { randomBytes } from "@/platform/random";
-import { secureStorage } from "@/platform/secure-storage";
+import { randomBytes } from "@/platform/device/random";
+import { aloneOnDevice } from "@/platform/storage/alone-on-device";
+import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
+import { secureStorage } from "@/platform/storage/secure-storage";
 
 /** One staff account in one gym: what a saved copy belongs to. */
 export type Scope = { accountId: string; businessId: string };

@@ -1,5 +1,5 @@
-import { listDriverDbFiles } from "@/platform/database";
-import { resetDatabases } from "@/platform/database-testing";
+import { listDriverDbFiles } from "@/platform/database/database";
+import { resetDatabases } from "@/platform/database/database-testing";
 import { withEngineDb } from "./engine-db";
 import { memoryScopeIo } from "./memory-scope-io";
 import { ioOrDefault, type ScopeIo } from "./scope-io";

@@ -1,9 +1,8 @@
-import { clearMemberPhotoCache } from "@/data/live/photo-cache";
-import { readOutboxCounts, unsentCount } from "@/data/outbox/outbox";
-import { isOpenElsewhere } from "@/platform/database";
-import type { KeyValueBackend } from "@/platform/key-value-backend";
+import { isOpenElsewhere } from "@/platform/database/database";
+import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { WipeRefusedError, wipeEngineDb } from "./engine-db";
 import type { Loss } from "./loss-record";
+import { clearMemberPhotoCache } from "./photo-cache";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
 import {
   dbFileName,
@@ -36,6 +35,7 @@ import {
   setActiveScope,
   whenLastScopeWritten,
 } from "./sync-state";
+import { readOutboxCounts, unsentCount } from "./unsent-saves";
 
 export type AccessRevokedLoss = Loss;
 export type DataResetLoss = Loss;

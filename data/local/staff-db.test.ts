@@ -1,5 +1,5 @@
-import { listDriverDbFiles, openDriverDb } from "@/platform/database";
-import { damageDatabase, failStatements, readDatabaseBytes, resetDatabases, withholdCipherVersion } from "@/platform/database-testing";
+import { listDriverDbFiles, openDriverDb } from "@/platform/database/database";
+import { damageDatabase, failStatements, readDatabaseBytes, resetDatabases, withholdCipherVersion } from "@/platform/database/database-testing";
 import { MIGRATIONS } from "./schema";
 import { dbFileName } from "./scope-store";
 import { asPullStore, isNonRetryableError, isNotADatabaseError, openStaffDb } from "./staff-db";

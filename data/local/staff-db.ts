@@ -1,6 +1,6 @@
-import { aloneOnDevice } from "@/platform/alone-on-device";
-import { deleteDriverDb, openDriverDb } from "@/platform/database";
-import type { DriverDb } from "@/platform/database-types";
+import { deleteDriverDb, openDriverDb } from "@/platform/database/database";
+import type { DriverDb } from "@/platform/database/database-types";
+import { aloneOnDevice } from "@/platform/storage/alone-on-device";
 import { MIGRATIONS } from "./schema";
 import { dbFileName, isKeyHexShape } from "./scope-store";
 

@@ -1,5 +1,5 @@
-import { listDriverDbFiles } from "@/platform/database";
-import { damageDatabase, failStatements, resetDatabases, withholdCipherVersion } from "@/platform/database-testing";
+import { listDriverDbFiles } from "@/platform/database/database";
+import { damageDatabase, failStatements, resetDatabases, withholdCipherVersion } from "@/platform/database/database-testing";
 import { currentWipeGeneration, wipeEngineDb, withEngineDb } from "./engine-db";
 import { pulledPage } from "./pull-page.fixture";
 import { ioOrDefault, type ScopeIo } from "./scope-io";

@@ -1,6 +1,6 @@
-import { staffApi } from "@/auth/staff-api";
-import { readOutboxCounts, unsentCount } from "@/data/outbox/outbox";
-import { aloneOnDevice } from "@/platform/alone-on-device";
+import { errorStatus, isAccessRemovedError, isSessionExpiredError } from "@/api/error-status";
+import { staffApi } from "@/api/staff-api";
+import { aloneOnDevice } from "@/platform/storage/alone-on-device";
 import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "./engine-db";
 import { applyPullPage, readSyncState } from "./pull-apply";
 import { toPullPage } from "./pull-page";
@@ -12,7 +12,7 @@ import { type Scope, scopeKeyOf } from "./scope-store";
 import { recordAccessRevokedLoss, recordDataResetLoss, wipeScope } from "./scope-wipes";
 import { isBindingUnconfirmed, readSessionAccount } from "./session-account";
 import { asPullStore, isNonRetryableError, isNotADatabaseError, openStaffDb, type PullStore } from "./staff-db";
-import { backoffDelayMs, errorStatus, isAccessRemovedError, isSessionExpiredError, MAX_PAGES_PER_SYNC, shouldFullRefill } from "./sync-policy";
+import { backoffDelayMs, MAX_PAGES_PER_SYNC, shouldFullRefill } from "./sync-policy";
 import {
   admitRun,
   clearFailures,
@@ -25,6 +25,7 @@ import {
   type SyncStatusEvent,
   sendSyncStatus,
 } from "./sync-state";
+import { readOutboxCounts, unsentCount } from "./unsent-saves";
 
 /**
  * A pull run fills one gym's copy; a scope has at most one at a time. Its states, in order:

@@ -1,4 +1,5 @@
-import { backoffDelayMs, errorStatus, SyncGate, shouldFullRefill } from "./sync-policy";
+import { errorStatus } from "@/api/error-status";
+import { backoffDelayMs, SyncGate, shouldFullRefill } from "./sync-policy";
 
 const DAY_MS = 86_400_000;
 

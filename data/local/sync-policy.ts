@@ -14,24 +14,6 @@ export function backoffDelayMs(failures: number): number {
   return failures <= 0 ? 0 : Math.min(BACKOFF_BASE_MS * 2 ** Math.min(failures - 1, 8), BACKOFF_MAX_MS);
 }
 
-/** The HTTP-like status of a failed call; null (or 0) means that no answer came. */
-export function errorStatus(error: unknown): number | null {
-  if (typeof error !== "object" || error === null) return null;
-  const { status, statusCode, code } = error as Partial<Record<"status" | "statusCode" | "code", unknown>>;
-  if (Number.isInteger(status)) return status as number;
-  if (Number.isInteger(statusCode)) return statusCode as number;
-  if (code === "UNAUTHORIZED") return 401;
-  return code === "FORBIDDEN" ? 403 : null;
-}
-
-export function isSessionExpiredError(error: unknown): boolean {
-  return errorStatus(error) === 401;
-}
-
-export function isAccessRemovedError(error: unknown): boolean {
-  return errorStatus(error) === 403;
-}
-
 /** Runs one work at a time: who comes during a run gets that run's completion. */
 export class SyncGate {
   private inflight: Promise<void> | null = null;

@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
-import { createStaffApi } from "@/auth/staff-api";
-import { listDriverDbFiles } from "@/platform/database";
-import { damageDatabase, resetDatabases } from "@/platform/database-testing";
-import { secureStorage } from "@/platform/secure-storage";
+import { createStaffApi } from "@/api/staff-api";
+import { listDriverDbFiles } from "@/platform/database/database";
+import { damageDatabase, resetDatabases } from "@/platform/database/database-testing";
+import { secureStorage } from "@/platform/storage/secure-storage";
 import { members } from "@/server/records/members";
 import { visits } from "@/server/records/visits";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";

@@ -1,8 +1,8 @@
-import { countEffects, readBooks } from "@/e2e/phones/books";
-import { Desk } from "@/e2e/phones/desk";
-import { GymServer } from "@/e2e/phones/gym-server";
-import type { Phone } from "@/e2e/phones/phone";
-import type { DeskSave, Told } from "@/e2e/phones/phone-program";
+import { countEffects, readBooks } from "@/testing/phones/books";
+import { Desk } from "@/testing/phones/desk";
+import { GymServer } from "@/testing/phones/gym-server";
+import type { Phone } from "@/testing/phones/phone";
+import type { DeskSave, Told } from "@/testing/phones/phone-program";
 import { isLocalOptimisticId, localOptimisticId, OUTBOX_KINDS, type OutboxKind } from "./outbox-item";
 
 let server: GymServer;

@@ -1,5 +1,5 @@
 import { act, renderHook, waitFor } from "@testing-library/react-native";
-import { endStaffSession } from "@/auth/session-epoch";
+import { endStaffSession } from "@/api/session-epoch";
 import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
 import { sendSyncStatus } from "@/data/local/sync-state";
 import { type SignedInAccount, useOutboxCounts, useOutboxList, useScopeAccess } from "./hooks";

@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useRef, useState } from "react";
-import { getStaffSessionEpoch } from "@/auth/session-epoch";
-import { type ApiFailureKind, classifyApiError } from "@/data/local/api-outcome";
+import { type ApiFailureKind, classifyApiError } from "@/api/api-outcome";
+import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { isSameScope, type Scope } from "@/data/local/scope-store";
 import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
 import { addSyncListener } from "@/data/local/sync-state";
-import type { OutboxCounts } from "./outbox";
+import type { OutboxCounts } from "@/data/local/unsent-saves";
 import { subscribeOutboxChanges } from "./outbox-changes";
 import { readOutboxCountsForScope, readOutboxOrFail, readScopeForBusiness } from "./outbox-db";
 import type { OutboxItem } from "./outbox-item";

@@ -1,5 +1,5 @@
 import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
-import { resetDatabases } from "@/platform/database-testing";
+import { resetDatabases } from "@/platform/database/database-testing";
 import { checkOfflineWriteAllowed, readLocalAssignmentId, readOfflineWriteAccess } from "./offline-access";
 
 let store: PullStore;

@@ -1,4 +1,3 @@
-import { REPORT_PENDING_CAPABILITY, reportPendingDeniedCopy } from "@/data/live/payment-report";
 import type { PullStore } from "@/data/local/staff-db";
 
 /** What the phone's copy says that the staff member may do without a network. The server decides again when a save is sent. */
@@ -32,6 +31,10 @@ export class OfflineGateError extends Error {
     this.name = "OfflineGateError";
   }
 }
+
+export const REPORT_PENDING_CAPABILITY = "finance.payment.report_pending";
+export const reportPendingDeniedCopy =
+  "This staff account cannot record pending payments for this gym. Ask an owner for payment-report access. The server enforces the same rule.";
 
 const CHECK_IN_DENIED =
   "Offline check-in needs the live check-in permission. This phone’s last synced copy shows the account lacks it (owner, admin or reception role). Ask an owner to fix the role, sync online, then save offline.";

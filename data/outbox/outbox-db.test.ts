@@ -1,11 +1,11 @@
-import { listDriverDbFiles } from "@/platform/database";
-import { damageDatabase, failStatements, resetDatabases } from "@/platform/database-testing";
-import { secureStorage } from "@/platform/secure-storage";
-import { wipeEngineDb } from "../local/engine-db";
-import { withScopeReader } from "../local/readers";
-import { dbFileName, dbKeyStoreKey, KNOWN_SCOPES_KEY, type Scope } from "../local/scope-store";
-import { clearBindingUnconfirmed, forgetSessionAccount, markBindingUnconfirmed, rememberSessionAccount } from "../local/session-account";
-import { markEngineSignedIn, setActiveScope } from "../local/sync-state";
+import { wipeEngineDb } from "@/data/local/engine-db";
+import { withScopeReader } from "@/data/local/readers";
+import { dbFileName, dbKeyStoreKey, KNOWN_SCOPES_KEY, type Scope } from "@/data/local/scope-store";
+import { clearBindingUnconfirmed, forgetSessionAccount, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/session-account";
+import { markEngineSignedIn, setActiveScope } from "@/data/local/sync-state";
+import { listDriverDbFiles } from "@/platform/database/database";
+import { damageDatabase, failStatements, resetDatabases } from "@/platform/database/database-testing";
+import { secureStorage } from "@/platform/storage/secure-storage";
 import { buildCashReportEnqueue, buildCheckInEnqueue, buildCheckOutEnqueue } from "./offline-writes";
 import {
   discardOutboxEntry,

@@ -1,4 +1,4 @@
-import { type ApiClient, staffApi } from "@/auth/staff-api";
+import { type ApiClient, staffApi } from "@/api/staff-api";
 import { currentWipeGeneration, isScopeWipedError, withEngineDb } from "@/data/local/engine-db";
 import { readSessionBoundLastScope, type UnsentOutboxSummary } from "@/data/local/scope-decisions";
 import {
@@ -16,9 +16,10 @@ import { asPullStore, openStaffDb, type PullStore, type StaffDb } from "@/data/l
 import { notifyWriteSucceeded, pullNow } from "@/data/local/sync-engine";
 import { backoffDelayMs } from "@/data/local/sync-policy";
 import { getActiveScope, isScopeActive, readActiveScope } from "@/data/local/sync-state";
-import { readNetworkState } from "@/platform/network-state";
+import { type OutboxCounts, readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
+import { readNetworkState } from "@/platform/network/network-state";
 import { OfflineGateError } from "./offline-access";
-import { discardOutboxItem, enqueueOutbox, listOutbox, type OutboxCounts, readOutboxCounts, resolveServerRef, retryOutboxItem, unsentCount } from "./outbox";
+import { discardOutboxItem, enqueueOutbox, listOutbox, resolveServerRef, retryOutboxItem } from "./outbox";
 import { noteOutboxChange } from "./outbox-changes";
 import { guardIdsFor, isLocalOptimisticId, type LocalRowRef, type OutboxEnqueue, type OutboxItem, optimisticIdsFor, outboxIdOf } from "./outbox-item";
 import { type ReplayApi, type ReplayResult, type ReplaySeams, replayOutbox } from "./replay";

@@ -1,4 +1,4 @@
-import type { SqlValue } from "@/platform/database-types";
+import type { SqlValue } from "@/platform/database/database-types";
 
 /** The saves that may wait on the phone, with the words that name them. */
 const KIND_LABELS = {

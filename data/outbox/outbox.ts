@@ -1,4 +1,4 @@
-import { newRequestKey } from "@/data/live/request-key";
+import { newRequestKey } from "@/api/request-key";
 import { businessDateOf, daysBetween, isKnownTimeZone } from "@/data/local/business-date";
 import type { PullStore } from "@/data/local/staff-db";
 import {
@@ -22,9 +22,6 @@ import {
  *   needsAttention refused, until staff retry it (pending again, under the same key) or discard it
  * Enqueueing, accepting and discarding are one transaction each, so an item never stands without its rows or they without it.
  */
-
-/** A scope's queued saves by state. */
-export type OutboxCounts = { pending: number; sending: number; needsAttention: number; done: number };
 
 export const OFFLINE_CHECKIN_HARD_OVERFLOW_DAYS = 7;
 export const RETROSPECTIVE_HARD_OVERFLOW_DAYS = 8;
@@ -86,18 +83,6 @@ export async function listPendingOutbox(store: PullStore, limit = 100): Promise<
 /** The items that are not accepted yet, oldest first. */
 export async function listOutbox(store: PullStore, limit = 200): Promise<OutboxItem[]> {
   return readable(await store.queryAll(`SELECT ${COLUMNS} FROM outbox WHERE state != 'done' ORDER BY created_at ASC, id ASC LIMIT ?`, [limit]));
-}
-
-export async function readOutboxCounts(store: PullStore): Promise<OutboxCounts> {
-  const counts: OutboxCounts = { pending: 0, sending: 0, needsAttention: 0, done: 0 };
-  for (const { state, count } of await store.queryAll("SELECT state, COUNT(*) AS count FROM outbox GROUP BY state")) {
-    if (Object.hasOwn(counts, String(state))) counts[state as keyof OutboxCounts] = typeof count === "number" ? count : 0;
-  }
-  return counts;
-}
-
-export function unsentCount({ pending, sending, needsAttention }: OutboxCounts): number {
-  return pending + sending + needsAttention;
 }
 
 /** For the start of a replay: nobody sends these any more. */

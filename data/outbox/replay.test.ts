@@ -1,6 +1,6 @@
-import { countEffects, readBooks } from "@/e2e/phones/books";
-import { Desk } from "@/e2e/phones/desk";
-import { GymServer } from "@/e2e/phones/gym-server";
+import { countEffects, readBooks } from "@/testing/phones/books";
+import { Desk } from "@/testing/phones/desk";
+import { GymServer } from "@/testing/phones/gym-server";
 import type { OutboxKind } from "./outbox-item";
 
 let server: GymServer;

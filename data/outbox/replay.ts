@@ -1,7 +1,8 @@
-import type { ApiClient } from "@/auth/staff-api";
+import type { ApiClient } from "@/api/staff-api";
 import { isScopeWipedError } from "@/data/local/engine-db";
 import type { PullStore } from "@/data/local/staff-db";
-import { listPendingOutbox, markOutboxNeedsAttention, markOutboxSending, readOutboxCounts, releaseOutboxToPending, requeueStuckSending } from "./outbox";
+import { readOutboxCounts } from "@/data/local/unsent-saves";
+import { listPendingOutbox, markOutboxNeedsAttention, markOutboxSending, releaseOutboxToPending, requeueStuckSending } from "./outbox";
 import type { OutboxItem } from "./outbox-item";
 import { errorFacts, refusalReason } from "./replay-refusals";
 import { prepareRequest } from "./replay-requests";

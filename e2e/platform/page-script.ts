@@ -1,18 +1,18 @@
 import { createElement } from "react";
 import { AppRegistry } from "react-native";
-import { announce } from "@/platform/announce";
-import { isInForeground, subscribeForeground } from "@/platform/application-state";
-import { showColorScheme } from "@/platform/color-scheme";
-import { confirmDialog } from "@/platform/confirm-dialog";
-import * as database from "@/platform/database";
-import { databaseSuite, encryptionSuite, GYM_FILE, openFilledGym } from "@/platform/database-suite";
-import { readNetworkState, subscribeNetworkState } from "@/platform/network-state";
-import { pickSquarePhoto } from "@/platform/photo-picker";
-import { printHtml, printToPdf } from "@/platform/print";
-import { QrCamera } from "@/platform/qr-camera";
-import { randomBytes, randomUuid } from "@/platform/random";
-import { secureStorage } from "@/platform/secure-storage";
-import { shareFile, writeCacheFile } from "@/platform/share-file";
+import * as database from "@/platform/database/database";
+import { databaseSuite, encryptionSuite, GYM_FILE, openFilledGym } from "@/platform/database/database-suite";
+import { isInForeground, subscribeForeground } from "@/platform/device/application-state";
+import { pickSquarePhoto } from "@/platform/device/photo-picker";
+import { printHtml, printToPdf } from "@/platform/device/print";
+import { QrCamera } from "@/platform/device/qr-camera";
+import { randomBytes, randomUuid } from "@/platform/device/random";
+import { shareFile, writeCacheFile } from "@/platform/device/share-file";
+import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
+import { announce } from "@/platform/page/announce";
+import { showColorScheme } from "@/platform/page/color-scheme";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { secureStorage } from "@/platform/storage/secure-storage";
 
 /** Shows the camera until it has read a code. */
 function readFirstQrCode(): Promise<string> {

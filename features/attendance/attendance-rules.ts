@@ -1,6 +1,6 @@
 import { businessDateOf, isKnownTimeZone, shiftDate } from "@/data/local/business-date";
 import type { DayVisit } from "@/data/local/readers";
-import { formatDay } from "@/ui/display-dates";
+import { formatDay } from "@/ui/text/display-dates";
 import { type ArrivalFilter, isCoveredBasis } from "./label-tables";
 
 /** An open visit of this age was more likely never checked out. */

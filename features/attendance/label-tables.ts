@@ -1,4 +1,4 @@
-import type { StatusTone } from "@/ui/theme";
+import type { StatusTone } from "@/ui/theme/theme";
 
 /** In the order in which the arrivals log offers its filters. */
 export const arrivalFilterLabels = { all: "All arrivals", inside: "Still inside", uncovered: "No membership" } as const;

@@ -1,20 +1,20 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { ActionButton } from "@/ui/action-button";
-import { ChipScroller, FilterRow } from "@/ui/chip-rows";
-import { ErrorBlock } from "@/ui/error-block";
-import { FocusPressable } from "@/ui/focus-ring";
-import { LoadingBlock } from "@/ui/loading-block";
-import { Metric } from "@/ui/metric";
-import { Notice } from "@/ui/notice";
-import { OptionChip } from "@/ui/option-chip";
-import { Panel } from "@/ui/panel";
-import { Row } from "@/ui/row";
-import { sharedStyles } from "@/ui/shared-styles";
-import { Pill, StatusChip } from "@/ui/status-chip";
-import type { StatusTone } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { ErrorBlock } from "@/ui/blocks/error-block";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { Metric } from "@/ui/blocks/metric";
+import { Notice } from "@/ui/blocks/notice";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import { Pill, StatusChip } from "@/ui/blocks/status-chip";
+import { ChipScroller, FilterRow } from "@/ui/forms/chip-rows";
+import { OptionChip } from "@/ui/forms/option-chip";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import type { StatusTone } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 const TONES: readonly StatusTone[] = ["success", "warning", "danger", "pending", "neutral", "info"];
 

@@ -1,9 +1,9 @@
-import { BarChart } from "@/ui/bar-chart";
-import { formatHour } from "@/ui/display-dates";
-import { DonutChart } from "@/ui/donut-chart";
-import { formatCompactMinorCurrency } from "@/ui/money-format";
-import { Panel } from "@/ui/panel";
-import { TrendChart } from "@/ui/trend-chart";
+import { Panel } from "@/ui/blocks/panel";
+import { BarChart } from "@/ui/charts/bar-chart";
+import { DonutChart } from "@/ui/charts/donut-chart";
+import { TrendChart } from "@/ui/charts/trend-chart";
+import { formatHour } from "@/ui/text/display-dates";
+import { formatCompactMinorCurrency } from "@/ui/text/money-format";
 
 const ARRIVALS = [2, 9, 14, 11, 6, 3, 4, 5, 3, 2, 4, 8, 17, 21, 12, 5];
 const LAST_WEEK = [3, 8, 12, 13, 5, 4, 2, 6, 2, 3, 5, 9, 14, 18, 15, 4];

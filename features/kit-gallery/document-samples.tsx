@@ -1,11 +1,11 @@
 import Svg, { Rect } from "react-native-svg";
-import type { FinanceReport } from "@/ui/finance-report-csv";
-import { financeReportCsv } from "@/ui/finance-report-csv";
-import { Panel } from "@/ui/panel";
-import { buildPassHtml } from "@/ui/pass-document";
-import { qrLayout, qrMatrix } from "@/ui/qr-layout";
-import { buildReportHtml } from "@/ui/report-document";
-import { Row } from "@/ui/row";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import type { FinanceReport } from "@/ui/documents/finance-report-csv";
+import { financeReportCsv } from "@/ui/documents/finance-report-csv";
+import { buildPassHtml } from "@/ui/documents/pass-document";
+import { qrLayout, qrMatrix } from "@/ui/documents/qr-layout";
+import { buildReportHtml } from "@/ui/documents/report-document";
 
 const TOKEN = "tovrek-pass-3f2a9c61d4e84b0f9a7c";
 

@@ -1,12 +1,12 @@
 import { useState } from "react";
-import { ActionButton } from "@/ui/action-button";
-import { CheckRow } from "@/ui/check-row";
-import { Field } from "@/ui/field";
-import { FormSheet } from "@/ui/form-sheet";
-import { OptionSheet } from "@/ui/option-sheet";
-import { Panel } from "@/ui/panel";
-import { Row } from "@/ui/row";
-import { StatusLine } from "@/ui/status-line";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { CheckRow } from "@/ui/forms/check-row";
+import { Field } from "@/ui/forms/field";
+import { FormSheet } from "@/ui/forms/form-sheet";
+import { OptionSheet } from "@/ui/forms/option-sheet";
 
 export function FieldSamples() {
   const [name, setName] = useState("");

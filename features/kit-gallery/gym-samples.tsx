@@ -1,4 +1,4 @@
-import { GymSelector } from "@/ui/gym-selector";
+import { GymSelector } from "@/features/shell/gym-selector";
 
 const GYMS = [
   { id: "7a1c0000-0000-4000-8000-000000000001", name: "Tovrek Indiranagar" },

@@ -1,9 +1,9 @@
 import { useLocalSearchParams } from "expo-router";
 import { StatusBar, View } from "react-native";
-import { useFonts } from "@/platform/fonts";
-import { AppearanceProvider, useAppearanceScheme } from "@/ui/appearance";
-import { fontSources } from "@/ui/fonts";
-import { useThemeColors } from "@/ui/theme";
+import { useFonts } from "@/platform/page/fonts";
+import { AppearanceProvider, useAppearanceScheme } from "@/ui/theme/appearance";
+import { fontSources } from "@/ui/theme/fonts";
+import { useThemeColors } from "@/ui/theme/theme";
 import { BlocksPage } from "./blocks-page";
 import { LongListPage } from "./long-list-page";
 

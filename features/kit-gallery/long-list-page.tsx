@@ -1,13 +1,13 @@
 import { FlatList, StyleSheet, View } from "react-native";
-import { formatDayShort } from "@/ui/display-dates";
-import { FocusPressable } from "@/ui/focus-ring";
-import { Icon } from "@/ui/icon";
-import { sharedStyles } from "@/ui/shared-styles";
-import { StatusChip } from "@/ui/status-chip";
-import { useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
-import { VirtualList } from "@/ui/virtual-list";
+import { StatusChip } from "@/ui/blocks/status-chip";
+import { VirtualList } from "@/ui/blocks/virtual-list";
+import { formatDayShort } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 type SampleMember = { id: string; name: string; number: string; state: "Active" | "Ends soon" | "Ended"; lastDate: string };
 

@@ -1,8 +1,8 @@
 import { useState } from "react";
-import { OnlineGate } from "@/ui/online-gate";
-import type { OnlineQueryState } from "@/ui/online-query";
-import { Row } from "@/ui/row";
-import { EmptyState } from "@/ui/state-panels";
+import { Row } from "@/ui/blocks/row";
+import { EmptyState } from "@/ui/blocks/state-panels";
+import { OnlineGate } from "@/ui/loading/online-gate";
+import type { OnlineQueryState } from "@/ui/loading/online-query";
 
 const FAILURES = ["loading", "session-expired", "no-access", "offline", "server"] as const;
 

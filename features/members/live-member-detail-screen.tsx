@@ -3,17 +3,17 @@ import { useRef } from "react";
 import { ScrollView, StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { SignedInOnly } from "@/features/front-desk/signed-in-only";
-import { TextPanel } from "@/features/shell/text-panel";
-import { useBannerRoom } from "@/features/shell/updates/banner-place";
-import { ActionButton } from "@/ui/action-button";
-import { PullRefreshControl } from "@/ui/pull-refresh-control";
-import type { RefreshTask } from "@/ui/refresh-tasks";
-import { usePullToRefresh } from "@/ui/screen-refresh";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
-import { SignedInMemberDetail } from "./detail/signed-in-member-detail";
+import { useBannerRoom } from "@/features/frame/banner-place";
+import { SignedInOnly } from "@/features/frame/signed-in-only";
+import { TextPanel } from "@/features/frame/text-panel";
+import { SignedInMemberDetail } from "@/features/members/detail/signed-in-member-detail";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
+import type { RefreshTask } from "@/ui/loading/refresh-tasks";
+import { usePullToRefresh } from "@/ui/loading/screen-refresh";
+import { ThemedText } from "@/ui/text/themed-text";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 /** One member's record. The link names both the gym and the member, also one who waits on this phone to be sent. */
 export function LiveMemberDetailScreen({ businessId, memberId }: { businessId?: string; memberId?: string }) {

@@ -1,4 +1,4 @@
-import type { Membership } from "./read-me";
+import type { Membership } from "@/features/frame/read-me";
 
 /** The gym of an account's only membership, once that has started: nobody needs to choose it. */
 export function decideOnlyGym(memberships: readonly Pick<Membership, "business_id" | "starts_at">[], nowMs: number): string | null {

@@ -1,14 +1,14 @@
 import { Stack } from "expo-router";
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
-import { getStaffSessionEpoch, subscribeStaffSessionEpoch } from "@/auth/session-epoch";
-import { clearSelectedBusinessId, getSelectedBusinessId } from "@/data/live/selected-gym";
+import { getStaffSessionEpoch, subscribeStaffSessionEpoch } from "@/api/session-epoch";
+import { clearSelectedBusinessId, getSelectedBusinessId } from "@/auth/selected-gym";
 import { addSyncListener, type SyncStatusEvent } from "@/data/local/sync-state";
-import { hideCoveredScreens } from "@/platform/covered-screens";
-import { useThemeColors } from "@/ui/theme";
+import { openScreen } from "@/features/frame/open-screen";
+import { UpdateBanner } from "@/features/shell/updates/update-banner";
+import { hideCoveredScreens } from "@/platform/page/covered-screens";
+import { useThemeColors } from "@/ui/theme/theme";
 import { FailedScreen } from "./failed-screen";
-import { openScreen } from "./open-screen";
-import { UpdateBanner } from "./updates/update-banner";
 
 hideCoveredScreens();
 

@@ -1,9 +1,9 @@
 import { useLocalSearchParams } from "expo-router";
 import type { ReactNode } from "react";
-import { LoadingBlock } from "@/ui/loading-block";
-import type { StaffRole } from "./role-tables";
+import type { StaffRole } from "@/features/frame/role-tables";
+import { TabFrame } from "@/features/frame/tab-frame";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { SignedInBody } from "./signed-in-body";
-import { TabFrame } from "./tab-frame";
 
 export type OnlineTabContext = {
   businessId: string;

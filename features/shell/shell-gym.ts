@@ -1,8 +1,8 @@
 import { useNavigation } from "expo-router";
 import { useEffect, useSyncExternalStore } from "react";
-import { getSelectedBusinessId, resolveBusinessId, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/data/live/selected-gym";
-import { useLatest } from "@/ui/latest";
-import type { Membership } from "./read-me";
+import { getSelectedBusinessId, resolveBusinessId, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
+import type { Membership } from "@/features/frame/read-me";
+import { useLatest } from "@/ui/loading/latest";
 
 /**
  * The gym that an online screen works in: the one its link names, else the selected one. A link selects its gym when the

@@ -1,19 +1,19 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { getStaffSessionEpoch } from "@/auth/session-epoch";
+import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
-import { ActionButton } from "@/ui/action-button";
-import { GymSelector } from "@/ui/gym-selector";
-import { LoadingBlock } from "@/ui/loading-block";
-import { NoAccessState, OfflineState, ServerState, SessionExpiredState } from "@/ui/state-panels";
-import { spacingTokens } from "@/ui/tokens";
-import { useAsync } from "@/ui/use-async";
+import { openScreen } from "@/features/frame/open-screen";
+import { type Membership, readMeSoon } from "@/features/frame/read-me";
+import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
+import { TextPanel } from "@/features/frame/text-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { NoAccessState, OfflineState, ServerState, SessionExpiredState } from "@/ui/blocks/state-panels";
+import { useAsync } from "@/ui/loading/use-async";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { GymSelector } from "./gym-selector";
 import type { OnlineTabContext } from "./online-tab-shell";
-import { openScreen } from "./open-screen";
-import { type Membership, readMeSoon } from "./read-me";
 import { useShellGym } from "./shell-gym";
-import { RouteScopeGuard } from "./sync/route-scope-guard";
-import { TextPanel } from "./text-panel";
 
 type SignedInBodyProps = {
   /** Of the screen, for the sentence about missing access. */

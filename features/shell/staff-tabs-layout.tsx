@@ -1,11 +1,11 @@
 import { Tabs } from "expo-router/js-tabs";
 import { useSyncExternalStore } from "react";
+import { getSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { getSelectedBusinessId, subscribeSelectedBusinessId } from "@/data/live/selected-gym";
-import { useThemeColors } from "@/ui/theme";
-import { useAsync } from "@/ui/use-async";
-import { type Membership, readMe } from "./read-me";
-import { type TabVisibility, tabVisibility } from "./role-tables";
+import { type Membership, readMe } from "@/features/frame/read-me";
+import { type TabVisibility, tabVisibility } from "@/features/frame/role-tables";
+import { useAsync } from "@/ui/loading/use-async";
+import { useThemeColors } from "@/ui/theme/theme";
 import { TabBar, type TabButton } from "./tab-bar";
 import { useOnlyGym } from "./use-only-gym";
 

@@ -3,13 +3,13 @@ import { usePathname, useRouter } from "expo-router";
 import type { Tabs } from "expo-router/js-tabs";
 import { type ComponentProps, useEffect, useRef } from "react";
 import { StyleSheet, Text, View } from "react-native";
-import { useWaitingScreen } from "@/platform/screen-code";
-import { pressOnSpace } from "@/platform/space-key";
-import { FocusPressable } from "@/ui/focus-ring";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { spacingTokens } from "@/ui/tokens";
-import { loadScreen } from "./load-screens";
-import { noteTabBarHeight } from "./updates/banner-place";
+import { noteTabBarHeight } from "@/features/frame/banner-place";
+import { loadScreen } from "@/features/frame/load-screens";
+import { useWaitingScreen } from "@/platform/page/screen-code";
+import { pressOnSpace } from "@/platform/page/space-key";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 export type TabButton = { route: "index" | "members" | "attendance" | "finance" | "more"; title: string; icon: ComponentProps<typeof Ionicons>["name"] };
 

@@ -1,5 +1,5 @@
 import { Stack } from "expo-router";
-import { useThemeColors } from "@/ui/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 
 /** The screens of one tab, each with a heading of its own. */
 export function TabStackLayout() {

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
-import { getSelectedBusinessId, setSelectedBusinessId } from "@/data/live/selected-gym";
+import { getSelectedBusinessId, setSelectedBusinessId } from "@/auth/selected-gym";
+import type { Membership } from "@/features/frame/read-me";
 import { decideOnlyGym } from "./decide-only-gym";
-import type { Membership } from "./read-me";
 
 /** Selects an account's only gym as soon as its memberships are known, unless one is selected already. */
 export function useOnlyGym(memberships: readonly Membership[]): void {

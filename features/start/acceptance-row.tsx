@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet, Text, View } from "react-native";
-import { pressOnSpace } from "@/platform/space-key";
-import { FocusPressable } from "@/ui/focus-ring";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { radiusTokens, spacingTokens } from "@/ui/tokens";
+import { pressOnSpace } from "@/platform/page/space-key";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { type LegalPage, legalPageAddress, openLegalPage } from "./legal-pages";
 
 type AcceptanceRowProps = {

@@ -1,12 +1,12 @@
 import type { STAFF_SYNC_TASK_NAME } from "@/data/local/background-sync";
-import { defineBackgroundTask } from "@/platform/background-task";
+import { defineBackgroundTask } from "@/platform/device/background-task";
 
 const TASK_NAME: typeof STAFF_SYNC_TASK_NAME = "tovrek-staff-sync";
 
 // The system may start the application for this task alone, so the entry defines it first. The sync engine behind it is
 // heavy and loads only when the task runs.
 defineBackgroundTask(TASK_NAME, async () => {
-  await import("@/data/local/start-sync");
+  await import("@/data/outbox/start-sync");
   const { runBackgroundSync } = await import("@/data/local/background-sync");
   return runBackgroundSync();
 });

@@ -1,4 +1,4 @@
-import { secureStorage } from "@/platform/secure-storage";
+import { secureStorage } from "@/platform/storage/secure-storage";
 
 const FIRST_LAUNCH_KEY = "tovrek_gym_first_launch_seen";
 

@@ -1,5 +1,5 @@
-import { buildSettings } from "@/platform/build-settings";
-import { openLink } from "@/platform/links";
+import { buildSettings } from "@/platform/device/build-settings";
+import { openLink } from "@/platform/device/links";
 
 export type LegalPage = "terms" | "privacy";
 

@@ -2,11 +2,11 @@ import { useEffect, useState } from "react";
 import { StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { loadScreen } from "@/features/shell/load-screens";
-import { openScreen } from "@/features/shell/open-screen";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { loadScreen } from "@/features/frame/load-screens";
+import { openScreen } from "@/features/frame/open-screen";
+import { ThemedText } from "@/ui/text/themed-text";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { readFirstLaunchSeen } from "./first-launch";
 import { decideRootRoute } from "./start-routes";
 

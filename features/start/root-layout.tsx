@@ -1,12 +1,12 @@
 import "./background-sync-task";
 import { Stack } from "expo-router";
 import { useEffect } from "react";
-import { useFonts } from "@/platform/fonts";
-import { hideSplashScreen, holdSplashScreen } from "@/platform/splash-screen";
-import { StatusBar } from "@/platform/status-bar";
-import { AppearanceProvider, useAppearanceScheme } from "@/ui/appearance";
-import { fontSources } from "@/ui/fonts";
-import { useThemeColors } from "@/ui/theme";
+import { useFonts } from "@/platform/page/fonts";
+import { hideSplashScreen, holdSplashScreen } from "@/platform/page/splash-screen";
+import { StatusBar } from "@/platform/page/status-bar";
+import { AppearanceProvider, useAppearanceScheme } from "@/ui/theme/appearance";
+import { fontSources } from "@/ui/theme/fonts";
+import { useThemeColors } from "@/ui/theme/theme";
 
 holdSplashScreen();
 

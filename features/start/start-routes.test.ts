@@ -1,5 +1,5 @@
+import type { ApiFailureKind } from "@/api/api-outcome";
 import type { StaffSessionState } from "@/auth/staff-offline-session";
-import type { ApiFailureKind } from "@/data/local/api-outcome";
 import { applyTermsGate, decideRootRoute, destinationFor, type GateAnswers, shouldGateContinueOffline } from "./start-routes";
 
 const person = { email: null, name: null };

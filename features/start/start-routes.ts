@@ -1,6 +1,6 @@
-import type { ApiClient } from "@/auth/staff-api";
+import type { ApiOutcome } from "@/api/api-outcome";
+import type { ApiClient } from "@/api/staff-api";
 import type { StaffSessionState } from "@/auth/staff-offline-session";
-import type { ApiOutcome } from "@/data/local/api-outcome";
 
 export type RootRoute = "/gate" | "/staff/live" | "/staff/login" | "/welcome";
 

@@ -1,9 +1,9 @@
 import { createContext, type ReactNode, use, useCallback, useEffect, useRef } from "react";
 import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { ThemedText } from "@/ui/text/themed-text";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 type StartShellProps = {
   title: string;

@@ -1,8 +1,8 @@
 import { useEffect } from "react";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { openScreen } from "@/features/shell/open-screen";
-import { ActionButton } from "@/ui/action-button";
-import { Panel } from "@/ui/panel";
+import { openScreen } from "@/features/frame/open-screen";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
 import { isSignedIn } from "./start-routes";
 import { StartShell, StartText } from "./start-shell";
 import { useWarnedSignOut } from "./warned-sign-out";

@@ -1,6 +1,6 @@
-import { ActionButton } from "@/ui/action-button";
-import { Panel } from "@/ui/panel";
-import { StatusLine } from "@/ui/status-line";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
 import { useNewsAtEnd } from "./start-shell";
 import { type SignOutWarning, signOutDiscardLabel, signOutWarningCopy } from "./warned-sign-out";
 

@@ -1,12 +1,12 @@
 import { useRef, useState } from "react";
 import { Pressable, ScrollView, type ScrollViewInstance, StyleSheet, useWindowDimensions, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
-import { openScreen } from "@/features/shell/open-screen";
-import { ActionButton } from "@/ui/action-button";
-import { Panel } from "@/ui/panel";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { openScreen } from "@/features/frame/open-screen";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { ThemedText } from "@/ui/text/themed-text";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { markFirstLaunchSeen } from "./first-launch";
 import { StartText } from "./start-shell";
 

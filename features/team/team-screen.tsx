@@ -1,5 +1,5 @@
 import { OnlineTabShell } from "@/features/shell/online-tab-shell";
-import { NotBuiltYet } from "@/ui/not-built-yet";
+import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
 
 export function TeamScreen(_props: { businessId?: string }) {
   return (

@@ -1,7 +1,7 @@
 import type { AnyContractProcedure } from "@orpc/contract";
+import { Refusal, refuse } from "@/server/store/refusal";
 import type { AccountCall, GymCall } from "./call";
 import type { AnyProcedure } from "./family";
-import { Refusal, refuse } from "./refusal";
 import { onceByKey } from "./request-keys";
 
 type Issue = { message: string; path?: readonly (PropertyKey | { key: PropertyKey })[] };

@@ -1,13 +1,12 @@
-import { staffRoleMayHoldCapability } from "@/contracts/staff-tiers";
-import { type BusinessDate, businessDateAt } from "../business-dates";
-import type { Account } from "../records/accounts";
-import { type ChangeFeed, changeFeed } from "../records/change-feed";
-import { type Gym, gyms } from "../records/gyms";
-import type { Records } from "../records/records";
-import { financeGrants, type Grant, isActive, type StaffAssignment, staffAssignments, staffGrants } from "../records/staff";
-import type { GymDetails } from "../seeds/create-gym";
-import type { GymSeed } from "../seeds/gym-seed";
-import { refuse } from "./refusal";
+import { staffRoleMayHoldCapability } from "@/contracts/team/staff-tiers";
+import type { Account } from "@/server/records/accounts";
+import { type Gym, gyms } from "@/server/records/gyms";
+import { financeGrants, type Grant, isActive, type StaffAssignment, staffAssignments, staffGrants } from "@/server/records/staff";
+import { type BusinessDate, businessDateAt } from "@/server/store/business-dates";
+import { type ChangeFeed, changeFeed } from "@/server/store/change-feed";
+import type { Records } from "@/server/store/records";
+import { refuse } from "@/server/store/refusal";
+import type { GymDetails, GymSeed } from "./gym-seed";
 
 /** A call of a signed-in account, without a gym. */
 export type AccountCall = {

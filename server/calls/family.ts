@@ -1,9 +1,9 @@
 import type { AnyContractProcedure, ContractProcedure, InferSchemaInput, InferSchemaOutput } from "@orpc/contract";
 import type { Contract } from "@/contracts/contract";
-import type { Gym } from "../records/gyms";
-import type { Records } from "../records/records";
-import type { GymSeed, SampleGymSeed } from "../seeds/gym-seed";
+import type { Gym } from "@/server/records/gyms";
+import type { Records } from "@/server/store/records";
 import type { AccountCall, GymCall } from "./call";
+import type { GymSeed, SampleGymSeed } from "./gym-seed";
 import type { KeyRule } from "./request-keys";
 
 /**

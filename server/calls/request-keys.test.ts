@@ -1,7 +1,7 @@
-import { branches } from "../records/gyms";
-import { Records } from "../records/records";
-import { Store } from "../records/store";
-import { refuse } from "./refusal";
+import { branches } from "@/server/records/gyms";
+import { Records } from "@/server/store/records";
+import { refuse } from "@/server/store/refusal";
+import { Store } from "@/server/store/store";
 import { type KeyRule, onceByKey } from "./request-keys";
 
 type Input = { requestKey?: string; name: string; expectedAssignmentId?: string };

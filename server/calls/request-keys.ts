@@ -1,6 +1,6 @@
-import { recordKind } from "../records/record-kind";
-import type { Records } from "../records/records";
-import { refuse } from "./refusal";
+import { recordKind } from "@/server/store/record-kind";
+import type { Records } from "@/server/store/records";
+import { refuse } from "@/server/store/refusal";
 
 /**
  * A write with a request key is done once: the same write under the same key gets the first answer, with `replayed` true

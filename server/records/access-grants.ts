@@ -1,4 +1,4 @@
-import { recordKind } from "./record-kind";
+import { recordKind } from "@/server/store/record-kind";
 
 /** A free trial, or entry before the payment is settled. */
 export type AccessGrant = {

@@ -1,4 +1,4 @@
-import { sharedRecordKind } from "./record-kind";
+import { sharedRecordKind } from "@/server/store/record-kind";
 
 export type Account = {
   id: string;

@@ -1,8 +1,8 @@
-import { type BusinessDate, businessDateAt, endOfDay } from "../business-dates";
+import { type BusinessDate, businessDateAt, endOfDay } from "@/server/store/business-dates";
+import type { Records } from "@/server/store/records";
 import { type AccessGrant, accessGrantStatus, accessGrants } from "./access-grants";
 import { type MembershipPeriod, membershipPeriods } from "./membership-periods";
 import { latestEnding, periodStatusOn } from "./membership-summary";
-import type { Records } from "./records";
 import type { Visit } from "./visits";
 
 export type Arrival = { memberId: string; branchId: string; arrivedAt: string; timezone: string };

@@ -1,10 +1,10 @@
-import type { BusinessDate } from "../business-dates";
-import { addDays } from "../business-dates";
+import type { BusinessDate } from "@/server/store/business-dates";
+import { addDays } from "@/server/store/business-dates";
+import { recordKind } from "@/server/store/record-kind";
+import type { Records } from "@/server/store/records";
 import { type Member, members } from "./members";
 import { type MembershipPeriod, membershipPeriods } from "./membership-periods";
 import { membershipPlans, planRevisions } from "./membership-plans";
-import { recordKind } from "./record-kind";
-import type { Records } from "./records";
 
 export type Audience =
   | { kind: "gym" }

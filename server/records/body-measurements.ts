@@ -1,5 +1,5 @@
-import type { BusinessDate } from "../business-dates";
-import { recordKind } from "./record-kind";
+import type { BusinessDate } from "@/server/store/business-dates";
+import { recordKind } from "@/server/store/record-kind";
 
 export type BodyMeasurement = { id: string; memberId: string; createdAt: string };
 

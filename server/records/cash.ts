@@ -1,7 +1,7 @@
-import type { CashDirection, CashMovementKind } from "@/contracts/cash-lists";
-import type { CurrencyCode } from "@/contracts/currency-codes";
-import { recordKind } from "./record-kind";
-import type { Records } from "./records";
+import type { CashDirection, CashMovementKind } from "@/contracts/cash/cash-lists";
+import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import { recordKind } from "@/server/store/record-kind";
+import type { Records } from "@/server/store/records";
 
 /** The drawer of one branch in one currency, from its opening until its closing count. */
 export type CashSession = {

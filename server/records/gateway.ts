@@ -1,4 +1,4 @@
-import { recordKind, sharedRecordKind } from "./record-kind";
+import { recordKind, sharedRecordKind } from "@/server/store/record-kind";
 
 /**
  * The gym's account at the online payment gateway. This server never calls the gateway, so of the secrets it keeps

@@ -1,5 +1,5 @@
-import type { CurrencyCode } from "@/contracts/currency-codes";
-import { recordKind, sharedRecordKind } from "./record-kind";
+import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import { recordKind, sharedRecordKind } from "@/server/store/record-kind";
 
 export type Gym = {
   id: string;

@@ -1,8 +1,8 @@
-import type { CurrencyCode } from "@/contracts/currency-codes";
-import type { PlanKind } from "@/contracts/membership-plan-lists";
+import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import { recordKind } from "@/server/store/record-kind";
+import type { Records } from "@/server/store/records";
 import { confirmedAmount } from "./payments";
-import { recordKind } from "./record-kind";
-import type { Records } from "./records";
 
 /** What a member owes for one membership period. Plan and dates stand as they were when it was issued. */
 export type Invoice = {

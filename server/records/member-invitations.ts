@@ -1,4 +1,4 @@
-import { recordKind } from "./record-kind";
+import { recordKind } from "@/server/store/record-kind";
 
 /** The latest invitation of a member to the members' own application (the id is that of the member). */
 export type MemberInvitation = {

@@ -1,4 +1,4 @@
-import { recordKind } from "./record-kind";
+import { recordKind } from "@/server/store/record-kind";
 
 export type MemberNote = {
   id: string;

@@ -1,6 +1,6 @@
+import type { Records } from "@/server/store/records";
 import { gyms } from "./gyms";
 import { members } from "./members";
-import type { Records } from "./records";
 
 export function isTakenNumber(records: Records, memberNumber: string): boolean {
   return records.where(members, { memberNumber }).length > 0;

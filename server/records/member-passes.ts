@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from "node:crypto";
-import { recordKind } from "./record-kind";
+import { recordKind } from "@/server/store/record-kind";
 
 /** A pass as it stands now. It carries the id of the event that brought it into being. */
 export type MemberPass = {

@@ -1,5 +1,5 @@
-import type { PhotoContentType } from "@/contracts/member-lists";
-import { recordKind } from "./record-kind";
+import type { PhotoContentType } from "@/contracts/members/member-lists";
+import { recordKind } from "@/server/store/record-kind";
 
 /** The one photo of a member. Its bytes are the file with the photo's id, and go when the consent is withdrawn. */
 export type MemberPhoto = { id: string; memberId: string; contentType: PhotoContentType; bytes: number; createdAt: string };

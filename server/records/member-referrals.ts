@@ -1,4 +1,4 @@
-import { recordKind } from "./record-kind";
+import { recordKind } from "@/server/store/record-kind";
 
 /** Who brought a member to the gym (the id is that of the member). */
 export type MemberReferral = {

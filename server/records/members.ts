@@ -1,5 +1,5 @@
-import type { MemberStatus } from "@/contracts/member-lists";
-import { recordKind } from "./record-kind";
+import type { MemberStatus } from "@/contracts/members/member-lists";
+import { recordKind } from "@/server/store/record-kind";
 
 export type Member = {
   id: string;

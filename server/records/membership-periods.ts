@@ -1,6 +1,6 @@
-import type { MembershipPlanScope, PlanKind } from "@/contracts/membership-plan-lists";
-import { addDays, type BusinessDate, dayOfLaterMonth } from "../business-dates";
-import { recordKind } from "./record-kind";
+import type { MembershipPlanScope, PlanKind } from "@/contracts/members/membership-plan-lists";
+import { addDays, type BusinessDate, dayOfLaterMonth } from "@/server/store/business-dates";
+import { recordKind } from "@/server/store/record-kind";
 
 export type MembershipPeriod = {
   id: string;

@@ -1,6 +1,6 @@
-import type { CurrencyCode } from "@/contracts/currency-codes";
-import type { MembershipPlanScope, PlanKind } from "@/contracts/membership-plan-lists";
-import { recordKind } from "./record-kind";
+import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import type { MembershipPlanScope, PlanKind } from "@/contracts/members/membership-plan-lists";
+import { recordKind } from "@/server/store/record-kind";
 
 export type MembershipPlan = {
   id: string;

@@ -1,4 +1,4 @@
-import { addDays } from "../business-dates";
+import { addDays } from "@/server/store/business-dates";
 import type { MembershipPeriod } from "./membership-periods";
 import { membershipOn } from "./membership-summary";
 

@@ -1,6 +1,6 @@
-import { EXPIRING_SOON_DAYS, type MembershipState } from "@/contracts/member-lists";
-import type { PlanKind } from "@/contracts/membership-plan-lists";
-import { type BusinessDate, daysBetween } from "../business-dates";
+import { EXPIRING_SOON_DAYS, type MembershipState } from "@/contracts/members/member-lists";
+import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import { type BusinessDate, daysBetween } from "@/server/store/business-dates";
 import type { MembershipPeriod } from "./membership-periods";
 
 export type MembershipSummary = {

@@ -1,11 +1,11 @@
-import type { BusinessDate } from "../business-dates";
+import type { BusinessDate } from "@/server/store/business-dates";
+import type { ChangeFeed } from "@/server/store/change-feed";
+import { recordKind } from "@/server/store/record-kind";
+import type { Records } from "@/server/store/records";
 import { accessGrantStatus, accessGrants } from "./access-grants";
-import type { ChangeFeed } from "./change-feed";
 import { members } from "./members";
 import { membershipPeriods } from "./membership-periods";
 import { membershipOn, periodStatusOn } from "./membership-summary";
-import { recordKind } from "./record-kind";
-import type { Records } from "./records";
 
 type StatusMoment = { id: "last"; date: BusinessDate; instant: string };
 

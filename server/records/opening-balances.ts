@@ -1,6 +1,6 @@
-import type { OpeningBalanceKind } from "@/contracts/opening-balance-kinds";
-import type { BusinessDate } from "../business-dates";
-import { recordKind } from "./record-kind";
+import type { OpeningBalanceKind } from "@/contracts/payments/opening-balance-kinds";
+import type { BusinessDate } from "@/server/store/business-dates";
+import { recordKind } from "@/server/store/record-kind";
 
 export type OpeningBalanceCorrection = {
   version: number;

@@ -1,4 +1,4 @@
-import { recordKind } from "./record-kind";
+import { recordKind } from "@/server/store/record-kind";
 
 /** What an owner asks of the people who run the service. */
 export type OwnerRequest = {

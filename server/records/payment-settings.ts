@@ -1,6 +1,6 @@
-import type { PaymentCollectionMode, ReceivingAccountKind } from "@/contracts/payment-collection-modes";
-import { recordKind } from "./record-kind";
-import type { Records } from "./records";
+import type { PaymentCollectionMode, ReceivingAccountKind } from "@/contracts/payments/payment-collection-modes";
+import { recordKind } from "@/server/store/record-kind";
+import type { Records } from "@/server/store/records";
 
 export type PaymentCollection = { id: "current"; mode: PaymentCollectionMode; version: number; updatedAt: string | null };
 

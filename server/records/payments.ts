@@ -1,8 +1,8 @@
-import type { CurrencyCode } from "@/contracts/currency-codes";
-import type { PaymentEndpointKind, RecordedPaymentMethod } from "@/contracts/payment-methods";
-import { recordKind } from "./record-kind";
-import type { Records } from "./records";
-import { totalOf } from "./sums";
+import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import type { PaymentEndpointKind, RecordedPaymentMethod } from "@/contracts/payments/payment-methods";
+import { recordKind } from "@/server/store/record-kind";
+import type { Records } from "@/server/store/records";
+import { totalOf } from "@/server/store/sums";
 
 /** What a member says they paid. It settles nothing until the money is confirmed. */
 export type PaymentReport = {

@@ -1,4 +1,4 @@
-import { recordKind } from "./record-kind";
+import { recordKind } from "@/server/store/record-kind";
 
 export type ReminderSettings = { id: "current"; enabled: boolean; renewalDaysBefore: number; paymentReminders: boolean; updatedAt: string };
 

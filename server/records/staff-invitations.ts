@@ -1,4 +1,4 @@
-import { recordKind } from "./record-kind";
+import { recordKind } from "@/server/store/record-kind";
 
 /** An invitation to work in the gym. A new one for the same address replaces the one that waits. */
 export type StaffInvitation = {

@@ -1,5 +1,5 @@
-import { recordKind } from "./record-kind";
-import type { Records } from "./records";
+import { recordKind } from "@/server/store/record-kind";
+import type { Records } from "@/server/store/records";
 
 export type StaffNotification = {
   id: string;

@@ -1,4 +1,4 @@
-import { recordKind } from "./record-kind";
+import { recordKind } from "@/server/store/record-kind";
 
 /** One person's membership in the staff of a gym. It is never reopened: access that comes back is a new assignment. */
 export type StaffAssignment = {

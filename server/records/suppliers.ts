@@ -1,7 +1,7 @@
-import type { CurrencyCode } from "@/contracts/currency-codes";
-import type { SupplierFinanceCategory, SupplierFinanceEvidenceKind, SupplierFinanceMethod } from "@/contracts/supplier-lists";
-import { recordKind } from "./record-kind";
-import type { Records } from "./records";
+import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import type { SupplierFinanceCategory, SupplierFinanceEvidenceKind, SupplierFinanceMethod } from "@/contracts/suppliers/supplier-lists";
+import { recordKind } from "@/server/store/record-kind";
+import type { Records } from "@/server/store/records";
 
 export type Supplier = { id: string; name: string; createdAt: string };
 

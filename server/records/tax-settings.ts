@@ -1,4 +1,4 @@
-import { recordKind } from "./record-kind";
+import { recordKind } from "@/server/store/record-kind";
 
 /** The registration fields; the base currency is the gym's own. */
 export type TaxSettings = {

@@ -1,4 +1,4 @@
-import { recordKind } from "./record-kind";
+import { recordKind } from "@/server/store/record-kind";
 
 /** A visit as it counts now, corrections applied. */
 export type Visit = {

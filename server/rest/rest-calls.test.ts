@@ -1,4 +1,4 @@
-import { owner, server } from "../testing/sample-gym";
+import { owner, server } from "@/server/testing/sample-gym";
 
 async function call(email: string | null, path: string, body?: object) {
   const cookie: Record<string, string> = email ? { cookie: server.signIn(email).cookie } : {};

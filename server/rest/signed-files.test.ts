@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
-import { fileLink, files } from "../records/files";
-import { owner, server } from "../testing/sample-gym";
+import { fileLink, files } from "@/server/store/files";
+import { owner, server } from "@/server/testing/sample-gym";
 
 test("a signed address opens its file without headers until it expires, and no other", async () => {
   const { gymId } = owner;

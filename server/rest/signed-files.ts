@@ -1,7 +1,7 @@
 import { timingSafeEqual } from "node:crypto";
-import { FILES_PATH, files, signedFilePath } from "../records/files";
-import { Records } from "../records/records";
-import type { Service } from "../service";
+import type { Service } from "@/server/calls/service";
+import { FILES_PATH, files, signedFilePath } from "@/server/store/files";
+import { Records } from "@/server/store/records";
 
 /** Gives a stored file to whoever holds its signed address; a plain image element sends no headers. */
 export function answerFile(request: Request, { store, clock }: Service): Response {

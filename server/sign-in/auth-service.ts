@@ -3,8 +3,8 @@ import { expo } from "@better-auth/expo";
 import { betterAuth } from "better-auth";
 import { APIError, createAuthMiddleware } from "better-auth/api";
 import { emailOTP } from "better-auth/plugins";
-import { secretFor } from "../records/secrets";
-import type { Service } from "../service";
+import type { Service } from "@/server/calls/service";
+import { secretFor } from "@/server/store/secrets";
 import { authStorage } from "./auth-storage";
 import { COOKIE_PREFIX, SESSION_DAYS } from "./session-cookie";
 

@@ -1,8 +1,8 @@
 import { type CleanedWhere, createAdapterFactory } from "better-auth/adapters";
-import type { Clock } from "../clock";
-import { accounts, linkedSignIns, sentCodes, sessions } from "../records/accounts";
-import type { RecordKind, Stored } from "../records/record-kind";
-import type { Store } from "../records/store";
+import { accounts, linkedSignIns, sentCodes, sessions } from "@/server/records/accounts";
+import type { Clock } from "@/server/store/clock";
+import type { RecordKind, Stored } from "@/server/store/record-kind";
+import type { Store } from "@/server/store/store";
 
 type Row = Stored & Record<string, unknown>;
 

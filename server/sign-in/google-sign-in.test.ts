@@ -1,5 +1,5 @@
 import { generateKeyPairSync, sign } from "node:crypto";
-import { startTestServer, type TestServer } from "../testing/test-server";
+import { startTestServer, type TestServer } from "@/server/testing/test-server";
 
 const CLIENT = "gym.apps.googleusercontent.com";
 const google = generateKeyPairSync("rsa", { modulusLength: 2048 });

@@ -1,9 +1,9 @@
 import { createHmac, randomBytes, randomUUID, timingSafeEqual } from "node:crypto";
-import { Refusal } from "../calls/refusal";
-import { type Account, accounts, type Session, sessions } from "../records/accounts";
-import { secretFor } from "../records/secrets";
-import type { Store } from "../records/store";
-import type { Service } from "../service";
+import type { Service } from "@/server/calls/service";
+import { type Account, accounts, type Session, sessions } from "@/server/records/accounts";
+import { Refusal } from "@/server/store/refusal";
+import { secretFor } from "@/server/store/secrets";
+import type { Store } from "@/server/store/store";
 
 export const COOKIE_PREFIX = "tovrek_session";
 export const SESSION_DAYS = 30;

@@ -1,5 +1,5 @@
-import { owner, server } from "../testing/sample-gym";
-import { connect } from "../testing/test-server";
+import { owner, server } from "@/server/testing/sample-gym";
+import { connect } from "@/server/testing/test-server";
 
 async function post(path: string, body: object, headers: Record<string, string> = { "expo-origin": "tovrek://" }) {
   const response = await fetch(`${server.origin}/api/v1/auth${path}`, {

@@ -3,11 +3,11 @@ import { RPCLink } from "@orpc/client/fetch";
 import type { ContractRouterClient } from "@orpc/contract";
 import type { Contract } from "@/contracts/contract";
 import { contractMethod } from "@/contracts/contract-method";
-import { accounts } from "../records/accounts";
-import { activeMemberships } from "../records/memberships";
-import { Records } from "../records/records";
-import { openSession } from "../sign-in/session-cookie";
-import { type RunningServer, type ServerOptions, startServer } from "../start-server";
+import { accounts } from "@/server/records/accounts";
+import { activeMemberships } from "@/server/records/memberships";
+import { openSession } from "@/server/sign-in/session-cookie";
+import { type RunningServer, type ServerOptions, startServer } from "@/server/start-server";
+import { Records } from "@/server/store/records";
 import { expectDeclaredAnswer } from "./declared-answer";
 
 export type Client = ContractRouterClient<Contract>;

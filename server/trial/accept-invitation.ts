@@ -1,13 +1,13 @@
 import { randomUUID } from "node:crypto";
-import { refuse } from "../calls/refusal";
-import { type Account, accounts } from "../records/accounts";
-import { gyms } from "../records/gyms";
-import { Records } from "../records/records";
-import { isActive, staffAssignments } from "../records/staff";
-import { isPending, staffInvitations } from "../records/staff-invitations";
-import { staffName } from "../records/staff-names";
-import { notifyStaff } from "../records/staff-notifications";
-import type { Store } from "../records/store";
+import { type Account, accounts } from "@/server/records/accounts";
+import { gyms } from "@/server/records/gyms";
+import { isActive, staffAssignments } from "@/server/records/staff";
+import { isPending, staffInvitations } from "@/server/records/staff-invitations";
+import { staffName } from "@/server/records/staff-names";
+import { notifyStaff } from "@/server/records/staff-notifications";
+import { Records } from "@/server/store/records";
+import { refuse } from "@/server/store/refusal";
+import type { Store } from "@/server/store/store";
 
 /** Accepts the invitation that waits for an address, as its link would; somebody new gets an account. */
 export function acceptInvitation(store: Store, email: string, now: string): { businessId: string; role: string } {

@@ -1,5 +1,5 @@
-import { branches } from "../records/gyms";
-import { startTestServer, type TestServer } from "../testing/test-server";
+import { branches } from "@/server/records/gyms";
+import { startTestServer, type TestServer } from "@/server/testing/test-server";
 
 let server: TestServer;
 beforeEach(async () => {

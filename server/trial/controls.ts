@@ -1,14 +1,14 @@
 import * as v from "valibot";
-import { instant, integerFrom } from "@/contracts/fields";
-import { Refusal, refuse } from "../calls/refusal";
-import { families } from "../families";
-import { sentCodes, sessions } from "../records/accounts";
-import { secrets } from "../records/secrets";
-import { seedSample } from "../seeds/seed-sample";
-import type { Service } from "../service";
+import { instant, integerFrom } from "@/contracts/fields/fields";
+import { FAULT_KINDS } from "@/server/calls/faults";
+import type { Service } from "@/server/calls/service";
+import { sentCodes, sessions } from "@/server/records/accounts";
+import { sampleGym } from "@/server/sample/sample-gym";
+import { seedSample } from "@/server/sample/seed-sample";
+import { Refusal, refuse } from "@/server/store/refusal";
+import { secrets } from "@/server/store/secrets";
 import { acceptInvitation } from "./accept-invitation";
-import { FAULT_KINDS } from "./faults";
-import { sampleGym, setAccess } from "./sample-access";
+import { setAccess } from "./end-access";
 
 /** What would let its reader sign in as somebody else. */
 const KEPT_BACK: readonly string[] = [secrets.name, sessions.name, sentCodes.name];
@@ -61,7 +61,7 @@ const CONTROLS = {
 
   "POST capture": control(v.strictObject({ amountMinor: integerFrom(1, 100_000_000_000), testMode: v.optional(v.boolean(), false) }), (service, payment) => {
     const { gym, records } = sampleGym(service.store);
-    const capturing = families.find((family) => family.capture);
+    const capturing = service.families.find((family) => family.capture);
     if (!capturing?.capture) refuse(404, "no family records online payments");
     capturing.capture({ gym, records, now: service.clock.now }, payment);
     return payment;

@@ -1,5 +1,5 @@
-import type { KeyValueBackend } from "@/platform/key-value-backend";
-import { secureStorage } from "@/platform/secure-storage";
+import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
+import { secureStorage } from "@/platform/storage/secure-storage";
 
 /** A check-out whose outcome is not settled yet. It goes to the server under this key only. */
 export type CheckOutAttempt = { requestKey: string };

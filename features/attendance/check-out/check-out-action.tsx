@@ -1,10 +1,10 @@
 import { View } from "react-native";
-import { ActionButton } from "@/ui/action-button";
-import { LoadingBlock } from "@/ui/loading-block";
-import { sharedStyles } from "@/ui/shared-styles";
-import { StatusLine } from "@/ui/status-line";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { type CheckOutProps, useCheckOut } from "./use-check-out";
 
 /** Checks one open visit out. */

@@ -1,4 +1,4 @@
-import { newRequestKey } from "@/data/live/request-key";
+import { newRequestKey } from "@/api/request-key";
 
 /** "unavailable" alone leaves open whether the visit was checked out; the others are definite answers. */
 export type CheckOutFailureKind =

@@ -1,4 +1,4 @@
-import type { KeyValueBackend } from "@/platform/key-value-backend";
+import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { createLiveCheckOutAttemptStore } from "./attempt-store";
 import { classifyCheckOutFailure } from "./check-out-failure";
 

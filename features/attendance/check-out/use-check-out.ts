@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { OfflineGateError } from "@/data/outbox/offline-access";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
-import { announce } from "@/platform/announce";
+import { announce } from "@/platform/page/announce";
 import type { VisitAttemptStore } from "./attempt-store";
 import { checkOutFailureCopy, classifyCheckOutFailure, isAmbiguousCheckOutFailure, newCheckOutRequestKey } from "./check-out-failure";
 

@@ -1,11 +1,11 @@
 import { useRouter } from "expo-router";
 import { StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
-import { ActionButton } from "@/ui/action-button";
-import { NotBuiltYet } from "@/ui/not-built-yet";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
+import { ThemedText } from "@/ui/text/themed-text";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 export function LiveGymDisplayScreen(_props: { businessId?: string }) {
   const router = useRouter();

@@ -1,12 +1,12 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
+import { requireStaffApi } from "@/api/require-staff-api";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
-import { TextPanel } from "@/features/shell/text-panel";
-import { answeredSoon } from "@/platform/silent-connection";
-import { ActionButton } from "@/ui/action-button";
-import { LoadingBlock } from "@/ui/loading-block";
-import { useAsync } from "@/ui/use-async";
-import { requireStaffApi } from "../require-staff-api";
+import { TextPanel } from "@/features/frame/text-panel";
+import { answeredSoon } from "@/platform/network/silent-connection";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { useAsync } from "@/ui/loading/use-async";
 import { CreateMemberForm } from "./create-member-form";
 
 type CreateMemberLoaderProps = { businessId: string; accountId: string; online: boolean };

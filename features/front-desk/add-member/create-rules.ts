@@ -1,4 +1,4 @@
-import { defaultBranchChoice } from "@/data/live/missed-visit";
+import { defaultBranchChoice } from "@/features/attendance/missed-visit";
 
 export const memberCreateLimits = { displayName: 120, memberNumber: 32, phone: 20, email: 254 } as const;
 

@@ -1,10 +1,10 @@
-import { ChipScroller } from "@/ui/chip-rows";
-import { OptionChip } from "@/ui/option-chip";
-import { Panel } from "@/ui/panel";
-import { sharedStyles } from "@/ui/shared-styles";
-import { StatusLine } from "@/ui/status-line";
-import { ThemedText } from "@/ui/themed-text";
-import { Revealed } from "../desk-frame";
+import { Revealed } from "@/features/frame/desk-frame";
+import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { ChipScroller } from "@/ui/forms/chip-rows";
+import { OptionChip } from "@/ui/forms/option-chip";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
 
 type HomeBranchPanelProps = {
   branches: readonly { id: string; name: string }[];

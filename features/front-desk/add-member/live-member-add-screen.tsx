@@ -1,9 +1,9 @@
 import { useRouter } from "expo-router";
-import { useScreenBusinessId } from "@/data/live/selected-gym";
-import { ActionButton } from "@/ui/action-button";
-import { DeskFrame } from "../desk-frame";
-import { DeskGate, type DeskGateCopy } from "../desk-gate";
-import { NoGymPanel } from "../no-gym-panel";
+import { useScreenBusinessId } from "@/auth/selected-gym";
+import { DeskFrame } from "@/features/frame/desk-frame";
+import { DeskGate, type DeskGateCopy } from "@/features/frame/desk-gate";
+import { NoGymPanel } from "@/features/frame/no-gym-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
 import { CreateMemberLoader } from "./create-member-loader";
 
 const COPY: DeskGateCopy = {

@@ -1,8 +1,8 @@
 import { type ComponentProps, useEffect, useRef } from "react";
 import { type HostInstance, type TextInputInstance, View } from "react-native";
-import { Field } from "@/ui/field";
-import { Panel } from "@/ui/panel";
-import { useReveal } from "../desk-frame";
+import { useReveal } from "@/features/frame/desk-frame";
+import { Panel } from "@/ui/blocks/panel";
+import { Field } from "@/ui/forms/field";
 import { type MemberCreateErrors, memberCreateLimits } from "./create-rules";
 import type { TypedField } from "./use-new-member";
 

@@ -1,9 +1,9 @@
+import { requireStaffApi } from "@/api/require-staff-api";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import { localOptimisticId } from "@/data/outbox/outbox-item";
-import { confirmDialog } from "@/platform/confirm-dialog";
-import { requireStaffApi } from "../require-staff-api";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { isOfflineSaveableCreate, type MemberCreateFailure, type MemberCreateInput, mapMemberCreateFailure, memberCreateFailureCopy } from "./create-rules";
 
 type NewMember = { accountId: string; businessId: string; key: string; input: MemberCreateInput; referrerId: string | null };

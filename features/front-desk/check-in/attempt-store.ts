@@ -1,5 +1,5 @@
-import type { KeyValueBackend } from "@/platform/key-value-backend";
-import { secureStorage } from "@/platform/secure-storage";
+import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
+import { secureStorage } from "@/platform/storage/secure-storage";
 
 /** A check-in whose outcome is not settled yet. It goes to the server under this key only. */
 export type CheckInAttempt = { branchId: string; requestKey: string; expectedAssignmentId: string };

@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { ActionButton } from "@/ui/action-button";
+import { ActionButton } from "@/ui/blocks/action-button";
 
 type BackToMemberProps = { businessId: string | null; memberId: string | null; disabled?: boolean };
 

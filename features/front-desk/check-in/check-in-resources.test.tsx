@@ -19,7 +19,7 @@ const mockGet = jest.fn(async ({ memberId }: { memberId: string }) => {
   if (memberId !== "on-server") throw { status: 400 };
   return { id: memberId, memberNumber: "0041", displayName: "Asha", status: "active" };
 });
-jest.mock("../require-staff-api", () => ({
+jest.mock("@/api/require-staff-api", () => ({
   requireStaffApi: () => ({
     forBusiness: () => ({
       members: { get: mockGet },
@@ -28,7 +28,7 @@ jest.mock("../require-staff-api", () => ({
     }),
   }),
 }));
-jest.mock("@/platform/secure-storage", () => jest.requireActual("@/platform/secure-storage.node"));
+jest.mock("@/platform/storage/secure-storage", () => jest.requireActual("@/platform/storage/secure-storage.node"));
 
 test.each([
   { rule: "waits to be sent", sentAs: "", members: ["local:addMember-1"] },

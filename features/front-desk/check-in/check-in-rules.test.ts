@@ -1,4 +1,4 @@
-import { secureStorage } from "@/platform/secure-storage";
+import { secureStorage } from "@/platform/storage/secure-storage";
 import { createLiveCheckInAttemptStore } from "./attempt-store";
 import { type CheckInAction, type CheckInState, checkInDefaultBranch, checkInReducer, type RecordedVisit, startCheckIn } from "./check-in-state";
 import { failureKind } from "./failure-kind";

@@ -1,8 +1,8 @@
 import type { InferOutput } from "valibot";
-import type { visitOutput } from "@/contracts/attendance-visits";
-import { defaultBranchChoice } from "@/data/live/missed-visit";
-import { newRequestKey } from "@/data/live/request-key";
+import { newRequestKey } from "@/api/request-key";
+import type { visitOutput } from "@/contracts/attendance/attendance-visits";
 import { branchWarningStaffCopy } from "@/features/attendance/attendance-notes";
+import { defaultBranchChoice } from "@/features/attendance/missed-visit";
 
 export type RecordedVisit = InferOutput<typeof visitOutput>;
 

@@ -1,6 +1,6 @@
-import { TextPanel } from "@/features/shell/text-panel";
-import { DeskFrame } from "../desk-frame";
-import { DeskGate, type DeskGateCopy } from "../desk-gate";
+import { DeskFrame } from "@/features/frame/desk-frame";
+import { DeskGate, type DeskGateCopy } from "@/features/frame/desk-gate";
+import { TextPanel } from "@/features/frame/text-panel";
 import { BackToMember } from "./back-to-member";
 import { CheckInResources } from "./check-in-resources";
 

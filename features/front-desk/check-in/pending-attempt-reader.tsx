@@ -1,7 +1,7 @@
-import { TextPanel } from "@/features/shell/text-panel";
-import { ActionButton } from "@/ui/action-button";
-import { LoadingBlock } from "@/ui/loading-block";
-import { useAsync } from "@/ui/use-async";
+import { TextPanel } from "@/features/frame/text-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { useAsync } from "@/ui/loading/use-async";
 import { liveCheckInAttemptStore } from "./attempt-store";
 import { BackToMember } from "./back-to-member";
 import { LiveCheckInForm } from "./live-check-in-form";

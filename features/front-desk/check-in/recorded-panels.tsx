@@ -1,15 +1,15 @@
 import { StyleSheet, View } from "react-native";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { admissionText } from "@/features/attendance/label-tables";
-import { ActionButton } from "@/ui/action-button";
-import { formatDateTime } from "@/ui/display-dates";
-import { useLiveText } from "@/ui/live-text";
-import { Panel } from "@/ui/panel";
-import { Row } from "@/ui/row";
-import { sharedStyles } from "@/ui/shared-styles";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { radiusTokens, spacingTokens } from "@/ui/tokens";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import { formatDateTime } from "@/ui/text/display-dates";
+import { useLiveText } from "@/ui/text/live-text";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { branchWarningNotice, outsidePlanWarningTitle, type RecordedVisit } from "./check-in-state";
 
 export function SavedOnPhonePanel() {

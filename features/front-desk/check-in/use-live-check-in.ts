@@ -1,9 +1,9 @@
 import { useEffect, useReducer, useRef, useState } from "react";
+import { requireStaffApi } from "@/api/require-staff-api";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
-import { announce } from "@/platform/announce";
-import { requireStaffApi } from "../require-staff-api";
+import { announce } from "@/platform/page/announce";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./attempt-store";
 import {
   ATTEMPT_NOT_SAVED_COPY,

@@ -1,7 +1,7 @@
 import { StyleSheet } from "react-native";
-import { FocusPressable } from "@/ui/focus-ring";
-import { Icon } from "@/ui/icon";
-import { useThemeColors } from "@/ui/theme";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { useThemeColors } from "@/ui/theme/theme";
 
 export function AddMemberButton({ onPress }: { onPress: () => void }) {
   const colors = useThemeColors();

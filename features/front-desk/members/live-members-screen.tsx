@@ -1,8 +1,8 @@
 import { SafeAreaView } from "react-native-safe-area-context";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { useThemeColors } from "@/ui/theme";
-import { NoGymPanel } from "../no-gym-panel";
-import { SignedInOnly } from "../signed-in-only";
+import { NoGymPanel } from "@/features/frame/no-gym-panel";
+import { SignedInOnly } from "@/features/frame/signed-in-only";
+import { useThemeColors } from "@/ui/theme/theme";
 import { isMemberSegment } from "./member-segments";
 import { MembersColumn } from "./members-column";
 import { SignedInMemberAccess } from "./signed-in-member-access";

@@ -1,5 +1,5 @@
-import { ChipScroller } from "@/ui/chip-rows";
-import { OptionChip } from "@/ui/option-chip";
+import { ChipScroller } from "@/ui/forms/chip-rows";
+import { OptionChip } from "@/ui/forms/option-chip";
 import { type MemberSegment, memberSegments } from "./member-segments";
 import type { GymFacts } from "./use-gym-facts";
 

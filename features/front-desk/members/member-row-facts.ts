@@ -1,7 +1,7 @@
 import type { LocalMember } from "@/data/local/readers";
 import { planLabels } from "@/features/attendance/label-tables";
-import { formatDayShort } from "@/ui/display-dates";
-import type { TextTone } from "@/ui/themed-text";
+import { formatDayShort } from "@/ui/text/display-dates";
+import type { TextTone } from "@/ui/text/themed-text";
 import { membershipOf } from "./member-segments";
 
 export type MemberRowFacts = {

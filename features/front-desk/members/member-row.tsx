@@ -4,10 +4,10 @@ import type { LocalMember } from "@/data/local/readers";
 import { COMPACT_TRIGGER_WIDTH, MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
 import { type PhotoUrlLoader, photoCacheKey } from "@/features/members/photos/photo-rules";
-import { FocusPressable } from "@/ui/focus-ring";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { memberRowFacts } from "./member-row-facts";
 
 type MemberRowProps = {

@@ -1,7 +1,7 @@
 import type { InferOutput } from "valibot";
-import type { gymSummaryTodayOutput } from "@/contracts/gym-summary";
-import type { MemberStatus, MembershipFilter } from "@/contracts/member-lists";
-import type { membershipSummarySchema } from "@/contracts/members";
+import type { gymSummaryTodayOutput } from "@/contracts/gym/gym-summary";
+import type { MemberStatus, MembershipFilter } from "@/contracts/members/member-lists";
+import type { membershipSummarySchema } from "@/contracts/members/members";
 import type { LocalMember } from "@/data/local/readers";
 
 export type MemberSegment = "all" | "current" | "expiring" | "scheduled" | "ended" | "none" | "archived";

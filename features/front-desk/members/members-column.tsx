@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ScrollView, StyleSheet } from "react-native";
-import { spacingTokens } from "@/ui/tokens";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { MembersHeading } from "./members-heading";
 
 /** The tab before its list can open. */

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { fontFamilies, typographyTokens } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { ThemedText } from "@/ui/text/themed-text";
+import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 /** Over every state of the tab, so that it stays in place while the list comes. */
 export function MembersHeading({ children }: { children?: ReactNode }) {

@@ -3,7 +3,7 @@ import { pulledPage } from "@/data/local/pull-page.fixture";
 import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
 import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
 import { enqueueOutbox } from "@/data/outbox/outbox";
-import { resetDatabases } from "@/platform/database-testing";
+import { resetDatabases } from "@/platform/database/database-testing";
 import type { MemberSegment } from "./member-segments";
 import { NOTHING_READ, readFurtherMembers } from "./read-saved-members";
 

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from "react-native";
-import { TextPanel } from "@/features/shell/text-panel";
-import { ActionButton } from "@/ui/action-button";
-import { LoadingBlock } from "@/ui/loading-block";
-import { sharedStyles } from "@/ui/shared-styles";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { TextPanel } from "@/features/frame/text-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { spacingTokens } from "@/ui/theme/tokens";
 import type { MemberList } from "./use-member-list";
 
 /** What comes after the last member shown. */

@@ -1,9 +1,9 @@
 import { type Ref, useRef, useState } from "react";
 import { type HostInstance, StyleSheet, Text, TextInput, type TextInputInstance, View } from "react-native";
-import { ActionButton } from "@/ui/action-button";
-import { FocusPressable, useFocusRing } from "@/ui/focus-ring";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { radiusTokens, spacingTokens } from "@/ui/tokens";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { FocusPressable, useFocusRing } from "@/ui/theme/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
 /** What the server takes. */
 const LONGEST_QUERY = 64;

@@ -1,13 +1,13 @@
 import { useRouter } from "expo-router";
 import type { ReactNode } from "react";
-import { RouteScopeGuard } from "@/features/shell/sync/route-scope-guard";
-import { TextPanel } from "@/features/shell/text-panel";
-import { ActionButton } from "@/ui/action-button";
-import { LoadingBlock } from "@/ui/loading-block";
-import { FailurePanel } from "./failure-panel";
+import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
+import { TextPanel } from "@/features/frame/text-panel";
+import { useGymAccess } from "@/features/frame/use-gym-access";
+import { FailurePanel } from "@/features/members/detail/member-failure-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { MemberResults, type MemberResultsProps, NO_OFFLINE_COPY } from "./member-results";
 import { MembersColumn } from "./members-column";
-import { useGymAccess } from "./use-gym-access";
 
 type SignedInMemberAccessProps = Pick<MemberResultsProps, "businessId" | "routeSegment" | "ahead">;
 

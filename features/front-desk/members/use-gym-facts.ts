@@ -1,8 +1,8 @@
 import type { InferOutput } from "valibot";
-import type { gymSummaryTodayOutput } from "@/contracts/gym-summary";
-import { readApiOutcome } from "@/data/local/api-outcome";
-import { useAsync } from "@/ui/use-async";
-import { requireStaffApi } from "../require-staff-api";
+import { readApiOutcome } from "@/api/api-outcome";
+import { requireStaffApi } from "@/api/require-staff-api";
+import type { gymSummaryTodayOutput } from "@/contracts/gym/gym-summary";
+import { useAsync } from "@/ui/loading/use-async";
 import type { MembersAhead } from "./use-members-ahead";
 
 export type GymFacts = {

@@ -1,9 +1,9 @@
 import { act, renderHook } from "@testing-library/react-native";
-import { getStaffSessionEpoch } from "@/auth/session-epoch";
+import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { useLiveMembers } from "./use-live-members";
 
 const mockList = jest.fn();
-jest.mock("../require-staff-api", () => ({ requireStaffApi: () => ({ forBusiness: () => ({ members: { list: mockList } }) }) }));
+jest.mock("@/api/require-staff-api", () => ({ requireStaffApi: () => ({ forBusiness: () => ({ members: { list: mockList } }) }) }));
 
 let lastId = 0;
 const page = (count: number, nextCursor: string | null) => ({ members: Array.from({ length: count }, () => ({ id: `m${lastId++}` })), nextCursor });

@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useRef, useState } from "react";
-import { getStaffSessionEpoch, resetStaffLiveRoutes } from "@/auth/session-epoch";
-import { type ApiFailureKind, classifyApiError, readApiOutcome } from "@/data/local/api-outcome";
+import { type ApiFailureKind, classifyApiError, readApiOutcome } from "@/api/api-outcome";
+import { requireStaffApi } from "@/api/require-staff-api";
+import { getStaffSessionEpoch, resetStaffLiveRoutes } from "@/api/session-epoch";
 import type { LocalMember } from "@/data/local/readers";
 import { scopeAccessForFailure } from "@/data/outbox/hooks";
-import { useAsync } from "@/ui/use-async";
-import { requireStaffApi } from "../require-staff-api";
+import { useAsync } from "@/ui/loading/use-async";
 import { memberSegments } from "./member-segments";
 import type { MemberFilter } from "./read-saved-members";
 

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from "react";
-import type { ApiFailureKind } from "@/data/local/api-outcome";
+import type { ApiFailureKind } from "@/api/api-outcome";
 import type { LocalMember } from "@/data/local/readers";
 import { ONLINE_MEMBER_LIMIT, useLiveMembers } from "./use-live-members";
 import { LOCAL_MEMBER_LIMIT, useSavedMembers } from "./use-saved-members";

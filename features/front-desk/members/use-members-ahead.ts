@@ -1,6 +1,6 @@
 import { readLocalBranches, readSnapshotStatus, withScopeReader } from "@/data/local/readers";
 import { readScopeForBusiness } from "@/data/outbox/outbox-db";
-import { useAsync } from "@/ui/use-async";
+import { useAsync } from "@/ui/loading/use-async";
 import type { MemberSegment } from "./member-segments";
 import { NOTHING_READ, readFurtherMembers, type SavedMembers } from "./read-saved-members";
 

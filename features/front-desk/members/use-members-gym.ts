@@ -1,7 +1,7 @@
 import { useNavigation } from "expo-router";
 import { useEffect } from "react";
-import { getSelectedBusinessId, subscribeSelectedBusinessId, useScreenBusinessId } from "@/data/live/selected-gym";
-import { useLatest } from "@/ui/latest";
+import { getSelectedBusinessId, subscribeSelectedBusinessId, useScreenBusinessId } from "@/auth/selected-gym";
+import { useLatest } from "@/ui/loading/latest";
 
 /**
  * The gym of the Members tab: the one that its link names, else the selected one. The tab stays built behind the others, so

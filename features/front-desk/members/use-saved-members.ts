@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
-import { getStaffSessionEpoch } from "@/auth/session-epoch";
+import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { type SnapshotStatus, withScopeReader } from "@/data/local/readers";
-import { useAsync } from "@/ui/use-async";
+import { useAsync } from "@/ui/loading/use-async";
 import { type MemberFilter, NOTHING_READ, readFurtherMembers, type SavedMembers, searchSavedMembers } from "./read-saved-members";
 import type { MembersAhead } from "./use-members-ahead";
 

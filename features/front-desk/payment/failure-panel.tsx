@@ -1,7 +1,7 @@
 import { useRouter } from "expo-router";
-import { reportPendingDeniedCopy } from "@/data/live/payment-report";
-import { TextPanel } from "@/features/shell/text-panel";
-import { ActionButton } from "@/ui/action-button";
+import { reportPendingDeniedCopy } from "@/data/outbox/offline-access";
+import { TextPanel } from "@/features/frame/text-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
 import type { ReadFailureKind } from "./read-outcome";
 
 type FailurePanelProps = { kind: ReadFailureKind; onRetry: () => void; title: string };

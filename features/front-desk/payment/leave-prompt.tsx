@@ -1,7 +1,7 @@
-import { ActionButton } from "@/ui/action-button";
-import { Panel } from "@/ui/panel";
-import { AlertText } from "../alert-text";
-import { Revealed } from "../desk-frame";
+import { AlertText } from "@/features/frame/alert-text";
+import { Revealed } from "@/features/frame/desk-frame";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
 import type { LeaveGuard } from "./use-leave-guard";
 
 /** Asked when somebody is about to leave a report that may or may not have been saved. */

@@ -1,10 +1,10 @@
 import type { Ref } from "react";
 import type { HostInstance } from "react-native";
-import { memberHitLabel, memberSearchMaxLength } from "@/data/live/payment-report";
-import { ActionButton } from "@/ui/action-button";
-import { Field } from "@/ui/field";
-import { Row } from "@/ui/row";
-import { StatusLine } from "@/ui/status-line";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Row } from "@/ui/blocks/row";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { Field } from "@/ui/forms/field";
+import { memberHitLabel, memberSearchMaxLength } from "./payment-report";
 import { Choices, ReportPanel } from "./report-panel";
 import type { useMemberSearch } from "./use-member-search";
 import type { SelectedMember } from "./use-report-draft";

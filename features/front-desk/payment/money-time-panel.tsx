@@ -1,8 +1,8 @@
 import { type Ref, useRef, useState } from "react";
 import { type HostInstance, StyleSheet, type TextInputInstance, View } from "react-native";
-import { Field } from "@/ui/field";
-import { LargeTextProbe } from "@/ui/large-text-probe";
-import { spacingTokens } from "@/ui/tokens";
+import { Field } from "@/ui/forms/field";
+import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { ReportPanel } from "./report-panel";
 import type { DraftFields } from "./use-report-draft";
 

@@ -1,5 +1,5 @@
-import { startPaymentAttempt } from "@/data/live/payment-submission";
 import { paymentAttemptStore } from "./payment-attempt-store";
+import { startPaymentAttempt } from "./payment-submission";
 
 const INPUT = {
   memberId: "m",

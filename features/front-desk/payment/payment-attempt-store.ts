@@ -1,4 +1,4 @@
-import { type PaymentAttempt, restoredPaymentAttempt } from "@/data/live/payment-submission";
+import { type PaymentAttempt, restoredPaymentAttempt } from "./payment-submission";
 
 /**
  * The one unconfirmed report of each account and gym, for as long as the application runs: whoever left the form with a

@@ -1,9 +1,9 @@
-import { decidePreselectForm, memberHitLabel } from "@/data/live/payment-report";
+import { requireStaffApi } from "@/api/require-staff-api";
 import { readLocalMemberDetail, withScopeReader } from "@/data/local/readers";
-import { TextPanel } from "@/features/shell/text-panel";
-import { LoadingBlock } from "@/ui/loading-block";
-import { useAsync } from "@/ui/use-async";
-import { requireStaffApi } from "../require-staff-api";
+import { TextPanel } from "@/features/frame/text-panel";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { useAsync } from "@/ui/loading/use-async";
+import { decidePreselectForm, memberHitLabel } from "./payment-report";
 import { PaymentReportForm, type PaymentReportFormProps } from "./payment-report-form";
 import { readOutcome } from "./read-outcome";
 import { shownMemberNumber } from "./use-member-search";

@@ -1,13 +1,13 @@
-import type { ApiClient } from "@/auth/staff-api";
-import { paymentEndpointKindLabels } from "@/data/live/payment-report";
-import { ActionButton } from "@/ui/action-button";
-import { LoadingBlock } from "@/ui/loading-block";
-import { Panel } from "@/ui/panel";
-import { Row } from "@/ui/row";
-import { sharedStyles } from "@/ui/shared-styles";
-import { ThemedText } from "@/ui/themed-text";
-import { useAsync } from "@/ui/use-async";
-import { requireStaffApi } from "../require-staff-api";
+import { requireStaffApi } from "@/api/require-staff-api";
+import type { ApiClient } from "@/api/staff-api";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import { useAsync } from "@/ui/loading/use-async";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { paymentEndpointKindLabels } from "./payment-report";
 import { readOutcome } from "./read-outcome";
 
 type Endpoint = Awaited<ReturnType<ApiClient["membershipPayments"]["endpoints"]["list"]>>["endpoints"][number];

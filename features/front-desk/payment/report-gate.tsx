@@ -1,9 +1,10 @@
-import { canReportPendingPayments, reportPendingDeniedCopy } from "@/data/live/payment-report";
-import { TextPanel } from "@/features/shell/text-panel";
-import { LoadingBlock } from "@/ui/loading-block";
-import { useAsync } from "@/ui/use-async";
-import { requireStaffApi } from "../require-staff-api";
+import { requireStaffApi } from "@/api/require-staff-api";
+import { reportPendingDeniedCopy } from "@/data/outbox/offline-access";
+import { TextPanel } from "@/features/frame/text-panel";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { useAsync } from "@/ui/loading/use-async";
 import { FailurePanel } from "./failure-panel";
+import { canReportPendingPayments } from "./payment-report";
 import { readOutcome } from "./read-outcome";
 import { type ReportFacts, ReportResources } from "./report-resources";
 

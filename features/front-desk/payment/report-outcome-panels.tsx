@@ -1,17 +1,17 @@
 import { type ReactNode, useState } from "react";
-import { formatAmountMinor } from "@/data/live/payment-amount";
-import { paymentMethodLabel } from "@/data/live/payment-report";
-import { ambiguousPaymentCopy, type PaymentAttemptSummary, paymentReportFailureCopy } from "@/data/live/payment-submission";
 import { OFFLINE_SAVED_CASH_COPY } from "@/data/outbox/outbox";
-import { ActionButton } from "@/ui/action-button";
-import { OptionChip } from "@/ui/option-chip";
-import { Panel } from "@/ui/panel";
-import { Row } from "@/ui/row";
-import { sharedStyles } from "@/ui/shared-styles";
-import { ThemedText } from "@/ui/themed-text";
-import { AlertText } from "../alert-text";
-import { Revealed } from "../desk-frame";
+import { AlertText } from "@/features/frame/alert-text";
+import { Revealed } from "@/features/frame/desk-frame";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import { OptionChip } from "@/ui/forms/option-chip";
+import { formatAmountMinor } from "@/ui/forms/payment-amount";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
 import { LeavePrompt } from "./leave-prompt";
+import { paymentMethodLabel } from "./payment-report";
+import { ambiguousPaymentCopy, type PaymentAttemptSummary, paymentReportFailureCopy } from "./payment-submission";
 import type { PaymentFailure, ReportAnswer } from "./send-payment-report";
 import type { LeaveGuard } from "./use-leave-guard";
 

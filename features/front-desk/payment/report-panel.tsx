@@ -1,11 +1,11 @@
 import type { ReactNode, Ref } from "react";
 import { type HostInstance, StyleSheet, View } from "react-native";
-import { OptionChip } from "@/ui/option-chip";
-import { Panel } from "@/ui/panel";
-import { sharedStyles } from "@/ui/shared-styles";
-import { StatusLine } from "@/ui/status-line";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { OptionChip } from "@/ui/forms/option-chip";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 type ReportPanelProps = {
   title: string;

@@ -1,8 +1,8 @@
+import { requireStaffApi } from "@/api/require-staff-api";
 import { isKnownTimeZone } from "@/data/local/business-date";
 import { readLocalBranches, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
-import { LoadingBlock } from "@/ui/loading-block";
-import { useAsync } from "@/ui/use-async";
-import { requireStaffApi } from "../require-staff-api";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { useAsync } from "@/ui/loading/use-async";
 import { FailurePanel } from "./failure-panel";
 import { PreselectMember } from "./preselect-member";
 import { readOutcome } from "./read-outcome";

@@ -1,21 +1,21 @@
-import { createStaffApi } from "@/auth/staff-api";
-import { newPaymentRequestKey } from "@/data/live/payment-report";
-import { type PaymentAttempt, startPaymentAttempt } from "@/data/live/payment-submission";
+import { requireStaffApi } from "@/api/require-staff-api";
+import { createStaffApi } from "@/api/staff-api";
 import type { Scope } from "@/data/local/scope-store";
 import { confirmOnlineSessionAccount, wipeScopesOnSignOut } from "@/data/local/scope-wipes";
 import { pullNow } from "@/data/local/sync-engine";
 import { markEngineSignedIn, setActiveScope } from "@/data/local/sync-state";
 import { readOutboxForScope } from "@/data/outbox/outbox-db";
 import { localOptimisticId } from "@/data/outbox/outbox-item";
-import { resetDatabases } from "@/platform/database-testing";
+import { resetDatabases } from "@/platform/database/database-testing";
 import { branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members";
 import { paymentReports } from "@/server/records/payments";
 import { startTestServer, type TestServer } from "@/server/testing/test-server";
-import { requireStaffApi } from "../require-staff-api";
+import { newPaymentRequestKey } from "./payment-report";
+import { type PaymentAttempt, startPaymentAttempt } from "./payment-submission";
 import { sendPaymentReport } from "./send-payment-report";
 
-jest.mock("../require-staff-api", () => ({ requireStaffApi: jest.fn() }));
+jest.mock("@/api/require-staff-api", () => ({ requireStaffApi: jest.fn() }));
 
 let server: TestServer;
 let scope: Scope;

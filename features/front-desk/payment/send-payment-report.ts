@@ -1,4 +1,11 @@
-import type { ApiClient } from "@/auth/staff-api";
+import { requireStaffApi } from "@/api/require-staff-api";
+import type { ApiClient } from "@/api/staff-api";
+import { withScopeReader } from "@/data/local/readers";
+import type { Scope } from "@/data/local/scope-store";
+import { checkOfflineWriteAllowed, readOfflineWriteAccess } from "@/data/outbox/offline-access";
+import { buildCashReportEnqueue } from "@/data/outbox/offline-writes";
+import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
+import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
 import {
   frozenPaymentReportInput,
   mapPaymentFailure,
@@ -7,14 +14,7 @@ import {
   type PaymentFailureKind,
   paymentAttemptAfterFailure,
   serverDetailFor,
-} from "@/data/live/payment-submission";
-import { withScopeReader } from "@/data/local/readers";
-import type { Scope } from "@/data/local/scope-store";
-import { checkOfflineWriteAllowed, readOfflineWriteAccess } from "@/data/outbox/offline-access";
-import { buildCashReportEnqueue } from "@/data/outbox/offline-writes";
-import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
-import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
-import { requireStaffApi } from "../require-staff-api";
+} from "./payment-submission";
 
 export type ReportAnswer = Awaited<ReturnType<ApiClient["membershipPayments"]["report"]>>;
 export type PaymentFailure = { kind: PaymentFailureKind | "offline-method"; detail?: string };

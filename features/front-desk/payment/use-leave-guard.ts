@@ -1,6 +1,6 @@
 import { useFocusEffect, usePreventRemove, useRouter } from "expo-router";
 import { useCallback, useState } from "react";
-import { onBackButton } from "@/platform/back-button";
+import { onBackButton } from "@/platform/page/back-button";
 
 export type LeaveGuard = {
   /** Whether somebody tried to leave and has not decided yet. */

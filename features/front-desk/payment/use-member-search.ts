@@ -1,8 +1,8 @@
 import { useRef, useState } from "react";
-import { memberSearchInput, planMemberSearch } from "@/data/live/payment-report";
+import { requireStaffApi } from "@/api/require-staff-api";
 import { searchLocalMembers, withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scope-store";
-import { requireStaffApi } from "../require-staff-api";
+import { memberSearchInput, planMemberSearch } from "./payment-report";
 
 export type MemberHit = { id: string; displayName: string; memberNumber: string };
 

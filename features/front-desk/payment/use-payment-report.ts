@@ -1,5 +1,8 @@
 import { useReducer, useRef, useState } from "react";
-import { newPaymentRequestKey, type PaymentReportInput } from "@/data/live/payment-report";
+import type { Scope } from "@/data/local/scope-store";
+import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { paymentAttemptStore } from "./payment-attempt-store";
+import { newPaymentRequestKey, type PaymentReportInput } from "./payment-report";
 import {
   canStartFirstSubmit,
   type PaymentAttempt,
@@ -8,10 +11,7 @@ import {
   paymentSubmissionReducer,
   startPaymentAttempt,
   startPaymentSubmission,
-} from "@/data/live/payment-submission";
-import type { Scope } from "@/data/local/scope-store";
-import { notifyWriteSucceeded } from "@/data/local/sync-engine";
-import { paymentAttemptStore } from "./payment-attempt-store";
+} from "./payment-submission";
 import { type PaymentFailure, type ReportAnswer, sendPaymentReport } from "./send-payment-report";
 
 /** What stands on the screen: the last report's end, the report that may have been saved, or the form. */

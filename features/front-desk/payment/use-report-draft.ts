@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { defaultBranchChoice } from "@/data/live/missed-visit";
-import { buildPaymentReportInput, type PaymentReportErrors, type PaymentReportInput, paymentReportCurrency } from "@/data/live/payment-report";
-import type { PaymentAttemptSummary } from "@/data/live/payment-submission";
+import { defaultBranchChoice } from "@/features/attendance/missed-visit";
+import { buildPaymentReportInput, type PaymentReportErrors, type PaymentReportInput, paymentReportCurrency } from "./payment-report";
+import type { PaymentAttemptSummary } from "./payment-submission";
 
 export type SelectedMember = { id: string; label: string };
 export type ReceivingBranch = { id: string; name: string };

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
-import { sharedStyles } from "@/ui/shared-styles";
-import { fontFamilies, typographyTokens } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 /** The screen while it has no list to show. */
 export function AttentionColumn({ children }: { children: ReactNode }) {

@@ -1,19 +1,19 @@
 import { useRouter } from "expo-router";
 import { StyleSheet, View } from "react-native";
-import { type StaffApi, staffApi } from "@/auth/staff-api";
-import { ActionButton } from "@/ui/action-button";
-import { useFocusReload } from "@/ui/focus-reload";
-import { FocusPressable } from "@/ui/focus-ring";
-import { Icon } from "@/ui/icon";
-import { OnlineGate } from "@/ui/online-gate";
-import { Panel } from "@/ui/panel";
-import { useScreenRefreshSlot } from "@/ui/screen-refresh";
-import { sharedStyles } from "@/ui/shared-styles";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
-import { type AttentionItem, attentionLabel } from "../overview/attention-items";
-import { openOverviewLink } from "../overview/overview-link";
+import { type StaffApi, staffApi } from "@/api/staff-api";
+import { type AttentionItem, attentionLabel } from "@/features/home/overview/attention-items";
+import { openOverviewLink } from "@/features/home/overview/overview-link";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { useFocusReload } from "@/ui/loading/focus-reload";
+import { OnlineGate } from "@/ui/loading/online-gate";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { useFollowUps } from "./use-follow-ups";
 
 /** What the gym should see to today. Nothing in a build without the staff API, nor for who does not belong to the gym. */

@@ -1,11 +1,11 @@
 import { useRouter } from "expo-router";
 import { useLayoutEffect, useState } from "react";
 import { readScopeForBusiness } from "@/data/outbox/outbox-db";
-import { RouteScopeGuard } from "@/features/shell/sync/route-scope-guard";
-import { TextPanel } from "@/features/shell/text-panel";
-import { ActionButton } from "@/ui/action-button";
-import { LoadingBlock } from "@/ui/loading-block";
-import { useAsync } from "@/ui/use-async";
+import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
+import { TextPanel } from "@/features/frame/text-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { useAsync } from "@/ui/loading/use-async";
 import { AttentionColumn } from "./attention-column";
 import { NeedsAttentionBody } from "./needs-attention-body";
 

@@ -1,13 +1,13 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { SafeAreaView } from "react-native-safe-area-context";
+import { useScreenBusinessId } from "@/auth/selected-gym";
 import { isSigningOut } from "@/auth/staff-session";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { useScreenBusinessId } from "@/data/live/selected-gym";
-import { TextPanel } from "@/features/shell/text-panel";
-import { ActionButton } from "@/ui/action-button";
-import { LoadingBlock } from "@/ui/loading-block";
-import { useThemeColors } from "@/ui/theme";
+import { TextPanel } from "@/features/frame/text-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { useThemeColors } from "@/ui/theme/theme";
 import { AttentionColumn } from "./attention-column";
 import { NeedsAttentionList } from "./needs-attention-list";
 

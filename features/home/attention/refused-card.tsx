@@ -1,14 +1,14 @@
 import { StyleSheet, View } from "react-native";
 import { type OutboxItem, outboxKindLabel } from "@/data/outbox/outbox-item";
-import { ActionButton } from "@/ui/action-button";
-import { formatDateTime } from "@/ui/display-dates";
-import { useLiveText } from "@/ui/live-text";
-import { Panel } from "@/ui/panel";
-import { Row } from "@/ui/row";
-import { sharedStyles } from "@/ui/shared-styles";
-import { fontFamilies, typographyTokens } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import { formatDateTime } from "@/ui/text/display-dates";
+import { useLiveText } from "@/ui/text/live-text";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { nextStepCopy } from "./next-step";
 
 type RefusedCardProps = {

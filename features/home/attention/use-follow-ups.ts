@@ -1,7 +1,7 @@
-import type { ApiClient, StaffApi } from "@/auth/staff-api";
-import { type OnlineQueryState, useOnlineQuery } from "@/ui/online-query";
-import { type AttentionItem, overviewAttentionItems } from "../overview/attention-items";
-import { financeMoneyGate } from "../overview/money-access";
+import type { ApiClient, StaffApi } from "@/api/staff-api";
+import { type AttentionItem, overviewAttentionItems } from "@/features/home/overview/attention-items";
+import { financeMoneyGate } from "@/features/home/overview/money-access";
+import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
 
 type TodaySummary = Awaited<ReturnType<ApiClient["gymSummary"]["today"]>>;
 

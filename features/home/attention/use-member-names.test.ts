@@ -4,7 +4,7 @@ import { asPullStore, openStaffDb } from "@/data/local/staff-db";
 import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
 import { enqueueOutbox, markOutboxDone } from "@/data/outbox/outbox";
 import { localOptimisticId, optimisticIdsFor } from "@/data/outbox/outbox-item";
-import { resetDatabases } from "@/platform/database-testing";
+import { resetDatabases } from "@/platform/database/database-testing";
 import { readMemberNames } from "./use-member-names";
 
 test("a save's member has a name before and after they were sent themselves", async () => {

@@ -1,5 +1,5 @@
-import type { ApiClient } from "@/auth/staff-api";
-import { formatNumber } from "@/ui/money-format";
+import type { ApiClient } from "@/api/staff-api";
+import { formatNumber } from "@/ui/text/money-format";
 import type { MoneyAccess, MoneyReadScopes } from "./money-access";
 import { type InvoiceAnswer, outstandingMoneyCard, paymentReportsMoneyCard } from "./money-cards";
 import type { OverviewLink } from "./overview-link";

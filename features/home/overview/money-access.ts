@@ -1,5 +1,5 @@
-import type { ApiClient } from "@/auth/staff-api";
-import type { StaffRole } from "@/features/shell/role-tables";
+import type { ApiClient } from "@/api/staff-api";
+import type { StaffRole } from "@/features/frame/role-tables";
 
 /** Which money figures a staff member may see here, and of which branches. The server decides what each read returns. */
 

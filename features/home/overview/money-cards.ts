@@ -1,5 +1,5 @@
-import type { ApiClient } from "@/auth/staff-api";
-import { formatMinorCurrency, formatNumber } from "@/ui/money-format";
+import type { ApiClient } from "@/api/staff-api";
+import { formatMinorCurrency, formatNumber } from "@/ui/text/money-format";
 import type { FinanceReadScope } from "./money-access";
 
 export type InvoiceAnswer = Awaited<ReturnType<ApiClient["membershipInvoices"]["list"]>>;

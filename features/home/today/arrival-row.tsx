@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from "react-native";
-import { formatTime } from "@/ui/display-dates";
-import { FocusPressable } from "@/ui/focus-ring";
-import { Pill } from "@/ui/status-chip";
-import { fontFamilies, type StatusTone, typographyTokens, useThemeColors } from "@/ui/theme";
-import { spacingTokens } from "@/ui/tokens";
+import { Pill } from "@/ui/blocks/status-chip";
+import { formatTime } from "@/ui/text/display-dates";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { fontFamilies, type StatusTone, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 import type { Arrivals } from "./use-branch-day";
 
 type ArrivalRowProps = {

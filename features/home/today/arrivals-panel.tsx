@@ -1,16 +1,16 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { formatDayShort } from "@/ui/display-dates";
-import { FocusPressable } from "@/ui/focus-ring";
-import { Icon } from "@/ui/icon";
-import { LargeTextProbe } from "@/ui/large-text-probe";
-import { Panel } from "@/ui/panel";
-import { sharedStyles } from "@/ui/shared-styles";
-import { useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
-import { VirtualList } from "@/ui/virtual-list";
+import { Panel } from "@/ui/blocks/panel";
+import { VirtualList } from "@/ui/blocks/virtual-list";
+import { formatDayShort } from "@/ui/text/display-dates";
+import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { ArrivalRow } from "./arrival-row";
 import type { Arrivals } from "./use-branch-day";
 

@@ -3,15 +3,15 @@ import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
-import { ActionTile } from "@/ui/action-tile";
-import { useFocusReload } from "@/ui/focus-reload";
-import { LargeTextProbe } from "@/ui/large-text-probe";
-import { Panel } from "@/ui/panel";
-import { useScreenRefreshSlot } from "@/ui/screen-refresh";
-import { sharedStyles } from "@/ui/shared-styles";
-import { StatusChip } from "@/ui/status-chip";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { ActionTile } from "@/ui/blocks/action-tile";
+import { Panel } from "@/ui/blocks/panel";
+import { StatusChip } from "@/ui/blocks/status-chip";
+import { useFocusReload } from "@/ui/loading/focus-reload";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
+import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { BranchToday } from "./branch-today";
 
 type BusinessSummaryProps = {

@@ -1,5 +1,5 @@
 import type { InferOutput } from "valibot";
-import type { gymSummaryTodayOutput } from "@/contracts/gym-summary";
+import type { gymSummaryTodayOutput } from "@/contracts/gym/gym-summary";
 import { daysBetween } from "@/data/local/business-date";
 import { businessDateOfArrival } from "@/data/local/pull-apply";
 

@@ -1,8 +1,8 @@
 import { StyleSheet } from "react-native";
-import { TabFrame } from "@/features/shell/tab-frame";
-import { useLiveText } from "@/ui/live-text";
-import { fontFamilies, typographyTokens } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
+import { TabFrame } from "@/features/frame/tab-frame";
+import { useLiveText } from "@/ui/text/live-text";
+import { ThemedText } from "@/ui/text/themed-text";
+import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { SignedInHome } from "./signed-in-home";
 
 /** The first tab: the chosen gym's front desk and the day of one branch. A link's gym only counts for the bell. */

@@ -1,5 +1,5 @@
-import { type StaffApi, staffApi } from "@/auth/staff-api";
-import { type ApiOutcome, readApiOutcome } from "@/data/local/api-outcome";
+import { type ApiOutcome, readApiOutcome } from "@/api/api-outcome";
+import { type StaffApi, staffApi } from "@/api/staff-api";
 
 type GymClient = ReturnType<StaffApi["forBusiness"]>;
 

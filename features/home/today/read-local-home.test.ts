@@ -2,7 +2,7 @@ import { applyPullPage } from "@/data/local/pull-apply";
 import { pulledPage } from "@/data/local/pull-page.fixture";
 import { getOrCreateDbKeyHex } from "@/data/local/scope-store";
 import { asPullStore, openStaffDb } from "@/data/local/staff-db";
-import { resetDatabases } from "@/platform/database-testing";
+import { resetDatabases } from "@/platform/database/database-testing";
 import { readLocalBranchDayBundle, readLocalSummaryBundle } from "./read-local-home";
 
 const member = (id: string, displayName: string) => ({ id, memberNumber: id, displayName, phone: null, email: null, status: "active" });

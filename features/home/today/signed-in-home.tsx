@@ -1,16 +1,16 @@
 import { useRouter } from "expo-router";
-import { getStaffSessionEpoch } from "@/auth/session-epoch";
-import { useScreenBusinessId } from "@/data/live/selected-gym";
-import type { ApiFailureKind } from "@/data/local/api-outcome";
+import type { ApiFailureKind } from "@/api/api-outcome";
+import { getStaffSessionEpoch } from "@/api/session-epoch";
+import { useScreenBusinessId } from "@/auth/selected-gym";
 import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
-import { type Membership, readMeSoon } from "@/features/shell/read-me";
-import { TextPanel } from "@/features/shell/text-panel";
+import { type Membership, readMeSoon } from "@/features/frame/read-me";
+import { TextPanel } from "@/features/frame/text-panel";
 import { useOnlyGym } from "@/features/shell/use-only-gym";
-import { ActionButton } from "@/ui/action-button";
-import { useFocusReload } from "@/ui/focus-reload";
-import { LoadingBlock } from "@/ui/loading-block";
-import { useScreenRefreshSlot } from "@/ui/screen-refresh";
-import { useAsync } from "@/ui/use-async";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { useFocusReload } from "@/ui/loading/focus-reload";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
+import { useAsync } from "@/ui/loading/use-async";
 import { BusinessSummary } from "./business-summary";
 import { readSavedGym } from "./read-saved-gym";
 

@@ -1,9 +1,9 @@
 import { useEffect } from "react";
 import type { DayVisit } from "@/data/local/readers";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
-import { useFocusReload } from "@/ui/focus-reload";
-import { useLatest } from "@/ui/latest";
-import { useAsync } from "@/ui/use-async";
+import { useFocusReload } from "@/ui/loading/focus-reload";
+import { useLatest } from "@/ui/loading/latest";
+import { useAsync } from "@/ui/loading/use-async";
 import type { HomeSummary } from "./derive-local-home-summary";
 import { useLastKnown } from "./last-known";
 import { readGym } from "./read-gym";

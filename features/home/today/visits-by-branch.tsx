@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from "react-native";
-import { FocusPressable } from "@/ui/focus-ring";
-import { Panel } from "@/ui/panel";
-import { sharedStyles } from "@/ui/shared-styles";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { Panel } from "@/ui/blocks/panel";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 import type { HomeSummary } from "./derive-local-home-summary";
 
 type BranchTotal = HomeSummary["visitsToday"]["byBranch"][number];

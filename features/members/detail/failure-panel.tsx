@@ -1,8 +1,8 @@
 import { useRouter } from "expo-router";
-import type { ApiFailureKind } from "@/data/local/api-outcome";
-import { memberFailureCopy } from "@/features/front-desk/members/failure-panel";
-import { TextPanel } from "@/features/shell/text-panel";
-import { ActionButton } from "@/ui/action-button";
+import type { ApiFailureKind } from "@/api/api-outcome";
+import { TextPanel } from "@/features/frame/text-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { memberFailureCopy } from "./member-failure-panel";
 
 type FailurePanelProps = { kind: ApiFailureKind; onRetry: () => void; title: string };
 

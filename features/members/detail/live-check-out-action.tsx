@@ -1,4 +1,5 @@
 import { useMemo } from "react";
+import { requireStaffApi } from "@/api/require-staff-api";
 import { withScopeReader } from "@/data/local/readers";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { checkOfflineWriteAllowed, OfflineGateError, readOfflineWriteAccess } from "@/data/outbox/offline-access";
@@ -8,7 +9,6 @@ import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
 import { liveCheckOutAttemptStore } from "@/features/attendance/check-out/attempt-store";
 import { CheckOutAction } from "@/features/attendance/check-out/check-out-action";
 import type { CheckOutRequest } from "@/features/attendance/check-out/use-check-out";
-import { requireStaffApi } from "@/features/front-desk/require-staff-api";
 
 type LiveCheckOutActionProps = {
   accountId: string;

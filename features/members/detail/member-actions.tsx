@@ -1,8 +1,8 @@
 import { useRouter } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
-import { ActionTile } from "@/ui/action-tile";
-import { spacingTokens } from "@/ui/tokens";
+import { ActionTile } from "@/ui/blocks/action-tile";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 type MemberActionsProps = { businessId: string; member: LocalMember };
 

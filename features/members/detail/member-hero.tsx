@@ -3,13 +3,13 @@ import { StyleSheet, View } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
 import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
 import { memberStatusLabels } from "@/features/attendance/label-tables";
-import { StatusChip } from "@/ui/status-chip";
-import { fontFamilies, typographyTokens } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
-import { loadPhotoUrl } from "../photos/load-photo-url";
-import { MemberPhotoAvatar } from "../photos/member-avatar";
-import { photoCacheKey } from "../photos/photo-rules";
+import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
+import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
+import { photoCacheKey } from "@/features/members/photos/photo-rules";
+import { StatusChip } from "@/ui/blocks/status-chip";
+import { ThemedText } from "@/ui/text/themed-text";
+import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 type MemberHeroProps = {
   businessId: string;

@@ -1,7 +1,7 @@
-import { readApiOutcome } from "@/data/local/api-outcome";
-import { requireStaffApi } from "@/features/front-desk/require-staff-api";
-import { useAsync } from "@/ui/use-async";
-import { MemberPhotoActions } from "../photos/member-photo-actions";
+import { readApiOutcome } from "@/api/api-outcome";
+import { requireStaffApi } from "@/api/require-staff-api";
+import { MemberPhotoActions } from "@/features/members/photos/member-photo-actions";
+import { useAsync } from "@/ui/loading/use-async";
 
 type MemberPhotoPanelProps = { businessId: string; memberId: string; onChanged: () => void };
 

@@ -1,13 +1,13 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
-import { useGymAccess } from "@/features/front-desk/members/use-gym-access";
+import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
+import { TextPanel } from "@/features/frame/text-panel";
+import { useGymAccess } from "@/features/frame/use-gym-access";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
-import { RouteScopeGuard } from "@/features/shell/sync/route-scope-guard";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
-import { TextPanel } from "@/features/shell/text-panel";
-import { ActionButton } from "@/ui/action-button";
-import { LoadingBlock } from "@/ui/loading-block";
-import type { RefreshTask } from "@/ui/refresh-tasks";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import type { RefreshTask } from "@/ui/loading/refresh-tasks";
 import { FailurePanel } from "./failure-panel";
 import { MemberDetails } from "./member-details";
 

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from "react";
-import type { ApiFailureKind } from "@/data/local/api-outcome";
-import { readApiOutcome } from "@/data/local/api-outcome";
+import type { ApiFailureKind } from "@/api/api-outcome";
+import { readApiOutcome } from "@/api/api-outcome";
+import { requireStaffApi } from "@/api/require-staff-api";
 import {
   type LocalBranch,
   type LocalMember,
@@ -14,8 +15,7 @@ import {
 import type { CapabilityScope } from "@/data/outbox/offline-access";
 import { resolveServerRef } from "@/data/outbox/outbox";
 import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/outbox-item";
-import { requireStaffApi } from "@/features/front-desk/require-staff-api";
-import { useAsync } from "@/ui/use-async";
+import { useAsync } from "@/ui/loading/use-async";
 
 export type MemberRecord = {
   member: LocalMember;

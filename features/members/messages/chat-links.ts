@@ -1,4 +1,4 @@
-import { buildSettings } from "@/platform/build-settings";
+import { buildSettings } from "@/platform/device/build-settings";
 
 /** The public web site that opens a chat. */
 export const WHATSAPP_CHAT_BASE = (buildSettings.chatOrigin || "https://wa.me").replace(/\/+$/, "");

@@ -1,11 +1,11 @@
 import { type ReactNode, useState } from "react";
 import { StyleSheet } from "react-native";
-import { ActionButton } from "@/ui/action-button";
-import { formatDay } from "@/ui/display-dates";
-import { FocusPressable } from "@/ui/focus-ring";
-import { Icon } from "@/ui/icon";
-import { formatMinorCurrency } from "@/ui/money-format";
-import { useThemeColors } from "@/ui/theme";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { formatDay } from "@/ui/text/display-dates";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { useThemeColors } from "@/ui/theme/theme";
 import { toWhatsappDigits } from "./chat-links";
 import { WHATSAPP_NO_PHONE, type WhatsappPurpose } from "./message-purposes";
 import { MessageSheet } from "./message-sheet";

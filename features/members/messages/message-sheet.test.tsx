@@ -4,7 +4,7 @@ import { MessageOnWhatsapp } from "./message-on-whatsapp";
 
 const mockDraft = jest.fn();
 const mockConsent = jest.fn();
-jest.mock("@/auth/staff-api", () => ({
+jest.mock("@/api/staff-api", () => ({
   staffApi: { forBusiness: () => ({ messageDrafts: { draft: mockDraft }, whatsappReminders: { getConsent: mockConsent } }) },
 }));
 

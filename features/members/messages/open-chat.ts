@@ -1,4 +1,4 @@
-import { canOpenLink, openLink } from "@/platform/links";
+import { canOpenLink, openLink } from "@/platform/device/links";
 import { buildWhatsappAppUrl, buildWhatsappUrl } from "./chat-links";
 
 /** Opens the chat in its application, else on its web site; fails when neither opens. */

@@ -1,4 +1,4 @@
-import { requireStaffApi } from "@/features/front-desk/require-staff-api";
+import { requireStaffApi } from "@/api/require-staff-api";
 import { isDefinitiveNoPhoto, type MemberPhotoUrl } from "./photo-rules";
 
 /** Asks the gym's server where a member's photo can be read now. */

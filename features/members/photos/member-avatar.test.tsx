@@ -2,7 +2,7 @@ import { act, render, screen } from "@testing-library/react-native";
 import { MemberPhotoAvatar } from "./member-avatar";
 import type { MemberPhotoUrl } from "./photo-rules";
 
-jest.mock("@/platform/cached-image", () => {
+jest.mock("@/platform/page/cached-image", () => {
   const { Text } = jest.requireActual("react-native");
   return { CachedImage: ({ url, onError }: { url: string; onError: () => void }) => <Text onPress={onError}>{url}</Text> };
 });

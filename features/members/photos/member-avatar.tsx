@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from "react-native";
-import { CachedImage } from "@/platform/cached-image";
-import { fixedTextSize } from "@/platform/fixed-text-size";
-import { fontFamilies, useThemeColors } from "@/ui/theme";
+import { CachedImage } from "@/platform/page/cached-image";
+import { fixedTextSize } from "@/platform/page/fixed-text-size";
+import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import { type MemberPhotoSource, memberInitials, type PhotoUrlLoader } from "./photo-rules";
 import { useMemberPhoto } from "./use-member-photo";
 

@@ -1,14 +1,14 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import type { StaffApi } from "@/auth/staff-api";
-import { requireStaffApi } from "@/features/front-desk/require-staff-api";
-import { confirmDialog } from "@/platform/confirm-dialog";
-import { pickSquarePhoto } from "@/platform/photo-picker";
-import { ActionButton } from "@/ui/action-button";
-import { sharedStyles } from "@/ui/shared-styles";
-import { StatusLine } from "@/ui/status-line";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
+import { requireStaffApi } from "@/api/require-staff-api";
+import type { StaffApi } from "@/api/staff-api";
+import { pickSquarePhoto } from "@/platform/device/photo-picker";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { captureMemberPhotoWithConsent } from "./capture-with-consent";
 
 type MemberPhotoActionsProps = { businessId: string; memberId: string; hasPhoto: boolean; onChanged: () => void };

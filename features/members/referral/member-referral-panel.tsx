@@ -1,16 +1,16 @@
 import { useState } from "react";
-import { type ApiOutcome, readApiOutcome } from "@/data/local/api-outcome";
-import { requireStaffApi } from "@/features/front-desk/require-staff-api";
-import { useSelectedStaffRole } from "@/features/shell/selected-staff-role";
-import { ActionButton } from "@/ui/action-button";
-import { FormSheet } from "@/ui/form-sheet";
-import { LoadingBlock } from "@/ui/loading-block";
-import { Panel } from "@/ui/panel";
-import { Row } from "@/ui/row";
-import { sharedStyles } from "@/ui/shared-styles";
-import { StatusLine } from "@/ui/status-line";
-import { ThemedText } from "@/ui/themed-text";
-import { useAsync } from "@/ui/use-async";
+import { type ApiOutcome, readApiOutcome } from "@/api/api-outcome";
+import { requireStaffApi } from "@/api/require-staff-api";
+import { useSelectedStaffRole } from "@/features/frame/selected-staff-role";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { FormSheet } from "@/ui/forms/form-sheet";
+import { useAsync } from "@/ui/loading/use-async";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
 import { ReferralMemberSearch } from "./referral-member-search";
 import {
   buildSetReferralInput,

@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
-import { Field } from "@/ui/field";
-import { FocusPressable } from "@/ui/focus-ring";
-import { sharedStyles } from "@/ui/shared-styles";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { radiusTokens, spacingTokens } from "@/ui/tokens";
+import { Field } from "@/ui/forms/field";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { isSelfReferral, type ReferralPick, referralPickLabel } from "./referral-rules";
 import { type ReferrerCandidate, useReferrerSearch } from "./use-referrer-search";
 

@@ -3,7 +3,7 @@ import { ReferralMemberSearch } from "./referral-member-search";
 import { mapReferralFailure, type ReferralPick, referralDisplayName } from "./referral-rules";
 
 const mockSearch = jest.fn();
-jest.mock("@/features/front-desk/require-staff-api", () => ({
+jest.mock("@/api/require-staff-api", () => ({
   requireStaffApi: () => ({ forBusiness: () => ({ members: { search: mockSearch } }) }),
 }));
 

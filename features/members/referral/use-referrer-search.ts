@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { requireStaffApi } from "@/features/front-desk/require-staff-api";
+import { requireStaffApi } from "@/api/require-staff-api";
 import { filterReferralCandidates } from "./referral-rules";
 
 export type ReferrerCandidate = { id: string; displayName: string; memberNumber: string };

@@ -2,7 +2,7 @@ import { useRouter } from "expo-router";
 import { useEffect } from "react";
 import { StyleSheet, View } from "react-native";
 import { useOutboxCounts } from "@/data/outbox/hooks";
-import { loadFrontDesk } from "../load-screens";
+import { loadFrontDesk } from "@/features/frame/load-screens";
 import { type StaffSyncState, useStaffSync } from "./staff-sync";
 import { SyncBar } from "./sync-bar";
 

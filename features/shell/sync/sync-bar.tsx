@@ -2,10 +2,10 @@ import Ionicons from "@expo/vector-icons/Ionicons";
 import { type ComponentProps, useEffect, useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import type { SnapshotStatus } from "@/data/local/readers";
-import { readNetworkState, subscribeNetworkState } from "@/platform/network-state";
-import { FocusPressable } from "@/ui/focus-ring";
-import { fontFamilies, type ThemeColors, typographyTokens, useThemeColors } from "@/ui/theme";
-import { spacingTokens } from "@/ui/tokens";
+import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { fontFamilies, type ThemeColors, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 import type { StaffSyncState } from "./staff-sync";
 import { isSome, type SyncLineFacts, syncLine } from "./sync-line";
 

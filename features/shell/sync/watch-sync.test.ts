@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { createStaffApi } from "@/auth/staff-api";
+import { createStaffApi } from "@/api/staff-api";
 import { askForPull, pauseRun } from "@/data/local/retry-pause";
 import type { Scope } from "@/data/local/scope-store";
 import { confirmOnlineSessionAccount, recordDataResetLoss, wipeScope } from "@/data/local/scope-wipes";
@@ -11,15 +11,15 @@ import { type SignedIn, startTestServer, type TestServer } from "@/server/testin
 import { type SyncView, type SyncWatch, watchSync } from "./watch-sync";
 
 const mockRoad: { staffApi: ReturnType<typeof createStaffApi> | null } = { staffApi: null };
-jest.mock("@/auth/staff-api", () => ({
-  ...jest.requireActual("@/auth/staff-api"),
+jest.mock("@/api/staff-api", () => ({
+  ...jest.requireActual("@/api/staff-api"),
   get staffApi() {
     return mockRoad.staffApi;
   },
 }));
 
 let mockComeToFront: (inForeground: boolean) => void = () => undefined;
-jest.mock("@/platform/application-state", () => ({
+jest.mock("@/platform/device/application-state", () => ({
   subscribeForeground: (listener: typeof mockComeToFront) => {
     mockComeToFront = listener;
     return () => undefined;
@@ -28,7 +28,7 @@ jest.mock("@/platform/application-state", () => ({
 
 let mockIsConnected = true;
 let mockConnect: (connected: boolean) => void = () => undefined;
-jest.mock("@/platform/network-state", () => ({
+jest.mock("@/platform/network/network-state", () => ({
   readNetworkState: async () => ({ connected: mockIsConnected, internetReachable: null }),
   subscribeNetworkState: (listener: (state: { connected: boolean }) => void) => {
     mockConnect = (connected) => listener({ connected });

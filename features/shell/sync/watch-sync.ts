@@ -1,6 +1,6 @@
-import "@/data/local/start-sync";
+import "@/data/outbox/start-sync";
+import { endConfirmedSwitch } from "@/auth/selected-gym";
 import { hasSignedOut } from "@/auth/staff-session";
-import { endConfirmedSwitch } from "@/data/live/selected-gym";
 import { registerBackgroundSync } from "@/data/local/background-sync";
 import type { SnapshotStatus } from "@/data/local/readers";
 import { addPauseListener, untilPaused } from "@/data/local/retry-pause";
@@ -16,8 +16,8 @@ import {
   setActiveScope,
   whenSyncEnded,
 } from "@/data/local/sync-state";
-import { subscribeForeground } from "@/platform/application-state";
-import { readNetworkState, subscribeNetworkState } from "@/platform/network-state";
+import { subscribeForeground } from "@/platform/device/application-state";
+import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
 import { readSnapshot } from "./read-snapshot";
 import { runSyncCycle } from "./sync-cycle";
 

@@ -1,9 +1,9 @@
 import { StyleSheet, Text } from "react-native";
-import { ActionButton } from "@/ui/action-button";
-import { useLiveText } from "@/ui/live-text";
-import { Panel } from "@/ui/panel";
-import { Row } from "@/ui/row";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import { useLiveText } from "@/ui/text/live-text";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { useAppUpdates } from "./update-runtime";
 
 /** The running version, and the way to a newer one. Nothing where the build takes no updates over the air. */

@@ -1,10 +1,11 @@
 import Ionicons from "@expo/vector-icons/Ionicons";
+import { useEffect } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { FocusPressable } from "@/ui/focus-ring";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { spacingTokens } from "@/ui/tokens";
-import { useBannerDistance } from "./banner-place";
+import { noteBanner, useBannerDistance } from "@/features/frame/banner-place";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { useAppUpdates } from "./update-runtime";
 
 /** Floats above the tab bar of every live screen while a downloaded update waits for a restart. */
@@ -13,7 +14,12 @@ export function UpdateBanner() {
   const insets = useSafeAreaInsets();
   const distance = useBannerDistance();
   const { bannerText, restart } = useAppUpdates();
-  if (bannerText === null) return null;
+  const isShown = bannerText !== null;
+  useEffect(() => {
+    noteBanner(isShown);
+    return () => noteBanner(false);
+  }, [isShown]);
+  if (!isShown) return null;
   return (
     <View pointerEvents="box-none" style={[styles.place, { bottom: insets.bottom + distance }]}>
       <FocusPressable

@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { appUpdatesEnabled, checkForAppUpdate, fetchAppUpdate, restartIntoAppUpdate, useAppUpdateState } from "@/platform/app-updates";
-import { applicationConfig } from "@/platform/build-settings";
+import { appUpdatesEnabled, checkForAppUpdate, fetchAppUpdate, restartIntoAppUpdate, useAppUpdateState } from "@/platform/device/app-updates";
+import { applicationConfig } from "@/platform/device/build-settings";
 import { describeUpdates, type UpdateFacts, type UpdateView } from "./describe-updates";
 
 type OwnStep = { step: "none" | "check" | "download"; manual: UpdateFacts["manual"]; failure: Error | null };

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
-import { openScreen } from "@/features/shell/open-screen";
-import { ActionButton } from "@/ui/action-button";
-import { LoadingBlock } from "@/ui/loading-block";
-import { Panel } from "@/ui/panel";
-import { StartShell, StartText } from "../start-shell";
+import { openScreen } from "@/features/frame/open-screen";
+import { StartShell, StartText } from "@/features/start/start-shell";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { Panel } from "@/ui/blocks/panel";
 import { useGate } from "./use-gate";
 
 /** Between sign-in and gym. It is seen only while the server is asked, or when it gave no usable answer. */

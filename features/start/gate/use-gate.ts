@@ -1,12 +1,12 @@
 import { useEffect } from "react";
+import { readApiOutcome } from "@/api/api-outcome";
+import { staffApi } from "@/api/staff-api";
 import { readLegalAccepted } from "@/auth/legal-acceptance";
-import { staffApi } from "@/auth/staff-api";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { readApiOutcome } from "@/data/local/api-outcome";
-import { openScreen } from "@/features/shell/open-screen";
-import { answeredSoon } from "@/platform/silent-connection";
-import { useAsync } from "@/ui/use-async";
-import { applyTermsGate, destinationFor, type GateAnswers, isSignedIn, shouldGateContinueOffline } from "../start-routes";
+import { openScreen } from "@/features/frame/open-screen";
+import { applyTermsGate, destinationFor, type GateAnswers, isSignedIn, shouldGateContinueOffline } from "@/features/start/start-routes";
+import { answeredSoon } from "@/platform/network/silent-connection";
+import { useAsync } from "@/ui/loading/use-async";
 
 export type GateView =
   | { kind: "opening" }

@@ -1,5 +1,13 @@
 import * as v from "valibot";
-import { branchNameSchema, businessNameSchema, citySchema, currencySchema, fullNameSchema, mobileNumberSchema, timezoneSchema } from "@/contracts/fields";
+import {
+  branchNameSchema,
+  businessNameSchema,
+  citySchema,
+  currencySchema,
+  fullNameSchema,
+  mobileNumberSchema,
+  timezoneSchema,
+} from "@/contracts/fields/fields";
 
 /** What the form holds, as typed. */
 export type SetupDraft = {

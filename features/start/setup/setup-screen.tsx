@@ -1,22 +1,22 @@
 import { useEffect, useRef, useState } from "react";
 import { StyleSheet, type TextInputInstance, View } from "react-native";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { CURRENCY_CODES } from "@/contracts/currency-codes";
-import { TIME_ZONES } from "@/contracts/time-zones";
-import { openScreen } from "@/features/shell/open-screen";
-import { ActionButton } from "@/ui/action-button";
-import { Field } from "@/ui/field";
-import { OptionSheet } from "@/ui/option-sheet";
-import { Panel } from "@/ui/panel";
-import { StatusLine } from "@/ui/status-line";
-import { fontFamilies, typographyTokens } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { spacingTokens } from "@/ui/tokens";
-import { AcceptanceRow } from "../acceptance-row";
-import { isSignedIn } from "../start-routes";
-import { StartShell, StartText } from "../start-shell";
-import { useWarnedSignOut } from "../warned-sign-out";
-import { WarnedSignOutPanel } from "../warned-sign-out-panel";
+import { CURRENCY_CODES } from "@/contracts/fields/currency-codes";
+import { TIME_ZONES } from "@/contracts/fields/time-zones";
+import { openScreen } from "@/features/frame/open-screen";
+import { AcceptanceRow } from "@/features/start/acceptance-row";
+import { isSignedIn } from "@/features/start/start-routes";
+import { StartShell, StartText } from "@/features/start/start-shell";
+import { useWarnedSignOut } from "@/features/start/warned-sign-out";
+import { WarnedSignOutPanel } from "@/features/start/warned-sign-out-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { Field } from "@/ui/forms/field";
+import { OptionSheet } from "@/ui/forms/option-sheet";
+import { ThemedText } from "@/ui/text/themed-text";
+import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { useGymSetup } from "./use-gym-setup";
 
 /** A future owner's first gym. */

@@ -1,5 +1,5 @@
+import { staffApi } from "@/api/staff-api";
 import { rememberLegalAcceptedForSession, sendLegalAcceptance } from "@/auth/legal-acceptance";
-import { staffApi } from "@/auth/staff-api";
 import type { GymSetup } from "./setup-draft";
 
 export type SetupFailureKind = "network" | "unauthorized" | "refused" | "already" | "rate-limited" | "server";

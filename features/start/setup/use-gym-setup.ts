@@ -1,5 +1,5 @@
 import { useRef, useState } from "react";
-import { openScreen } from "@/features/shell/open-screen";
+import { openScreen } from "@/features/frame/open-screen";
 import { EMPTY_SETUP_DRAFT, normalizeSetupInput, type SetupDraft, type SetupErrors } from "./setup-draft";
 import { recordSetupLegalAcceptance, type SetupFailureKind, submitGymSetup } from "./submit-gym-setup";
 

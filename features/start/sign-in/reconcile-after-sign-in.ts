@@ -1,5 +1,5 @@
-import { getStaffSessionEpoch } from "@/auth/session-epoch";
-import type { StaffApi } from "@/auth/staff-api";
+import { getStaffSessionEpoch } from "@/api/session-epoch";
+import type { StaffApi } from "@/api/staff-api";
 import type { UnsentOutboxSummary } from "@/data/local/scope-decisions";
 import { isSameScope, type Scope } from "@/data/local/scope-store";
 

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { cardStyle } from "@/ui/panel";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
-import { radiusTokens, spacingTokens } from "@/ui/tokens";
+import { cardStyle } from "@/ui/blocks/panel";
+import { ThemedText } from "@/ui/text/themed-text";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
 /** The sign-in screen's own blocks; those of the kit look and read differently. */
 

@@ -1,9 +1,9 @@
 import { StyleSheet } from "react-native";
-import { ActionButton } from "@/ui/action-button";
-import { Field } from "@/ui/field";
-import { FocusPressable } from "@/ui/focus-ring";
-import { fontFamilies, typographyTokens } from "@/ui/theme";
-import { ThemedText } from "@/ui/themed-text";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Field } from "@/ui/forms/field";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { Panel } from "./sign-in-blocks";
 import { isCompleteStaffCode } from "./sign-in-input";
 import type { StaffLogin } from "./use-staff-login";

@@ -1,4 +1,4 @@
-import { endStaffSession } from "@/auth/session-epoch";
+import { endStaffSession } from "@/api/session-epoch";
 import { forgetSessionAccount, readSessionAccount } from "@/data/local/session-account";
 import { decideReconciliation, reconcileAfterSignIn } from "./reconcile-after-sign-in";
 import { isEmailAddress, normalizeStaffCode } from "./sign-in-input";

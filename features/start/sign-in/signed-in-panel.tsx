@@ -1,8 +1,8 @@
-import { ActionButton } from "@/ui/action-button";
-import { StatusLine } from "@/ui/status-line";
-import { StartText, useNewsAtEnd } from "../start-shell";
-import { signOutDiscardLabel } from "../warned-sign-out";
-import { WarnedSignOutPanel } from "../warned-sign-out-panel";
+import { StartText, useNewsAtEnd } from "@/features/start/start-shell";
+import { signOutDiscardLabel } from "@/features/start/warned-sign-out";
+import { WarnedSignOutPanel } from "@/features/start/warned-sign-out-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { StatusLine } from "@/ui/blocks/status-line";
 import { Panel, PanelTitle } from "./sign-in-blocks";
 import type { StaffLogin } from "./use-staff-login";
 

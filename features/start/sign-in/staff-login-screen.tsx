@@ -1,8 +1,8 @@
-import { staffAuthDisabledMessage } from "@/auth/staff-auth";
-import { openScreen } from "@/features/shell/open-screen";
-import { ActionButton } from "@/ui/action-button";
-import { StatusLine } from "@/ui/status-line";
-import { StartShell, StartText, useNewsAtEnd } from "../start-shell";
+import { staffAuthDisabledMessage } from "@/api/staff-auth";
+import { openScreen } from "@/features/frame/open-screen";
+import { StartShell, StartText, useNewsAtEnd } from "@/features/start/start-shell";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { StatusLine } from "@/ui/blocks/status-line";
 import { Notice, Panel } from "./sign-in-blocks";
 import { SignInForm } from "./sign-in-form";
 import { SignedInPanel } from "./signed-in-panel";

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { staffApi } from "@/auth/staff-api";
+import { staffApi } from "@/api/staff-api";
 
 type Loss = number | "unknown";
 

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from "react";
+import { staffApi } from "@/api/staff-api";
 import { googleWebClientId, requestGoogleIdToken } from "@/auth/google-signin";
-import { staffApi } from "@/auth/staff-api";
 import { hasSignedOut } from "@/auth/staff-session";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { openScreen } from "@/features/shell/open-screen";
-import { useWarnedSignOut } from "../warned-sign-out";
+import { openScreen } from "@/features/frame/open-screen";
+import { useWarnedSignOut } from "@/features/start/warned-sign-out";
 import { reconcileAfterSignIn } from "./reconcile-after-sign-in";
 import { isCompleteStaffCode, isEmailAddress, normalizeStaffCode } from "./sign-in-input";
 import { useRevokedLoss } from "./use-revoked-loss";

@@ -1,13 +1,13 @@
-import { staffApi } from "@/auth/staff-api";
-import { openScreen } from "@/features/shell/open-screen";
-import { ActionButton } from "@/ui/action-button";
-import { LoadingBlock } from "@/ui/loading-block";
-import { Panel } from "@/ui/panel";
-import { StatusLine } from "@/ui/status-line";
-import { AcceptanceRow } from "../acceptance-row";
-import { StartShell, StartText } from "../start-shell";
-import { useWarnedSignOut } from "../warned-sign-out";
-import { WarnedSignOutPanel } from "../warned-sign-out-panel";
+import { staffApi } from "@/api/staff-api";
+import { openScreen } from "@/features/frame/open-screen";
+import { AcceptanceRow } from "@/features/start/acceptance-row";
+import { StartShell, StartText } from "@/features/start/start-shell";
+import { useWarnedSignOut } from "@/features/start/warned-sign-out";
+import { WarnedSignOutPanel } from "@/features/start/warned-sign-out-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
 import { useTermsAcceptance } from "./use-terms-acceptance";
 
 /** Asks every account once for the current terms and privacy policy. */

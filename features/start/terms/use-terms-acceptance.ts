@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from "react";
+import { readApiOutcome } from "@/api/api-outcome";
+import { staffApi } from "@/api/staff-api";
 import { readLegalAccepted, recordAccountLegalAcceptance, rememberLegalAccepted } from "@/auth/legal-acceptance";
-import { staffApi } from "@/auth/staff-api";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { readApiOutcome } from "@/data/local/api-outcome";
 import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/session-account";
-import { openScreen } from "@/features/shell/open-screen";
-import { useAsync } from "@/ui/use-async";
+import { openScreen } from "@/features/frame/open-screen";
+import { useAsync } from "@/ui/loading/use-async";
 
 const OFFLINE_COPY = "Connect to the internet to accept the terms.";
 

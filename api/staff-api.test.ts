@@ -1,0 +1,144 @@
+import { startTestServer, type TestServer } from "@/server/testing/test-server";
+
+type Road = typeof import("./staff-api") & typeof import("./staff-auth") & typeof import("./session-epoch") & typeof import("./cached-session");
+
+let server: TestServer;
+let road: Road;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  // The address is read once, when the modules load.
+  process.env.EXPO_PUBLIC_API_URL = server.origin;
+  road = { ...require("./staff-api"), ...require("./staff-auth"), ...require("./session-epoch"), ...require("./cached-session") };
+});
+
+afterEach(() => server.trial("faults", {}));
+afterAll(() => server.close());
+
+const { secureStorage } = require("@/platform/storage/secure-storage") as typeof import("@/platform/storage/secure-storage");
+const cachedSession = async () => JSON.parse((await secureStorage.getItem(road.SESSION_CACHE_KEY)) ?? "null");
+
+async function signIn(email: string): Promise<void> {
+  const client = road.staffAuthClient!;
+  expect((await client.emailOtp.sendVerificationOtp({ email, type: "sign-in" })).error).toBeNull();
+  const { code } = (await server.trial(`code?email=${encodeURIComponent(email)}`)) as { code: string };
+  expect((await client.signIn.emailOtp({ email, otp: code })).data?.user.email).toBe(email);
+}
+
+function failureOf(call: Promise<unknown>): Promise<Record<string, unknown>> {
+  return call.then(
+    () => {
+      throw new Error("The call succeeded.");
+    },
+    (failure) => failure,
+  );
+}
+
+test("a code signs staff in, calls and the session read know them, and a sign-out ends all of it", async () => {
+  await signIn("owner@tovrek.test");
+
+  const { data } = await road.staffAuthClient!.getSession();
+  expect(data?.user).toMatchObject({ email: "owner@tovrek.test", name: "Meera Nair" });
+  const { account, memberships } = await road.staffApi!.base.me();
+  expect(account.id).toBe(data?.user.id);
+  expect(await road.staffApi!.forBusiness(memberships[0]!.business_id).branches.list()).toHaveLength(2);
+  expect(await cachedSession()).toEqual({
+    user: { id: account.id, email: "owner@tovrek.test", name: "Meera Nair" },
+    session: { id: data?.session.id, expiresAt: expect.stringMatching(/^20\d\d-/) },
+  });
+
+  expect((await road.staffAuthClient!.signOut()).error).toBeNull();
+  expect(await cachedSession()).toBeNull();
+  expect(await road.staffAuthClient!.getSession()).toEqual({ data: null, error: null });
+  expect(await failureOf(road.staffApi!.base.me())).toMatchObject({ code: "UNAUTHORIZED", status: 401 });
+});
+
+test("a sign-out that the server did not hear of counts here, and is repeated before anybody else comes in", async () => {
+  await signIn("owner@tovrek.test");
+  const network = jest.spyOn(globalThis, "fetch").mockRejectedValue(Object.assign(new Error("connect ECONNREFUSED"), { code: "ECONNREFUSED" }));
+  expect((await failureOf(road.staffAuthClient!.signOut())).code).toBeUndefined();
+  expect(await road.staffAuthClient!.getSession()).toEqual({ data: null, error: null });
+
+  network.mockRestore();
+  // The browser still holds the cookie, so the calls would be the owner's.
+  expect((await road.staffApi!.base.me()).account.email).toBe("owner@tovrek.test");
+  expect(await road.staffAuthClient!.getSession()).toEqual({ data: null, error: null });
+  expect(await failureOf(road.staffApi!.base.me())).toMatchObject({ status: 401 });
+
+  await signIn("reception@tovrek.test");
+  expect((await road.staffAuthClient!.getSession()).data?.user.email).toBe("reception@tovrek.test");
+});
+
+test("a wrong code is a refusal with its code, not a failure", async () => {
+  await road.staffAuthClient!.emailOtp.sendVerificationOtp({ email: "admin@tovrek.test", type: "sign-in" });
+  expect(await road.staffAuthClient!.signIn.emailOtp({ email: "admin@tovrek.test", otp: "000000" })).toMatchObject({
+    data: null,
+    error: { code: "INVALID_OTP" },
+  });
+});
+
+test("a refused call carries the server's reason; one without an answer neither code nor status", async () => {
+  await signIn("owner@tovrek.test");
+  await server.trial("faults", { path: "me", kind: "status", status: 409, error: "gym is being moved", times: 1 });
+  expect(await failureOf(road.staffApi!.base.me())).toMatchObject({ status: 409, data: { error: "gym is being moved" } });
+
+  // A page of the network is no answer of the server either, whatever its status.
+  for (const fault of [{ kind: "no-answer" }, { kind: "page" }, { kind: "page", status: 403 }]) {
+    await server.trial("faults", { path: "me", ...fault });
+    const failure = await failureOf(road.staffApi!.base.me());
+    expect(failure).toBeInstanceOf(Error);
+    expect([failure.code, failure.status, failure.statusCode]).toEqual([undefined, undefined, undefined]);
+  }
+});
+
+test("a GET procedure stays a GET with an input as long as a pull's cursor", async () => {
+  await signIn("owner@tovrek.test");
+  const [membership] = (await road.staffApi!.base.me()).memberships;
+  await server.trial("reset", { members: 30 });
+  // What the server makes of such a cursor does not matter here.
+  await road
+    .staffApi!.forBusiness(membership!.business_id)
+    .staffSync.pull({ cursor: "x".repeat(4096), limit: 500 })
+    .catch(() => undefined);
+  expect(await server.trial("calls")).toEqual([expect.objectContaining({ path: "staffSync.pull", method: "GET" })]);
+});
+
+describe("every request", () => {
+  const answers = { ok: Response.json({}), refused: new Response("{}", { status: 401 }), forbidden: new Response("{}", { status: 403 }) };
+  const readCookie = jest.fn(async (): Promise<string | null> => "tovrek_session.token=abc");
+  const send = jest.fn(async (_request: unknown, _init?: RequestInit) => answers.ok.clone());
+  const sentHeaders = () => Object.fromEntries(new Headers(send.mock.lastCall?.[1]?.headers));
+
+  test.each([
+    { rule: "names the gym of its client", businessId: "gym-1", cookie: "a=b", expected: { cookie: "a=b", "x-tovrek-business-id": "gym-1" } },
+    { rule: "of a client without an id names no gym", businessId: "", cookie: "a=b", expected: { cookie: "a=b", "x-tovrek-business-id": undefined } },
+    { rule: "goes without a cookie when there is none", businessId: "gym-1", cookie: "", expected: { cookie: undefined } },
+    { rule: "goes without a cookie that cannot be read", businessId: "gym-1", cookie: new Error("locked"), expected: { cookie: undefined } },
+  ])("$rule", async ({ businessId, cookie, expected }) => {
+    if (typeof cookie === "string") readCookie.mockResolvedValueOnce(cookie);
+    else readCookie.mockRejectedValueOnce(cookie);
+    const api = road.createStaffApi("https://gym.test", readCookie, send);
+    await api.forBusiness(businessId).branches.list();
+    expect(sentHeaders()).toMatchObject({ "expo-origin": "tovrek://" });
+    for (const [name, value] of Object.entries(expected)) expect([name, sentHeaders()[name]]).toEqual([name, value]);
+    expect(api.forBusiness(businessId)).toBe(api.forBusiness(businessId));
+  });
+
+  test("tells the epoch of a refused session once, until one is accepted", async () => {
+    const { base } = road.createStaffApi("https://gym.test", readCookie, send);
+    const advances: number[] = [];
+    for (const answer of ["ok", "refused", "refused", "forbidden", "refused", "ok", "refused"] as const) {
+      const before = road.getStaffSessionEpoch();
+      send.mockResolvedValueOnce(answers[answer].clone());
+      await base.me().catch(() => undefined);
+      advances.push(road.getStaffSessionEpoch() - before);
+    }
+    expect(advances).toEqual([0, 1, 0, 0, 0, 0, 1]);
+  });
+});
+
+test("a plain request gives back any answer", async () => {
+  await road.staffAuthClient!.signOut();
+  expect((await road.staffRest("/api/v1/legal-acceptance", { method: "POST" })).status).toBe(401);
+  expect((await road.staffRest("/api/v1/rpc/nothing")).status).toBe(404);
+});

@@ -1,0 +1,100 @@
+import { createORPCClient, ORPCError } from "@orpc/client";
+import { RPCLink } from "@orpc/client/fetch";
+import type { ContractRouterClient } from "@orpc/contract";
+import type { Contract } from "@/contracts/contract";
+import { contractMethod } from "@/contracts/contract-method";
+import { sendHttp } from "@/platform/network/http";
+import { NoAnswerError, throwNoAnswer } from "@/platform/network/no-answer";
+import { confirmStaffSession, invalidateStaffSession } from "./session-epoch";
+import { staffAuth, staffAuthClient, staffNativeOrigin, staffNativeOriginHeader } from "./staff-auth";
+
+export const rpcPath = "/api/v1/rpc";
+export const businessHeaderName = "x-tovrek-business-id";
+
+/** Longer calls turn into a POST, which a procedure declared as GET refuses; the cursor of a pull alone may have 4,096 characters. */
+const LONGEST_ADDRESS = 14_000;
+
+export type ApiClient = ContractRouterClient<Contract>;
+
+export type StaffApi = {
+  /** Procedures of the account, without a gym. */
+  base: ApiClient;
+  /** Procedures of one gym; the same id always gives the same client. */
+  forBusiness: (businessId: string) => ApiClient;
+};
+
+type CookieSource = () => Promise<string | null | undefined>;
+type Send = typeof sendHttp;
+
+export function createStaffApi(apiOrigin: string, readCookie: CookieSource, send: Send = sendHttp): StaffApi {
+  const transport = createStaffTransport(readCookie, send);
+  const clients = new Map<string, ApiClient>();
+  return {
+    base: createApiClient(apiOrigin, undefined, transport),
+    forBusiness(businessId) {
+      const known = clients.get(businessId);
+      if (known) return known;
+      const client = createApiClient(apiOrigin, () => businessHeaders(businessId), transport);
+      clients.set(businessId, client);
+      return client;
+    },
+  };
+}
+
+/** A refused call fails with the server's `code`, `status`, `message` and `data`; one without an answer with none of them. */
+export function createApiClient(apiOrigin: string, headers: (() => Record<string, string>) | undefined, transport: Send): ApiClient {
+  const link = new RPCLink({
+    url: apiOrigin + rpcPath,
+    headers: () => headers?.() ?? {},
+    method: (_options, path) => contractMethod(path),
+    maxUrlLength: LONGEST_ADDRESS,
+    async fetch(request, init) {
+      const response = await transport(request, init);
+      if (!isServerAnswer(response)) throw new NoAnswerError("The answer is not the server's");
+      return response;
+    },
+  });
+  return createORPCClient({
+    call: (path, input, options) =>
+      link.call(path, input, options).catch((failure) => {
+        if (failure instanceof ORPCError) throw failure;
+        throwNoAnswer(failure);
+      }),
+  });
+}
+
+/**
+ * A network may put a page of its own in place of the answer. With 200 it would pass for one that says nothing; with 403 a
+ * pull would take it for ended access, and wipe the gym's copy with all unsent saves.
+ */
+function isServerAnswer({ status, headers }: Response): boolean {
+  return status >= 500 || Boolean(headers.get("content-type")?.startsWith("application/json"));
+}
+
+export function businessHeaders(businessId: unknown): Record<string, string> {
+  return typeof businessId === "string" && businessId ? { [businessHeaderName]: businessId } : {};
+}
+
+/** The application's client; null when live staff sign-in is disabled in this build. */
+export const staffApi: StaffApi | null = staffAuth.enabled && staffAuthClient ? createStaffApi(staffAuth.apiOrigin, staffAuthClient.getCookie) : null;
+
+/** Sends one of the few requests outside the contract and gives back any answer; fails only without one. */
+export async function staffRest(path: string, request: RequestInit = {}): Promise<Response> {
+  if (!staffAuth.enabled || !staffAuthClient) throw new Error("Live staff sign-in is unavailable in this build.");
+  return createStaffTransport(staffAuthClient.getCookie, sendHttp)(staffAuth.apiOrigin + path, request);
+}
+
+/** Puts origin and cookie on a request and tells the session epoch what the answer says about the session. */
+function createStaffTransport(readCookie: CookieSource, send: Send): Send {
+  return async (request, init = {}) => {
+    const headers = new Headers(init.headers ?? (request instanceof Request ? request.headers : undefined));
+    headers.set(staffNativeOriginHeader, staffNativeOrigin);
+    // Without a readable cookie the server decides whether the call needs one.
+    const cookie = await readCookie().catch(() => null);
+    if (cookie) headers.set("cookie", cookie);
+    const response = await send(request, { ...init, headers });
+    if (response.status === 401) invalidateStaffSession();
+    else if (response.ok) confirmStaffSession();
+    return response;
+  };
+}

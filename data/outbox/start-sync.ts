@@ -1,0 +1,5 @@
+import { provideUnsentSummary } from "@/data/local/scope-decisions";
+import { readUnsentOutboxSummary } from "./outbox-db";
+
+/** Loaded by whatever starts pulls, a screen or the background task: from then on the engine knows what is not sent yet. */
+provideUnsentSummary(readUnsentOutboxSummary);

@@ -1,0 +1,16 @@
+import { StyleSheet } from "react-native";
+import { useLiveText } from "@/ui/text/live-text";
+import { ThemedText } from "@/ui/text/themed-text";
+import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
+
+/** What became of a save, read out as soon as it appears. */
+export function AlertText({ text }: { text: string }) {
+  useLiveText(text);
+  return (
+    <ThemedText role="alert" aria-live="assertive" style={styles.text}>
+      {text}
+    </ThemedText>
+  );
+}
+
+const styles = StyleSheet.create({ text: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 } });

@@ -1,0 +1,88 @@
+import { type ReactNode, useEffect } from "react";
+import { requireStaffApi } from "@/api/require-staff-api";
+import { useStaffSession } from "@/auth/use-staff-session";
+import { withScopeReader } from "@/data/local/readers";
+import { useScopeAccess } from "@/data/outbox/hooks";
+import { answeredSoon } from "@/platform/network/silent-connection";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { RouteScopeGuard } from "./route-scope-guard";
+import { SignedInOnly } from "./signed-in-only";
+import { TextPanel } from "./text-panel";
+
+/** What a desk screen says where it cannot open yet. */
+export type DeskGateCopy = {
+  signedOut: string;
+  /** The title over `noCopy`. */
+  unavailableTitle: string;
+  noCopy: string;
+  denied: string;
+};
+
+type DeskGateProps = {
+  /** Null when the screen has no gym (or lacks what else its link must name). */
+  businessId: string | null;
+  copy: DeskGateCopy;
+  /** Stands there for somebody signed in when there is no gym. */
+  withoutGym: ReactNode;
+  /** The way out until the content is there, which brings its own. */
+  wayOut?: ReactNode;
+  /** `online` is false when this phone's copy of the gym stands in for the server's answer. */
+  children: (access: { businessId: string; accountId: string; online: boolean }) => ReactNode;
+};
+
+/** Session, gym and the right to work in it, in this order; then the content. It neither starts a sync nor changes the gym that is kept in step. */
+export function DeskGate({ businessId, copy, withoutGym, wayOut, children }: DeskGateProps) {
+  const session = useStaffSession();
+  const { status } = session.state;
+  if (businessId && (status === "signed-in" || status === "signed-in-offline")) {
+    return (
+      <GymAccess businessId={businessId} copy={copy} wayOut={wayOut}>
+        {children}
+      </GymAccess>
+    );
+  }
+  return (
+    <>
+      <SignedInOnly session={session} signedOut={copy.signedOut}>
+        {withoutGym}
+      </SignedInOnly>
+      {wayOut}
+    </>
+  );
+}
+
+type GymAccessProps = { businessId: string } & Pick<DeskGateProps, "copy" | "wayOut" | "children">;
+
+function GymAccess({ businessId, copy, wayOut, children }: GymAccessProps) {
+  const access = useScopeAccess({ businessId, readMe });
+  const openFor = access.status === "ready" ? access.accountId : null;
+  // A browser fetches its database engine at the first use, which must not be the moment at which the network has gone.
+  useEffect(() => {
+    if (openFor) void withScopeReader(openFor, businessId, () => null);
+  }, [openFor, businessId]);
+  if (access.status === "loading") return <LoadingBlock what="gym access" />;
+  if (access.status !== "ready") {
+    return (
+      <>
+        {access.status === "failed" ? (
+          <TextPanel title={copy.unavailableTitle} text={copy.noCopy} />
+        ) : (
+          <TextPanel title="Gym access changed" text={copy.denied} />
+        )}
+        {wayOut}
+      </>
+    );
+  }
+  const { accountId, online } = access;
+  return (
+    <RouteScopeGuard key={`${accountId}:${businessId}`} accountId={accountId} businessId={businessId}>
+      {children({ businessId, accountId, online })}
+    </RouteScopeGuard>
+  );
+}
+
+/** One function for good: another one would start the access check again. */
+async function readMe() {
+  const { account, memberships } = await answeredSoon(requireStaffApi().base.me());
+  return { accountId: account.id, memberBusinessIds: memberships.map(({ business_id }) => business_id) };
+}

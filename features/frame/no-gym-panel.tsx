@@ -1,0 +1,13 @@
+import { useRouter } from "expo-router";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { TextPanel } from "./text-panel";
+
+/** For a screen whose link names no gym while none is selected. */
+export function NoGymPanel() {
+  const router = useRouter();
+  return (
+    <TextPanel title="Gym not selected" text="Return to the live staff home and choose a gym first.">
+      <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
+    </TextPanel>
+  );
+}

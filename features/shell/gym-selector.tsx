@@ -1,0 +1,116 @@
+import { useEffect, useState, useSyncExternalStore } from "react";
+import { StyleSheet, Text } from "react-native";
+import { getSelectedBusinessId, noteConfirmedSwitch, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
+import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { Panel } from "@/ui/blocks/panel";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { type GymChoice, GymList } from "./gym-list";
+import { gymSwitchMessage } from "./gym-switch-message";
+
+type GymSelectorProps = {
+  memberships: readonly GymChoice[];
+  /** For an account without any gym. */
+  emptyCopy: string;
+};
+
+/** Shows and changes the selected gym. An account with one gym sees nothing: that gym is selected for it. */
+export function GymSelector({ memberships, emptyCopy }: GymSelectorProps) {
+  const selectedId = useSyncExternalStore(subscribeSelectedBusinessId, getSelectedBusinessId, getSelectedBusinessId);
+  const [open, setOpen] = useState(false);
+  const onlyId = memberships.length === 1 ? memberships[0]!.id : null;
+
+  useEffect(() => {
+    if (onlyId !== null && onlyId !== selectedId) setSelectedBusinessId(onlyId);
+  }, [onlyId, selectedId]);
+
+  if (onlyId !== null) return null;
+  if (memberships.length === 0) {
+    return (
+      <Panel title="No gym access">
+        <ThemedText tone="muted" style={styles.text}>
+          {emptyCopy}
+        </ThemedText>
+      </Panel>
+    );
+  }
+
+  const choose = (businessId: string) => {
+    setOpen(false);
+    if (businessId !== selectedId) void switchGym(businessId);
+  };
+  return (
+    <Panel title="Gym">
+      <GymField name={memberships.find((gym) => gym.id === selectedId)?.name} onPress={() => setOpen(true)} />
+      {selectedId === null ? (
+        <ThemedText tone="muted" style={styles.text}>
+          Pick a gym to load this screen. Nothing loads until you choose.
+        </ThemedText>
+      ) : null}
+      <GymList visible={open} gyms={memberships} selectedId={selectedId} onChoose={choose} onClose={() => setOpen(false)} />
+    </Panel>
+  );
+}
+
+/** Asks first while any save waits on this phone, one of the chosen gym included. */
+async function switchGym(businessId: string): Promise<void> {
+  const message = gymSwitchMessage(await countUnsentSaves());
+  if (message !== null) {
+    const confirmed = await confirmDialog({
+      title: "Switch gyms?",
+      message,
+      confirmLabel: "Switch anyway",
+      cancelLabel: "Stay here",
+      destructive: true,
+    });
+    if (!confirmed) return;
+    noteConfirmedSwitch(businessId);
+  }
+  setSelectedBusinessId(businessId);
+}
+
+/** Null when they cannot be counted. */
+async function countUnsentSaves(): Promise<number | null> {
+  try {
+    return (await readUnsentOutboxSummary())?.total ?? null;
+  } catch {
+    return null;
+  }
+}
+
+function GymField({ name, onPress }: { name: string | undefined; onPress: () => void }) {
+  const colors = useThemeColors();
+  return (
+    <FocusPressable
+      role="button"
+      aria-label={name === undefined ? "Choose a gym" : `Gym: ${name}. Change gym`}
+      accessibilityHint="Opens the gym list"
+      onPress={onPress}
+      style={({ pressed }) => [styles.field, { backgroundColor: colors.background, borderColor: colors.line, opacity: pressed ? 0.75 : 1 }]}
+    >
+      <Text numberOfLines={name === undefined ? undefined : 1} style={[styles.name, { color: colors.text }]}>
+        {name ?? "Choose a gym"}
+      </Text>
+      <Icon name="chevron-down" size={18} color={colors.muted} />
+    </FocusPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  text: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
+  field: {
+    minHeight: 44,
+    flexDirection: "row",
+    alignItems: "center",
+    gap: spacingTokens.sm,
+    borderWidth: 1,
+    borderRadius: radiusTokens.sm,
+    paddingHorizontal: spacingTokens.md,
+    paddingVertical: spacingTokens.xs,
+  },
+  name: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.body },
+});

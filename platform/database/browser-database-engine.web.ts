@@ -1,0 +1,64 @@
+import ModuleFactory from "@journeyapps/wa-sqlite/dist/mc-wa-sqlite-async.mjs";
+import binaryAddress from "@journeyapps/wa-sqlite/dist/mc-wa-sqlite-async.wasm";
+import { IDBBatchAtomicVFS } from "@journeyapps/wa-sqlite/src/examples/IDBBatchAtomicVFS.js";
+import { SQLITE_LOCK_SHARED, SQLITE_OK } from "@journeyapps/wa-sqlite/src/VFS.js";
+import { settled } from "@/platform/storage/browser-store";
+import type { DriverDb } from "./database-types";
+import { ReadAhead } from "./read-ahead";
+import { startWasmEngine } from "./wasm-database-engine";
+
+/**
+ * A transaction of another tab can hold the file. Waiting longer for it inside the engine would also hold up the
+ * engine's other connections, one of which may be the holder; the engine asks again instead.
+ */
+const LOCK_TIMEOUT_MS = 50;
+
+type FileSystem = SQLiteVFS & {
+  name: string;
+  isReady: () => Promise<void>;
+  mapIdToFile: Map<number, { path: string }>;
+  jLock(file: number, lock: number): Promise<number>;
+  jUnlock(file: number, lock: number): Promise<number>;
+  jRead(file: number, into: Uint8Array, offset: number): Promise<number>;
+  jWrite(file: number, data: Uint8Array, offset: number): number;
+};
+
+/** The package describes an older constructor. */
+const StoredFiles = IDBBatchAtomicVFS as unknown as new (folder: string, module: unknown, options: { lockTimeout: number }) => FileSystem;
+
+/** Between lock and unlock a file is this connection's alone, so what was read ahead holds until it writes. */
+class BrowserFiles extends StoredFiles {
+  folder: IDBDatabase | undefined;
+  private readonly ahead = new Map<number, ReadAhead>();
+
+  override async jLock(file: number, lock: number): Promise<number> {
+    const code = await super.jLock(file, lock);
+    if (lock === SQLITE_LOCK_SHARED && this.folder) this.ahead.set(file, new ReadAhead(this.folder, this.mapIdToFile.get(file)!.path));
+    return code;
+  }
+
+  override async jUnlock(file: number, lock: number): Promise<number> {
+    this.ahead.delete(file);
+    return super.jUnlock(file, lock);
+  }
+
+  override async jRead(file: number, into: Uint8Array, offset: number): Promise<number> {
+    const page = await this.ahead.get(file)?.page(offset, into.byteLength);
+    if (page?.byteLength !== into.byteLength) return super.jRead(file, into, offset);
+    into.set(page);
+    return SQLITE_OK;
+  }
+
+  override jWrite(file: number, data: Uint8Array, offset: number): number {
+    this.ahead.delete(file);
+    return super.jWrite(file, data, offset);
+  }
+}
+
+export async function startBrowserEngine(folder: string): Promise<(fileName: string) => Promise<DriverDb>> {
+  const module = await ModuleFactory({ locateFile: () => binaryAddress });
+  const files = new BrowserFiles(folder, module, { lockTimeout: LOCK_TIMEOUT_MS });
+  await files.isReady();
+  files.folder = await settled(indexedDB.open(folder));
+  return startWasmEngine(module, files, { waitsForStorage: true });
+}

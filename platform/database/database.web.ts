@@ -1,0 +1,81 @@
+import { withoutOthers } from "@/platform/storage/alone-on-device";
+import { takeLock } from "@/platform/storage/browser-lock";
+import { settled, stored } from "@/platform/storage/browser-store";
+import { keepDatabaseFiles } from "./database-files";
+import type { DriverDb } from "./database-types";
+
+/** The file system below the engine keeps its files in one database of the browser's storage, under this name. */
+const FOLDER = "tovrek-gym-files";
+
+let engine: Promise<(fileName: string) => Promise<DriverDb>> | undefined;
+
+async function open(fileName: string): Promise<DriverDb> {
+  const release = await takeLock(lockOf(fileName), { mode: "shared" });
+  try {
+    const db = await (await startEngine())(fileName);
+    return { ...db, close: () => db.close().then(release) };
+  } catch (failure) {
+    await release();
+    throw failure;
+  }
+}
+
+/** The engine weighs megabytes, so it is loaded when the first database is opened. */
+function startEngine(): Promise<(fileName: string) => Promise<DriverDb>> {
+  engine ??= import("./browser-database-engine").then(({ startBrowserEngine }) => startBrowserEngine(FOLDER));
+  engine.catch(() => {
+    engine = undefined;
+  });
+  return engine;
+}
+
+/** Held by every tab that has the file open. */
+const lockOf = (fileName: string) => `tovrek-gym-file ${fileName}`;
+
+/** Whether another tab has the file open; in this one it is closed. */
+export async function isOpenElsewhere(fileName: string): Promise<boolean> {
+  const { held = [] } = await navigator.locks.query();
+  return held.some(({ name }) => name === lockOf(fileName));
+}
+
+/** Works in the folder without the engine; nothing when no database was ever opened. */
+async function inFolder<Result>(work: (folder: IDBDatabase) => Promise<Result>): Promise<Result | null> {
+  const request = indexedDB.open(FOLDER);
+  let missing = false;
+  // An empty folder made here would lack the engine's own layout.
+  request.onupgradeneeded = () => {
+    missing = true;
+    request.transaction?.abort();
+  };
+  const folder = await settled(request).catch((failure) => {
+    if (missing) return null;
+    throw failure;
+  });
+  if (!folder) return null;
+  try {
+    return await work(folder);
+  } finally {
+    folder.close();
+  }
+}
+
+/** As in `database.ts`, with the files kept in the browser's storage. */
+export const { openDriverDb, deleteDriverDb, listDriverDbFiles } = keepDatabaseFiles(open, {
+  list: async () => {
+    const paths = await inFolder((folder) => settled(folder.transaction("metadata").objectStore("metadata").getAllKeys()));
+    return (paths ?? []).map((path) => String(path).slice(1));
+  },
+  remove: async (fileNames) => {
+    const remove = () =>
+      inFolder(async (folder) => {
+        const transaction = folder.transaction(["metadata", "blocks"], "readwrite", { durability: "strict" });
+        for (const path of fileNames.map((fileName) => `/${fileName}`)) {
+          transaction.objectStore("metadata").delete(path);
+          transaction.objectStore("blocks").delete(IDBKeyRange.bound([path], [path, []]));
+        }
+        await stored(transaction);
+      });
+    // What another tab shows of the file would be void, and what it is just writing would stay behind.
+    await navigator.locks.request(lockOf(fileNames[0]!), { ifAvailable: true }, (lock) => (lock ? remove() : withoutOthers(remove)));
+  },
+});

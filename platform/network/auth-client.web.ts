@@ -1,0 +1,66 @@
+import { secureStorage } from "@/platform/storage/secure-storage";
+import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
+import type { AuthAnswer, AuthClient, AuthClientOptions, AuthFailure, AuthSession, AuthUser } from "./auth-client-types";
+import { sendHttp } from "./http";
+import { throwNoAnswer } from "./no-answer";
+
+/** Stands while the server may not know of a sign-out. */
+const UNCONFIRMED_SIGN_OUT = "tovrek_sign_out_unconfirmed";
+
+/**
+ * The browser keeps the session cookie, out of reach of any script, so five plain requests are all that the sign-in
+ * library would do here at thirty times the weight. A sign-out that got no answer leaves that cookie behind: until the
+ * server has heard of it nobody counts as signed in, and the next session read or sign-in repeats it.
+ */
+export function createAuthClient({ baseURL }: AuthClientOptions): AuthClient {
+  async function ask<Data>(path: string, body?: object, signal?: AbortSignal): Promise<AuthAnswer<Data>> {
+    const post = body && { method: "POST", headers: { "content-type": "application/json" }, body: JSON.stringify(body) };
+    const response = await sendHttp(baseURL + path, { ...post, signal });
+    const text = await response.text().catch(throwNoAnswer);
+    const told = parse(text);
+    if (response.ok) return { data: told as Data, error: null };
+    return { data: null, error: { ...(typeof told === "object" ? (told as AuthFailure | null) : null), status: response.status } };
+  }
+
+  async function signOut(): Promise<AuthAnswer<unknown>> {
+    await secureStorage.setItem(UNCONFIRMED_SIGN_OUT, "1");
+    const answer = await ask("/sign-out", {}, answerLimit(SIGN_OUT_LIMIT_MS));
+    if (!answer.error?.status || answer.error.status < 500) await secureStorage.deleteItem(UNCONFIRMED_SIGN_OUT);
+    return answer;
+  }
+
+  /** Whether the server knows of every sign-out. */
+  async function confirmSignOut(): Promise<boolean> {
+    if ((await secureStorage.getItem(UNCONFIRMED_SIGN_OUT)) === null) return true;
+    await signOut().catch(() => undefined);
+    return (await secureStorage.getItem(UNCONFIRMED_SIGN_OUT)) === null;
+  }
+
+  /** A new session takes the place of the old cookie, whether or not the old session was ended. */
+  async function signIn<Data>(path: string, body: object): Promise<AuthAnswer<Data>> {
+    await confirmSignOut();
+    const answer = await ask<Data>(path, body);
+    if (!answer.error) await secureStorage.deleteItem(UNCONFIRMED_SIGN_OUT);
+    return answer;
+  }
+
+  return {
+    getCookie: async () => "",
+    getSession: async () => ((await confirmSignOut()) ? ask<AuthSession | null>("/get-session") : { data: null, error: null }),
+    emailOtp: { sendVerificationOtp: (input) => ask("/email-otp/send-verification-otp", input) },
+    signIn: {
+      emailOtp: (input) => signIn<{ user: AuthUser }>("/sign-in/email-otp", input),
+      social: (input) => signIn("/sign-in/social", input),
+    },
+    signOut,
+  };
+}
+
+/** A page put between by the network is no JSON; whoever reads the answer finds nothing it knows in the text. */
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text || "null");
+  } catch {
+    return text;
+  }
+}

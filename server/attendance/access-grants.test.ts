@@ -1,0 +1,56 @@
+import { randomUUID } from "node:crypto";
+import { type AccessGrant, accessGrants } from "@/server/records/access-grants";
+import { branches } from "@/server/records/gyms";
+import { gym, reception, server } from "@/server/testing/sample-gym";
+
+beforeAll(() => server.service.clock.set("2031-03-10T06:30:00.000Z"));
+
+const ends = "2031-03-12T00:00:00.000Z";
+const grant = (memberId: string, change: Partial<AccessGrant>) =>
+  server.service.store.write(() => {
+    const [sample] = gym.records.all(accessGrants);
+    if (!sample) throw new Error("The sample gym has no access grant.");
+    gym.records.put(accessGrants, { ...sample, id: randomUUID(), memberId, branchId: null, startsAt: "2031-03-09T00:00:00.000Z", expiresAt: ends, ...change });
+  });
+const period = (memberId: string, lastValidDate: string, change: object = {}) => gym.period(memberId, { startDate: "2031-02-11", lastValidDate, ...change });
+
+test.each([
+  {
+    rule: "a membership lets in until the last valid day of the gym has ended",
+    arrange: (id: string) => void period(id, "2031-03-10"),
+    entitlement: { state: "paid", allowed: true, validUntil: "2031-03-10T18:29:59.999Z", paymentStatus: "paid" },
+  },
+  {
+    rule: "a membership comes before a trial",
+    arrange: (id: string) => {
+      period(id, "2031-03-31");
+      grant(id, { kind: "trial" });
+    },
+    entitlement: { state: "paid", allowed: true },
+  },
+  { rule: "a trial lets in", arrange: (id: string) => grant(id, { kind: "trial" }), entitlement: { state: "trial", allowed: true, validUntil: ends } },
+  {
+    rule: "provisional access lets in although the payment is due",
+    arrange: (id: string) => grant(id, { kind: "provisional" }),
+    entitlement: { state: "provisional", allowed: true, paymentStatus: "due" },
+  },
+  { rule: "a cancelled grant does not", arrange: (id: string) => grant(id, { cancelledAt: ends }), entitlement: { state: "unknown", allowed: false } },
+  {
+    rule: "a membership that ended yesterday does not",
+    arrange: (id: string) => void period(id, "2031-03-09"),
+    entitlement: { state: "expired", allowed: false },
+  },
+  {
+    rule: "a membership of another branch does not",
+    arrange: (id: string) => void period(id, "2031-03-31", { branchScope: "selected", scopeBranchIds: [otherBranchId()] }),
+    entitlement: { state: "unknown", allowed: false },
+  },
+  { rule: "without any of them nothing is known", arrange: () => {}, entitlement: { state: "unknown", allowed: false, validUntil: null } },
+])("$rule", async ({ arrange: prepare, entitlement }) => {
+  const { id: memberId } = gym.member();
+  prepare(memberId);
+  const { api } = reception;
+  await expect(api.accessGrants.entitlement({ memberId, branchId: gym.branchId })).resolves.toMatchObject(entitlement);
+});
+
+const otherBranchId = () => gym.records.all(branches).find(({ id }) => id !== gym.branchId)?.id ?? "";

@@ -1,0 +1,42 @@
+import type { GymCall } from "@/server/calls/call";
+import { family } from "@/server/calls/family";
+import { accessGrants } from "@/server/records/access-grants";
+import { activeAccessGrants, coveringPeriod, lastMomentOf } from "@/server/records/admission";
+import { branches } from "@/server/records/gyms";
+import { members } from "@/server/records/members";
+import { membershipPeriods } from "@/server/records/membership-periods";
+
+export const accessGrantsFamily = family("accessGrants", {
+  entitlement: {
+    run: (call, { memberId, branchId }) => {
+      call.records.need(members, memberId, "member not found");
+      call.records.need(branches, branchId, "branch not found");
+      return entitlementAt(call, memberId, branchId);
+    },
+  },
+});
+
+type Place = Pick<GymCall, "records" | "gym" | "now" | "today">;
+
+/** On what footing a member may enter that branch now. */
+export function entitlementAt({ records, gym, now, today }: Place, memberId: string, branchId: string) {
+  const period = coveringPeriod(records, memberId, { branchId, date: today });
+  if (period) {
+    return { state: "paid" as const, allowed: true, validUntil: lastMomentOf(period, gym.timezone), paymentStatus: "paid" as const, evaluatedAt: now };
+  }
+  const [grant] = activeAccessGrants(records, { memberId, branchId, arrivedAt: now });
+  if (grant) {
+    const paymentStatus = grant.kind === "trial" ? ("not_required" as const) : ("due" as const);
+    return { state: grant.kind, allowed: true, validUntil: grant.expiresAt, paymentStatus, evaluatedAt: now };
+  }
+  const hadAccess =
+    records.where(membershipPeriods, { memberId }).some(({ lastValidDate }) => lastValidDate < today) ||
+    records.where(accessGrants, { memberId }).some(({ expiresAt }) => expiresAt <= now);
+  return {
+    state: hadAccess ? ("expired" as const) : ("unknown" as const),
+    allowed: false,
+    validUntil: null,
+    paymentStatus: "unknown" as const,
+    evaluatedAt: now,
+  };
+}

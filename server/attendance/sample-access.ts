@@ -1,0 +1,34 @@
+import type { GymSeed, SampleStaff } from "@/server/calls/gym-seed";
+import { daysAgo } from "@/server/calls/sample-times";
+import { type AccessGrant, accessGrants } from "@/server/records/access-grants";
+import { members } from "@/server/records/members";
+import { membershipPeriods } from "@/server/records/membership-periods";
+
+/** A free trial, and entry for somebody whose payment is not settled: no screen makes either. */
+export function seedSampleAccess({ records, random, now, today }: GymSeed, staff: SampleStaff): void {
+  const uncovered = records
+    .all(members)
+    .filter(({ id, status }) => status === "active" && records.where(membershipPeriods, { memberId: id }).every((period) => period.lastValidDate < today));
+  const newest = uncovered.at(-1);
+  const lapsed = uncovered.at(0);
+  const grant = (memberId: string, kind: AccessGrant["kind"], reason: string) =>
+    records.put(accessGrants, {
+      id: random.id(),
+      memberId,
+      kind,
+      commandKind: "initial",
+      branchId: null,
+      startsAt: daysAgo(now, 1),
+      expiresAt: daysAgo(now, -4),
+      requestedStartsAt: null,
+      approvedByAssignmentId: staff.admin.id,
+      approvedByDisplayName: "Arjun Rao",
+      approvedAt: daysAgo(now, 1),
+      reason,
+      requestKey: random.id(),
+      previousGrantId: null,
+      cancelledAt: null,
+    });
+  if (newest) grant(newest.id, "trial", "Wants to see the evening classes first");
+  if (lapsed && lapsed !== newest) grant(lapsed.id, "provisional", "Pays at the end of the week");
+}

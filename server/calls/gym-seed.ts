@@ -1,0 +1,46 @@
+import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import type { Branch, Gym } from "@/server/records/gyms";
+import type { StaffAssignment } from "@/server/records/staff";
+import type { BusinessDate } from "@/server/store/business-dates";
+import type { Records } from "@/server/store/records";
+import type { SeededRandom } from "./seeded-random";
+
+/** A gym at a moment for which records are made up. */
+export type Seed = {
+  records: Records;
+  gym: Gym;
+  now: string;
+  today: BusinessDate;
+  /** Ids and choices come from here, so that the same seed gives the same gym. */
+  random: SeededRandom;
+};
+
+/** What a new gym has when the families add their part. */
+export type GymSeed = Seed & { owner: StaffAssignment; firstBranch: Branch };
+
+/** The sample gym with its branches, staff and their grants, plans, members, periods and visits. */
+export type SampleGymSeed = GymSeed & {
+  branches: { main: Branch; second: Branch; deactivated: Branch };
+  staff: SampleStaff;
+};
+
+export type SampleStaff = {
+  owner: StaffAssignment;
+  admin: StaffAssignment;
+  reception: StaffAssignment;
+  /** A role without rights. */
+  trainer: StaffAssignment;
+  /** Works in the second gym too. */
+  visiting: StaffAssignment;
+  ended: StaffAssignment;
+};
+
+/** What an owner says of a new gym. */
+export type GymDetails = {
+  businessName: string;
+  city: string;
+  branchName?: string;
+  timezone: string;
+  currency: CurrencyCode;
+  branchPlans?: boolean;
+};

@@ -1,0 +1,31 @@
+import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
+import type { GymCall } from "@/server/calls/call";
+import { CASH_RIGHTS, holdsAnywhere, holdsOneOf, PAYMENT_RIGHTS, SUPPLIER_RIGHTS } from "@/server/team/finance-rights";
+
+/** Which rights open which register to the finance reports. */
+const REGISTER_RIGHTS = {
+  invoices: ["membership_invoices.read"],
+  payments: PAYMENT_RIGHTS,
+  cash: CASH_RIGHTS.filter((right) => right !== "finance.cash_deposit.resolve_discrepancy"),
+  suppliers: SUPPLIER_RIGHTS,
+  claims: ["finance.claim.read", "finance.claim.reimburse"],
+} as const satisfies Record<string, readonly FinanceCapability[]>;
+
+export type FinanceRegister = keyof typeof REGISTER_RIGHTS;
+
+export function readsRegister(call: GymCall, register: FinanceRegister): boolean {
+  return holdsAnywhere(call, ...REGISTER_RIGHTS[register]);
+}
+
+/** The rows of a register at the branches for which the caller may read it. */
+export function readable<Row extends { branchId: string }>(call: GymCall, register: FinanceRegister, rows: readonly Row[]): Row[] {
+  const branches = new Map<string, boolean>();
+  const mayRead = (branchId: string) => {
+    const known = branches.get(branchId);
+    if (known !== undefined) return known;
+    const allowed = holdsOneOf(call, REGISTER_RIGHTS[register], branchId);
+    branches.set(branchId, allowed);
+    return allowed;
+  };
+  return rows.filter(({ branchId }) => mayRead(branchId));
+}

@@ -1,0 +1,18 @@
+import type { Member } from "@/server/records/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/membership-periods";
+import { membershipOn, periodStatusOn } from "@/server/records/membership-summary";
+import type { BusinessDate } from "@/server/store/business-dates";
+import type { Records } from "@/server/store/records";
+
+export function memberAnswer({ archivings: _, ...member }: Member) {
+  return member;
+}
+
+/** A member as lists and the phone's copy show one. */
+export function memberListItem(records: Records, member: Member, today: BusinessDate) {
+  return { ...memberAnswer(member), membership: membershipOn(records.where(membershipPeriods, { memberId: member.id }), today) };
+}
+
+export function periodAnswer(period: MembershipPeriod, today: BusinessDate) {
+  return { ...period, scopeBranchIds: [...period.scopeBranchIds], status: periodStatusOn(period, today) };
+}

@@ -1,0 +1,39 @@
+import type { GymCall } from "@/server/calls/call";
+import { type MemberReferral, memberReferrals } from "@/server/records/member-referrals";
+import { members } from "@/server/records/members";
+import type { Records } from "@/server/store/records";
+import { refuse } from "@/server/store/refusal";
+
+type ReferralChange = {
+  memberId: string;
+  referrerMemberId?: string | null;
+  referrerName?: string | null;
+  groupLabel?: string | null;
+  note?: string | null;
+};
+
+/** A field that is left out keeps its value and null clears it; clearing the referrer and nothing else removes the referral. */
+export function changeReferral({ records, now }: Pick<GymCall, "records" | "now">, { memberId, ...change }: ReferralChange): MemberReferral {
+  records.need(members, memberId, "member not found");
+  if (change.referrerMemberId) records.need(members, change.referrerMemberId, "referring member not found");
+  if (change.referrerMemberId === memberId) refuse(400, "a member cannot refer themselves");
+
+  const nothing = { id: memberId, referrerMemberId: null, referrerName: null, groupLabel: null, note: null, createdAt: now };
+  const changed = Object.entries(change).filter(([, value]) => value !== undefined);
+  const removes = changed.length === 1 && change.referrerMemberId === null;
+  const referral = { ...(removes ? nothing : (records.get(memberReferrals, memberId) ?? nothing)), ...Object.fromEntries(changed) };
+  if (change.referrerMemberId) referral.referrerName = null;
+  if (change.referrerName) referral.referrerMemberId = null;
+  if (isEmpty(referral)) records.remove(memberReferrals, memberId);
+  else records.put(memberReferrals, referral);
+  return referral;
+}
+
+export function referralAnswer(records: Records, { id, ...referral }: MemberReferral) {
+  const referrerMemberName = records.get(members, referral.referrerMemberId)?.displayName ?? null;
+  return { memberId: id, ...referral, referrerMemberName, referralCreditMinor: null };
+}
+
+function isEmpty({ referrerMemberId, referrerName, groupLabel, note }: MemberReferral): boolean {
+  return [referrerMemberId, referrerName, groupLabel, note].every((value) => value === null);
+}

@@ -1,0 +1,21 @@
+import type { SampleGymSeed } from "@/server/calls/gym-seed";
+import { daysAgo } from "@/server/calls/sample-times";
+import { memberInvitations } from "@/server/records/member-invitations";
+import { memberReferrals } from "@/server/records/member-referrals";
+import { members } from "@/server/records/members";
+
+/** Some members were brought by others, and some use the members' own application already. */
+export function seedSampleMemberDetails({ records, random, now }: SampleGymSeed): void {
+  const list = records.all(members).slice(0, 300);
+  for (const [index, { id, createdAt, email, status }] of list.entries()) {
+    if (index > 0 && random.chance(0.12)) {
+      const referrerMemberId = list[random.between(0, index - 1)]?.id ?? null;
+      const groupLabel = random.chance(0.2) ? "Company offer" : null;
+      records.put(memberReferrals, { id, referrerMemberId, referrerName: null, groupLabel, note: null, createdAt });
+    }
+    if (email !== null && status === "active" && random.chance(0.2)) {
+      const sentAt = daysAgo(now, random.between(8, 60));
+      records.put(memberInvitations, { id, email, sentAt, expiresAt: daysAgo(sentAt, -7), acceptedAt: random.chance(0.7) ? sentAt : null });
+    }
+  }
+}

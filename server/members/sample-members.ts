@@ -1,0 +1,92 @@
+import type { Seed } from "@/server/calls/gym-seed";
+import { instantOn } from "@/server/calls/sample-times";
+import { gyms } from "@/server/records/gyms";
+import { nextMemberNumber } from "@/server/records/member-numbers";
+import { type Member, members } from "@/server/records/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/membership-periods";
+import { latestEnding } from "@/server/records/membership-summary";
+import { addDays, type BusinessDate, businessDateAt, daysBetween } from "@/server/store/business-dates";
+import { FIRST_NAMES, LAST_NAMES } from "./sample-names";
+import { firstPeriods, laterPeriods, plansOnOffer } from "./sample-periods";
+
+const OLDEST_DAYS = 380;
+
+/** So many days pass until as many people have joined as there are members. */
+const DAYS_TO_DOUBLE = 220;
+
+/** The first members stay active whatever the day does to the rest: whoever tries the gym finds 0001 on any day. */
+const NEVER_ARCHIVED = 12;
+
+/** But for this one, who signed up and never came: every sample gym has somebody archived. */
+const NEVER_CAME = 7;
+
+/** Members who joined over the past year in the order of their numbers, each with the periods they paid for. */
+export function seedSampleMembers(seed: Seed, { count, branchIds }: { count: number; branchIds: string[] }): void {
+  const { records, random, today, gym } = seed;
+  const digits = Math.max(4, String(count).length);
+  const joined = Array.from({ length: count }, () => joinedOn(seed, addDays(today, -joinedDaysAgo(random.next())))).sort();
+  // All members first: their ids stay the same whatever the day does to the periods.
+  const list = joined.map((joinedAt, index) => newMember(seed, { joinedAt, memberNumber: String(index + 1).padStart(digits, "0"), branchIds }));
+  records.put(gyms, { ...(records.get(gyms, gym.id) ?? gym), lastMemberNumber: count });
+
+  const offers = plansOnOffer(seed);
+  for (const member of list) {
+    const number = Number(member.memberNumber);
+    const periods = number === NEVER_CAME || random.chance(0.03) ? [] : firstPeriods(seed, member, offers);
+    for (const period of periods) records.put(membershipPeriods, period);
+    const lastDay = periods.at(-1)?.lastValidDate ?? businessDateAt(member.createdAt, gym.timezone);
+    // Some of those who left long ago were archived a month after their last day.
+    const isGone = daysBetween(lastDay, today) > 60 && (number === NEVER_CAME || (number > NEVER_ARCHIVED && random.chance(0.4)));
+    const archivedAt = isGone ? instantOn(addDays(lastDay, 30), 12 * 60, gym.timezone) : null;
+    records.put(members, archivedAt ? { ...member, status: "archived", updatedAt: archivedAt, archivings: [{ archivedAt, restoredAt: null }] } : member);
+  }
+}
+
+/** Who renewed and who joined after a day on which the gym was last looked at. Gives the periods that were paid for. */
+export function continueSampleMembers(seed: Seed, { since, branchIds }: { since: BusinessDate; branchIds: string[] }): MembershipPeriod[] {
+  const { records, random, today, gym } = seed;
+  const offers = plansOnOffer(seed);
+  const known = records.where(members, { status: "active" });
+  const renewed = known.flatMap((member) => {
+    const last = latestEnding(records.where(membershipPeriods, { memberId: member.id }));
+    return last && since <= last.lastValidDate && last.lastValidDate < today ? laterPeriods(seed, { member, last, offers }) : [];
+  });
+  const days = Array.from({ length: daysBetween(since, today) }, (_, index) => addDays(since, index + 1));
+  const joined = days.flatMap((date) => Array.from({ length: Math.floor(known.length / DAYS_TO_DOUBLE + random.next()) }, () => joinedOn(seed, date)));
+  const first = joined.sort().flatMap((joinedAt) => {
+    const member = records.put(members, newMember(seed, { joinedAt, memberNumber: nextMemberNumber(records, gym.id), branchIds }));
+    return firstPeriods(seed, member, offers);
+  });
+  return [...renewed, ...first].map((period) => records.put(membershipPeriods, period));
+}
+
+/** More people join lately than long ago, so the gym grows. */
+function joinedDaysAgo(draw: number): number {
+  return Math.floor(OLDEST_DAYS * draw ** 1.3);
+}
+
+/** Some time on that day; the day before, when that time is still to come. */
+function joinedOn({ random, gym, now }: Seed, date: BusinessDate): string {
+  const minutes = random.between(6 * 60, 21 * 60);
+  const joinedAt = instantOn(date, minutes, gym.timezone);
+  return joinedAt < now ? joinedAt : instantOn(addDays(date, -1), minutes, gym.timezone);
+}
+
+type Joining = { joinedAt: string; memberNumber: string; branchIds: string[] };
+
+function newMember({ random }: Seed, { joinedAt, memberNumber, branchIds }: Joining): Member {
+  const [first, last] = [random.pick(FIRST_NAMES), random.pick(LAST_NAMES)];
+  const number = Number(memberNumber);
+  return {
+    id: random.id(),
+    memberNumber,
+    displayName: `${first} ${last}`,
+    phone: number === 2 || random.chance(0.04) ? null : `+9190000${String(random.between(0, 99_999)).padStart(5, "0")}`,
+    email: random.chance(0.7) ? `${first}.${last}${number}@example.com`.toLowerCase() : null,
+    homeBranchId: random.chance(0.03) ? null : (branchIds[random.chance(0.68) ? 0 : branchIds.length - 1] ?? null),
+    status: "active",
+    createdAt: joinedAt,
+    updatedAt: joinedAt,
+    archivings: [],
+  };
+}

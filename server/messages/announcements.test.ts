@@ -1,0 +1,50 @@
+import { gym, owner, reception, server } from "@/server/testing/sample-gym";
+import type { SignedIn } from "@/server/testing/test-server";
+
+beforeAll(() => server.service.clock.set("2031-03-04T06:00:00Z"));
+
+const text = { title: "Closed on Monday", body: "We open again on Tuesday." };
+
+test("an audience holds the active members whom it describes", async () => {
+  const count = async (audience: Parameters<SignedIn["api"]["announcements"]["preview"]>[0]["audience"]) =>
+    (await owner.api.announcements.preview({ audience })).recipientCount;
+  const [all, ending, local] = [
+    await count({ kind: "gym" }),
+    await count({ kind: "expiring", days: 3 }),
+    await count({ kind: "branch", branchId: gym.branchId }),
+  ];
+  const dates = { startDate: "2031-02-01", lastValidDate: "2031-03-07" };
+  gym.period(gym.member({ homeBranchId: null }).id, dates);
+  gym.period(gym.member({ status: "archived" }).id, dates);
+  gym.period(gym.member().id, { ...dates, lastValidDate: "2031-03-08" });
+  expect(await count({ kind: "gym" })).toBe(all + 2);
+  expect(await count({ kind: "expiring", days: 3 })).toBe(ending + 1);
+  expect(await count({ kind: "branch", branchId: gym.branchId })).toBe(local + 1);
+});
+
+test("a scheduled announcement goes out when its time comes, and its repeated request tells so", async () => {
+  const later = { ...text, audience: { kind: "gym" as const }, scheduledAt: "2031-03-04T08:00:00Z", requestKey: "scheduled-1" };
+  const waiting = await owner.api.announcements.send(later);
+  expect(waiting).toMatchObject({ status: "scheduled", recipientCount: null, replayed: false });
+  const cancelled = await owner.api.announcements.send({ ...later, requestKey: "scheduled-2" });
+  await owner.api.announcements.cancel({ announcementId: cancelled.id });
+  server.service.clock.set("2031-03-04T08:00:01Z");
+  expect(await owner.api.announcements.send(later)).toMatchObject({ id: waiting.id, status: "sent", recipientCount: expect.any(Number), replayed: true });
+  expect(await owner.api.announcements.send({ ...later, requestKey: "scheduled-2" })).toMatchObject({ status: "cancelled", replayed: true });
+  await expect(owner.api.announcements.cancel({ announcementId: waiting.id })).rejects.toMatchObject({ status: 409 });
+  await expect(owner.api.announcements.send({ ...later, title: "Other" })).rejects.toMatchObject({ status: 409 });
+});
+
+test("reception sends when the owner has switched it on", async () => {
+  const send = { ...text, audience: { kind: "gym" as const }, requestKey: "from-reception" };
+  await expect(reception.api.announcements.send(send)).rejects.toMatchObject({ status: 403 });
+  const { permissions } = await owner.api.announcements.permissions();
+  for (const { assignmentId } of permissions) await owner.api.announcements.setPermission({ assignmentId, canSend: true });
+  expect(await reception.api.announcements.access()).toEqual({ canSend: true });
+  expect((await reception.api.announcements.send(send)).status).toBe("sent");
+  expect((await reception.api.announcements.list()).announcements[0]).toMatchObject({
+    title: text.title,
+    senderName: "Divya Menon",
+    audienceLabel: "Everyone",
+  });
+});

@@ -1,0 +1,150 @@
+import { type GymCall, isOwner, isOwnerOrAdmin } from "@/server/calls/call";
+import { family } from "@/server/calls/family";
+import { type Announcement, type Audience, announcementPermissions, announcements, audienceMembers } from "@/server/records/announcements";
+import { branches } from "@/server/records/gyms";
+import { membershipPlans, planRevisions } from "@/server/records/membership-plans";
+import { isActive, type StaffAssignment, staffAssignments } from "@/server/records/staff";
+import { staffName } from "@/server/records/staff-names";
+import type { Records } from "@/server/store/records";
+import { refuse } from "@/server/store/refusal";
+import { seedSampleAnnouncements } from "./announcement-seeds";
+
+const LIST_MAX = 100;
+
+export const announcementsFamily = family(
+  "announcements",
+  {
+    access: { run: (call) => ({ canSend: canSend(call) }) },
+
+    preview: {
+      allow: canSend,
+      run: ({ records, today }, { audience }) => {
+        refuseUnknownAudience(records, audience);
+        return { recipientCount: audienceMembers(records, audience, today).length };
+      },
+    },
+
+    send: {
+      allow: canSend,
+      key: {
+        field: "requestKey",
+        space: "announcements.send",
+        // A repeated send tells what has become of the announcement since.
+        repeat: (sent, call) => {
+          sendDueAnnouncements(call);
+          return { ...sendAnswer(call.records.need(announcements, sent.id, "announcement not found")), replayed: true };
+        },
+      },
+      run: (call, { title, body, important, audience, scheduledAt }) => {
+        const { records, now, assignment } = call;
+        refuseUnknownAudience(records, audience);
+        const written = { id: crypto.randomUUID(), title, body, important, audience, createdAt: now, senderAssignmentId: assignment.id };
+        const waiting = { status: "scheduled" as const, scheduledAt: scheduledAt ?? now, resolvedAt: null, recipients: null, readCount: 0 };
+        const announcement = records.put(announcements, { ...written, ...waiting });
+        return sendAnswer(isDue(announcement, now) ? sendNow(call, announcement) : announcement);
+      },
+    },
+
+    list: {
+      run: (call) => {
+        sendDueAnnouncements(call);
+        const newest = call.records.all(announcements).toReversed().slice(0, LIST_MAX);
+        return { announcements: newest.map((announcement) => announcementAnswer(call.records, announcement)) };
+      },
+    },
+
+    cancel: {
+      allow: canSend,
+      run: (call, { announcementId }) => {
+        sendDueAnnouncements(call);
+        const announcement = call.records.need(announcements, announcementId, "announcement not found");
+        if (announcement.status !== "scheduled") refuse(409, `the announcement was ${announcement.status} already`);
+        call.records.put(announcements, { ...announcement, status: "cancelled", resolvedAt: call.now });
+        return { announcementId, status: "cancelled" };
+      },
+    },
+
+    permissions: {
+      allow: isOwner,
+      run: ({ records, now }) => ({
+        permissions: records
+          .all(staffAssignments)
+          .filter((assignment) => isReception(assignment, now))
+          .map(({ id }) => ({ assignmentId: id, canSend: isSwitchedOn(records, id) })),
+      }),
+    },
+
+    setPermission: {
+      allow: isOwner,
+      run: ({ records, now }, { assignmentId, canSend }) => {
+        const assignment = records.get(staffAssignments, assignmentId);
+        if (!assignment || !isReception(assignment, now)) refuse(404, "active reception member not found");
+        records.put(announcementPermissions, { id: assignmentId, canSend });
+        return { assignmentId, canSend };
+      },
+    },
+  },
+  { seedSampleGym: seedSampleAnnouncements },
+);
+
+function canSend(call: GymCall): boolean {
+  return isOwnerOrAdmin(call) || (call.assignment.role === "reception" && isSwitchedOn(call.records, call.assignment.id));
+}
+
+function isSwitchedOn(records: Records, assignmentId: string): boolean {
+  return records.get(announcementPermissions, assignmentId)?.canSend ?? false;
+}
+
+function isReception(assignment: StaffAssignment, now: string): boolean {
+  return assignment.role === "reception" && isActive(assignment, now);
+}
+
+function refuseUnknownAudience(records: Records, audience: Audience): void {
+  if (audience.kind === "branch") records.need(branches, audience.branchId, "branch not found");
+  if (audience.kind === "plan") records.need(membershipPlans, audience.planId, "membership plan not found");
+}
+
+const isDue = ({ status, scheduledAt }: Announcement, now: string) => status === "scheduled" && Date.parse(scheduledAt) <= Date.parse(now);
+
+/** Nothing runs in the background here: what has become due goes out before anybody can see that it waits. */
+function sendDueAnnouncements(call: GymCall): void {
+  for (const announcement of call.records.where(announcements, { status: "scheduled" })) {
+    if (isDue(announcement, call.now)) sendNow(call, announcement);
+  }
+}
+
+function sendNow({ records, today }: GymCall, announcement: Announcement): Announcement {
+  const reached = audienceMembers(records, announcement.audience, today);
+  const recipients = { count: reached.length, withEmail: reached.filter(({ email }) => email !== null).length };
+  return records.put(announcements, { ...announcement, status: "sent", resolvedAt: announcement.scheduledAt, recipients });
+}
+
+function sendAnswer({ id, status, recipients }: Announcement) {
+  return { id, status, recipientCount: recipients?.count ?? null, replayed: false };
+}
+
+function announcementAnswer(records: Records, { recipients, ...announcement }: Announcement) {
+  const sender = records.get(staffAssignments, announcement.senderAssignmentId);
+  const { count, withEmail } = recipients ?? { count: 0, withEmail: 0 };
+  return {
+    ...announcement,
+    audienceLabel: audienceLabel(records, announcement.audience),
+    senderName: sender ? staffName(records, sender) : null,
+    recipientCount: recipients?.count ?? null,
+    // Members of this server have no application of their own, so no push can reach them.
+    delivery: { push: { sent: 0, pending: 0, skipped: count, failed: 0 }, email: { sent: withEmail, pending: 0, skipped: count - withEmail, failed: 0 } },
+  };
+}
+
+function audienceLabel(records: Records, audience: Audience): string | null {
+  switch (audience.kind) {
+    case "gym":
+      return "Everyone";
+    case "branch":
+      return records.get(branches, audience.branchId)?.name ?? null;
+    case "plan":
+      return records.where(planRevisions, { planId: audience.planId }).at(-1)?.label ?? records.get(membershipPlans, audience.planId)?.firstLabel ?? null;
+    case "expiring":
+      return audience.days === 1 ? "Ending within a day" : `Ending within ${audience.days} days`;
+  }
+}

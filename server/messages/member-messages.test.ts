@@ -1,0 +1,54 @@
+import { gym, owner, reception, server } from "@/server/testing/sample-gym";
+
+test("every purpose has a text in every language, and the twenty-first draft of a day is refused", async () => {
+  const member = gym.member();
+  const purposes = ["renewal_reminder", "payment_due", "welcome", "birthday", "missed_you", "plan_expired", "custom"] as const;
+  const texts = new Set<string>();
+  const draft = async (purpose: (typeof purposes)[number], language: "en" | "hi" | "hinglish") =>
+    texts.add((await reception.api.messageDrafts.draft({ memberId: member.id, purpose, language })).text);
+  for (const purpose of purposes) await draft(purpose, "en");
+  for (const purpose of purposes) await draft(purpose, "hi");
+  for (const purpose of purposes.slice(1)) await draft(purpose, "hinglish");
+  expect(texts.size).toBe(20);
+  for (const text of texts) expect(text).toContain("Leela");
+  await expect(draft("welcome", "en")).rejects.toMatchObject({ code: "TOO_MANY_REQUESTS", status: 429 });
+});
+
+test.each([
+  { rule: "a membership that goes on has not ended on its last day", lastValidDate: "2099-12-31", expired: false, renewal: true },
+  { rule: "one that is over does not end on a day of the past", lastValidDate: "2026-02-28", expired: true, renewal: false },
+])("$rule", async ({ lastValidDate, expired, renewal }) => {
+  server.service.clock.set("2031-03-04T06:00:00Z");
+  const member = gym.member();
+  gym.period(member.id, { startDate: "2026-02-01", lastValidDate });
+  const text = async (purpose: "plan_expired" | "renewal_reminder") =>
+    (await reception.api.messageDrafts.draft({ memberId: member.id, purpose, language: "en" })).text;
+  const year = lastValidDate.slice(0, 4);
+  expect([(await text("plan_expired")).includes(year), (await text("renewal_reminder")).includes(year)]).toEqual([expired, renewal]);
+});
+
+test("a member agrees until somebody records the opposite, and a new number asks anew", async () => {
+  const member = gym.member();
+  const { getConsent, setConsent, clearConsent } = owner.api.whatsappReminders;
+  expect(await getConsent({ memberId: member.id })).toMatchObject({ optedIn: true, optedInAt: null, needsReconsent: false });
+  expect(await reception.api.whatsappReminders.clearConsent({ memberId: member.id })).toMatchObject({ optedIn: false });
+  await expect(reception.api.whatsappReminders.setConsent({ memberId: member.id })).rejects.toMatchObject({ status: 403 });
+  expect(await setConsent({ memberId: member.id })).toMatchObject({ optedIn: true, optedOutAt: null });
+  gym.member({ ...member, phone: "+919811111111" });
+  expect(await getConsent({ memberId: member.id })).toMatchObject({ needsReconsent: true, reconsentReason: "phone_changed" });
+  gym.member({ ...member, phone: null });
+  expect(await clearConsent({ memberId: member.id })).toMatchObject({ reconsentReason: "no_phone" });
+});
+
+test("reminders come page by page, and the settings are changed by owner and admin", async () => {
+  const { reminders } = await reception.api.whatsappReminders.listReminders({});
+  expect(new Set(reminders.map(({ status }) => status))).toEqual(new Set(["queued", "sent", "failed", "skipped"]));
+  const first = await owner.api.whatsappReminders.listReminders({ limit: 4 });
+  const rest = await owner.api.whatsappReminders.listReminders({ cursor: first.nextCursor ?? undefined });
+  expect([...first.reminders, ...rest.reminders]).toEqual(reminders);
+
+  const settings = { enabled: false, renewalDaysBefore: 5, paymentReminders: false };
+  await expect(reception.api.whatsappReminders.updateSettings(settings)).rejects.toMatchObject({ status: 403 });
+  await owner.api.whatsappReminders.updateSettings(settings);
+  expect(await reception.api.whatsappReminders.getSettings()).toMatchObject({ ...settings, canManage: false });
+});

@@ -1,0 +1,79 @@
+import { isDeskStaff, isOwnerOrAdmin } from "@/server/calls/call";
+import { family } from "@/server/calls/family";
+import { type Member, members } from "@/server/records/members";
+import { type MessageConsent, messageConsents, reminderSettings, reminders } from "@/server/records/reminders";
+import type { Records } from "@/server/store/records";
+import { seedSampleReminders } from "./reminder-seeds";
+
+export const whatsappRemindersFamily = family(
+  "whatsappReminders",
+  {
+    getSettings: {
+      run: (call) => {
+        const kept = call.records.get(reminderSettings, "current");
+        const { enabled, renewalDaysBefore, paymentReminders, updatedAt } = kept ?? { ...DEFAULT_SETTINGS, updatedAt: null };
+        return { enabled, renewalDaysBefore, paymentReminders, updatedAt, canManage: isOwnerOrAdmin(call) };
+      },
+    },
+
+    updateSettings: {
+      allow: isOwnerOrAdmin,
+      run: ({ records, now }, settings) => {
+        const { id: _, ...kept } = records.put(reminderSettings, { id: "current", ...settings, updatedAt: now });
+        return kept;
+      },
+    },
+
+    getConsent: {
+      run: ({ records }, { memberId }) => {
+        const member = records.need(members, memberId, "member not found");
+        return consentAnswer(member, records.get(messageConsents, memberId));
+      },
+    },
+
+    setConsent: {
+      allow: isOwnerOrAdmin,
+      run: ({ records, now }, { memberId }) => recordConsent(records, memberId, { optedInAt: now, optedOutAt: null }),
+    },
+
+    clearConsent: {
+      allow: isDeskStaff,
+      run: ({ records, now }, { memberId }) => recordConsent(records, memberId, { optedOutAt: now }),
+    },
+
+    listReminders: {
+      run: ({ records }, { limit, cursor }) => {
+        const newestFirst = records.all(reminders).toReversed();
+        const start = cursor === undefined ? 0 : newestFirst.findIndex(({ id }) => id === cursor) + 1;
+        const page = newestFirst.slice(start, start + limit);
+        const hasMore = newestFirst.length > start + limit;
+        return {
+          reminders: page.map((reminder) => ({ ...reminder, memberName: records.get(members, reminder.memberId)?.displayName ?? "Unknown member" })),
+          nextCursor: hasMore ? (page.at(-1)?.id ?? null) : null,
+        };
+      },
+    },
+  },
+  { seedSampleGym: seedSampleReminders },
+);
+
+const DEFAULT_SETTINGS = { enabled: false, renewalDaysBefore: 3, paymentReminders: false };
+
+function recordConsent(records: Records, memberId: string, change: Partial<MessageConsent>) {
+  const member = records.need(members, memberId, "member not found");
+  const earlier = records.get(messageConsents, memberId) ?? { optedInAt: null, optedOutAt: null };
+  return consentAnswer(member, records.put(messageConsents, { ...earlier, ...change, id: memberId, phone: member.phone }));
+}
+
+function consentAnswer({ id, phone }: Member, consent: MessageConsent | undefined) {
+  const phoneChanged = consent !== undefined && consent.phone !== phone;
+  const reconsentReason = phone === null ? ("no_phone" as const) : phoneChanged ? ("phone_changed" as const) : null;
+  return {
+    memberId: id,
+    optedIn: (consent?.optedOutAt ?? null) === null,
+    optedInAt: consent?.optedInAt ?? null,
+    optedOutAt: consent?.optedOutAt ?? null,
+    needsReconsent: reconsentReason !== null,
+    reconsentReason,
+  };
+}

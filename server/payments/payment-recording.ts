@@ -1,0 +1,106 @@
+import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import type { RecordedPaymentMethod } from "@/contracts/payments/payment-methods";
+import { branches } from "@/server/records/gyms";
+import { invoices, outstandingAmount } from "@/server/records/invoices";
+import { members } from "@/server/records/members";
+import { type Payment, type PaymentEvidence, type PaymentReport, paymentAllocations, paymentReports, payments } from "@/server/records/payments";
+import { notifyStaff } from "@/server/records/staff-notifications";
+import { amountText } from "@/server/store/amount-text";
+import type { Records } from "@/server/store/records";
+import { nextReference } from "@/server/store/references";
+import { refuse } from "@/server/store/refusal";
+import { totalOf } from "@/server/store/sums";
+
+/** Who writes, when and into which gym: a call, or the making of the sample gym at an earlier time. */
+export type Writer = { records: Records; now: string; assignment: { id: string }; newId?: () => string };
+
+export const idFrom = ({ newId }: Pick<Writer, "newId">) => (newId ? newId() : crypto.randomUUID());
+
+type ReportedMoney = Pick<PaymentReport, "memberId" | "receivingBranchId" | "amountMinor" | "reportedMoneyAt" | "reportedExternalReference"> & {
+  currency: CurrencyCode;
+  method: RecordedPaymentMethod;
+};
+
+export function recordReport(writer: Writer, money: ReportedMoney): PaymentReport {
+  const { records, now, assignment } = writer;
+  return records.put(paymentReports, {
+    ...money,
+    id: idFrom(writer),
+    acknowledgementReference: nextReference(records, "ACK"),
+    confirmedAmountMinor: 0,
+    reportedByAssignmentId: assignment.id,
+    reportedAt: now,
+    status: "pending",
+  });
+}
+
+type VerifiedMoney = PaymentEvidence & {
+  reportedPortionMinor: number;
+  amountMinor: number;
+  retainedAdvanceMinor: number;
+  actualMoneyAt: string | null;
+  allocations: readonly { invoiceId: string; amountMinor: number }[];
+};
+
+/** Records money that was verified for a report: the payment with its receipt, what it settles, and what the report still waits for. */
+export function recordPayment(writer: Writer, report: PaymentReport, { allocations, ...money }: VerifiedMoney): Payment {
+  const { records, now, assignment } = writer;
+  if (totalOf(allocations) + money.retainedAdvanceMinor !== money.amountMinor)
+    refuse(400, "The invoice amounts and the advance must add up to the verified amount.");
+  if (new Set(allocations.map(({ invoiceId }) => invoiceId)).size < allocations.length) refuse(400, "Each invoice can be named only once.");
+  const settledInvoices = allocations.map((allocation) => ({ ...allocation, invoice: payableInvoice(records, report, allocation) }));
+
+  const member = records.need(members, report.memberId, "This member was not found.");
+  const payment = records.put(payments, {
+    ...money,
+    id: idFrom(writer),
+    reportId: report.id,
+    memberId: member.id,
+    memberNumber: member.memberNumber,
+    memberName: member.displayName,
+    receivingBranchId: report.receivingBranchId,
+    receivingBranchName: records.need(branches, report.receivingBranchId, "This branch was not found.").name,
+    currency: report.currency,
+    method: report.method,
+    recordedAt: now,
+    verifiedByAssignmentId: assignment.id,
+    receiptId: idFrom(writer),
+    receiptReference: nextReference(records, "RCP"),
+  });
+  for (const { invoice, amountMinor } of settledInvoices) {
+    records.put(paymentAllocations, {
+      id: idFrom(writer),
+      paymentId: payment.id,
+      invoiceId: invoice.id,
+      invoiceReference: invoice.invoiceReference,
+      invoiceAmountMinor: invoice.amountMinor,
+      outstandingBeforeMinor: outstandingAmount(records, invoice),
+      amountMinor,
+    });
+  }
+  const confirmedAmountMinor = report.confirmedAmountMinor + money.reportedPortionMinor;
+  const status = confirmedAmountMinor === report.amountMinor ? "resolved" : "partially_confirmed";
+  records.put(paymentReports, { ...report, confirmedAmountMinor, status });
+  return payment;
+}
+
+function payableInvoice(records: Records, report: PaymentReport, { invoiceId, amountMinor }: { invoiceId: string; amountMinor: number }) {
+  const invoice = records.need(invoices, invoiceId, "This invoice was not found.");
+  if (invoice.memberId !== report.memberId) refuse(400, "This invoice belongs to another member.");
+  if (invoice.currency !== report.currency) refuse(400, "This invoice is in another currency.");
+  if (invoice.status === "voided") refuse(409, "This invoice has been voided.");
+  if (amountMinor > outstandingAmount(records, invoice)) refuse(400, "The amount is higher than what this invoice still owes.");
+  return invoice;
+}
+
+const PAYMENT_NEWS = {
+  payment_reported: { title: "Payment reported", what: "waits for confirmation" },
+  payment_confirmed: { title: "Payment confirmed", what: "was confirmed" },
+  payment_resolved: { title: "Payment report closed", what: "was closed without a payment" },
+} as const;
+
+export function notifyOfPayment(writer: Writer, kind: keyof typeof PAYMENT_NEWS, { memberId, amountMinor, currency }: PaymentReport): void {
+  const { title, what } = PAYMENT_NEWS[kind];
+  const name = writer.records.get(members, memberId)?.displayName ?? "a member";
+  notifyStaff(writer.records, { id: idFrom(writer), kind, title, body: `${amountText(amountMinor, currency)} from ${name} ${what}.` }, writer.now);
+}

@@ -1,0 +1,62 @@
+import type { PaymentEndpointKind, ReportedPaymentMethod } from "@/contracts/payments/payment-methods";
+import type { SampleStaff, Seed } from "@/server/calls/gym-seed";
+import type { Invoice } from "@/server/records/invoices";
+import { type PaymentReport, paymentEndpoints } from "@/server/records/payments";
+import { notifyOfPayment, recordPayment, recordReport, type Writer } from "./payment-recording";
+
+/** Where payments are made up, who records them, and since when the gym's inbox tells of them. */
+export type PaymentSeed = Seed & {
+  staff: Pick<SampleStaff, "owner" | "admin" | "reception">;
+  newsSince: string;
+};
+
+export function later(instant: string, minutes: number): string {
+  return new Date(Date.parse(instant) + minutes * 60_000).toISOString();
+}
+
+export function writerAt({ records, random }: Seed, assignment: { id: string }, now: string): Writer {
+  return { records, now, assignment, newId: () => random.id() };
+}
+
+/** The desk reports that a member paid an invoice in full. */
+export function reportPayment(seed: PaymentSeed, invoice: Invoice, method: ReportedPaymentMethod, at: string): PaymentReport {
+  const { memberId, branchId, amountMinor, currency } = invoice;
+  const writer = writerAt(seed, seed.staff.reception, at);
+  const money = { memberId, receivingBranchId: branchId, amountMinor, currency, method };
+  const report = recordReport(writer, { ...money, reportedMoneyAt: null, reportedExternalReference: null });
+  if (at > seed.newsSince) notifyOfPayment(writer, "payment_reported", report);
+  return report;
+}
+
+const ARRIVAL: Readonly<
+  Record<Exclude<ReportedPaymentMethod, "cash">, { kind: PaymentEndpointKind; evidenceKind: "bank_record" | "merchant_record" | "terminal_record" }>
+> = {
+  upi: { kind: "upi_merchant", evidenceKind: "merchant_record" },
+  card_terminal: { kind: "card_terminal", evidenceKind: "terminal_record" },
+  bank_transfer: { kind: "bank_account", evidenceKind: "bank_record" },
+};
+
+type Confirmed = { report: PaymentReport; invoice: Invoice; amountMinor: number; at: string };
+
+/** That much of a report was verified, and all of it settles the invoice. */
+export function confirmAll(seed: PaymentSeed, { report, invoice, amountMinor, at }: Confirmed): void {
+  const writer = writerAt(seed, seed.staff.admin, at);
+  const allocations = [{ invoiceId: invoice.id, amountMinor }];
+  recordPayment(writer, report, { reportedPortionMinor: amountMinor, amountMinor, retainedAdvanceMinor: 0, allocations, ...evidenceOf(seed, report) });
+  if (at > seed.newsSince) notifyOfPayment(writer, "payment_confirmed", { ...report, amountMinor });
+}
+
+function evidenceOf({ records, random }: PaymentSeed, { method, reportedAt }: PaymentReport) {
+  if (method === "cash" || method === "razorpay") {
+    return { actualMoneyAt: null, evidenceKind: null, evidenceReference: null, receivingEndpointId: null, externalReference: null };
+  }
+  const { kind, evidenceKind } = ARRIVAL[method];
+  return {
+    // The record of the bank or the terminal tells when the money came.
+    actualMoneyAt: reportedAt,
+    evidenceKind,
+    evidenceReference: `Statement line ${random.between(1, 80)}`,
+    receivingEndpointId: records.where(paymentEndpoints, { kind })[0]?.id ?? null,
+    externalReference: `TXN${random.between(10_000_000, 99_999_999)}`,
+  };
+}

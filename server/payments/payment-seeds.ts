@@ -1,0 +1,129 @@
+import type { SampleGymSeed } from "@/server/calls/gym-seed";
+import type { Invoice } from "@/server/records/invoices";
+import { members } from "@/server/records/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/membership-periods";
+import { planRevisions } from "@/server/records/membership-plans";
+import { type PaymentReport, paymentFollowUps, paymentReports, paymentResolutions } from "@/server/records/payments";
+import { addDays } from "@/server/store/business-dates";
+import { recordInvoice, voidInvoice } from "./invoice-issuing";
+import { notifyOfPayment } from "./payment-recording";
+import { confirmAll, later, type PaymentSeed, reportPayment, writerAt } from "./payment-seed-steps";
+
+/** Older members than the latest so many have no history of payments: a gym made for measuring would take too long to make. */
+const BILLED_MEMBERS = 600;
+const HOUR = 60;
+const DAY = 24 * HOUR;
+
+/** What became of a bill. It does what is due, then gives the time at which it goes on. */
+type Story = Generator<string, void>;
+
+type Bill = { period: MembershipPeriod; branchId: string; at: string };
+
+/** Things that can wait for somebody, the newest first. Every other one of the latest bills is an example, the rest was paid. */
+const OPEN = ["cash", "upi", "partly", "card_terminal", "unpaid", "bank_transfer", "duplicate", "unpaid", "not_paid", "cash", "unpaid"] as const;
+
+type OpenOutcome = (typeof OPEN)[number];
+
+/** A year of invoices and payments: each period is billed when it is recorded, and most members pay at once. */
+export function seedSamplePayments(seed: SampleGymSeed): void {
+  const billed = seed.records.all(members).slice(-BILLED_MEMBERS);
+  const periods = billed.flatMap(({ id }) => seed.records.where(membershipPeriods, { memberId: id }));
+  payForPeriods({ ...seed, newsSince: later(seed.now, -90 * DAY) }, periods, OPEN);
+}
+
+/** Bills these periods and lets the members pay, with the given examples among the latest bills. */
+export function payForPeriods(seed: PaymentSeed, periods: readonly MembershipPeriod[], examples: readonly OpenOutcome[] = []): void {
+  const bills = periods.flatMap((period): Bill[] => {
+    const branchId = seed.records.get(members, period.memberId)?.homeBranchId;
+    return branchId ? [{ period, branchId, at: period.createdAt }] : [];
+  });
+  bills.sort((a, b) => (a.at < b.at ? -1 : 1));
+  // Whoever joined within the last hour has only got the bill.
+  const old = bills.findLastIndex(({ at }) => at < later(seed.now, -HOUR));
+  const stories = bills.map((bill, index) => {
+    const outcome = index > old ? "unpaid" : examples[(old - index) / 2];
+    return { at: bill.at, story: outcome ? openBill(seed, bill, outcome) : settledBill(seed, bill) };
+  });
+  tellInOrder(stories, seed.now);
+}
+
+/** All stories advance together, so that running numbers and lists follow the order of time. */
+function tellInOrder(stories: { at: string; story: Story }[], now: string): void {
+  for (let next = stories.shift(); next && next.at <= now; next = stories.shift()) {
+    const { value: at, done } = next.story.next();
+    if (done || at === undefined) continue;
+    const place = stories.findIndex((other) => other.at > at);
+    stories.splice(place === -1 ? stories.length : place, 0, { at, story: next.story });
+  }
+}
+
+function issue(seed: PaymentSeed, { period, branchId, at }: Bill, replaces?: Invoice): Invoice {
+  const price = seed.records.need(planRevisions, period.planRevisionId ?? "", "the period has no price");
+  return recordInvoice(writerAt(seed, seed.staff.admin, at), { period, price, branchId, replaces });
+}
+
+function* settledBill(seed: PaymentSeed, bill: Bill): Story {
+  const { random, staff } = seed;
+  let invoice = issue(seed, bill);
+  const fate = random.next();
+  if (fate < 0.012) {
+    const at = later(bill.at, 20);
+    yield at;
+    const voided = voidInvoice(writerAt(seed, staff.owner, at), invoice, "Issued with a typing error");
+    // Some give up when their invoice has to be written again.
+    if (fate < 0.004) return;
+    invoice = issue(seed, { ...bill, at }, voided);
+  } else if (fate < 0.03) return;
+  const paidAt = later(invoice.issuedAt, random.chance(0.12) ? random.between(1, 9) * DAY : random.between(1, 15));
+  yield paidAt;
+  const report = reportPayment(seed, invoice, random.pick(["upi", "upi", "upi", "cash", "cash", "card_terminal", "bank_transfer"]), paidAt);
+  const confirmedAt = later(paidAt, random.between(2, 25));
+  yield confirmedAt;
+  confirmAll(seed, { report, invoice, amountMinor: invoice.amountMinor, at: confirmedAt });
+}
+
+function* openBill(seed: PaymentSeed, bill: Bill, outcome: OpenOutcome): Story {
+  const invoice = issue(seed, bill);
+  if (outcome === "unpaid") return;
+  const reportedAt = later(bill.at, 4);
+  yield reportedAt;
+  const method = outcome === "partly" || outcome === "duplicate" || outcome === "not_paid" ? "upi" : outcome;
+  const report = reportPayment(seed, invoice, method, reportedAt);
+  const decidedAt = later(reportedAt, 8);
+  yield decidedAt;
+  if (outcome === "partly") confirmAll(seed, { report, invoice, amountMinor: Math.round(invoice.amountMinor / 2), at: decidedAt });
+  else if (outcome === "not_paid") close(seed, { report, original: null, at: decidedAt });
+  else if (outcome === "duplicate") close(seed, { report: reportPayment(seed, invoice, method, decidedAt), original: report, at: later(decidedAt, 2) });
+  else if (outcome !== "cash") followUp(seed, report, decidedAt);
+}
+
+type Closing = { report: PaymentReport; original: PaymentReport | null; at: string };
+
+function close(seed: PaymentSeed, { report, original, at }: Closing): void {
+  const { records, random, staff } = seed;
+  const outcome = original ? "duplicate" : "not_paid";
+  records.put(paymentResolutions, {
+    id: random.id(),
+    reportId: report.id,
+    outcome,
+    reason: original ? "Entered twice at the desk" : "The bank cancelled the transfer",
+    evidenceReference: original ? null : "Message of the bank",
+    evidenceKind: original ? null : "cancelled",
+    duplicateOfReportId: original?.id ?? null,
+    recordedByAssignmentId: staff.admin.id,
+    recordedAt: at,
+  });
+  records.put(paymentReports, { ...report, status: outcome });
+  notifyOfPayment(writerAt(seed, staff.admin, at), "payment_resolved", report);
+}
+
+function followUp({ records, random, staff, today }: PaymentSeed, report: PaymentReport, at: string): void {
+  records.put(paymentFollowUps, {
+    id: random.id(),
+    reportId: report.id,
+    note: "Asked for the receipt of the payment",
+    nextFollowUpOn: addDays(today, report.method === "upi" ? 0 : 3),
+    recordedByAssignmentId: staff.reception.id,
+    recordedAt: at,
+  });
+}

@@ -1,0 +1,60 @@
+import type { Family } from "@/server/calls/family";
+import type { GymDetails, GymSeed } from "@/server/calls/gym-seed";
+import type { SeededRandom } from "@/server/calls/seeded-random";
+import { seedDefaultPlans } from "@/server/members/default-plans";
+import type { Account } from "@/server/records/accounts";
+import { type Branch, branches, type Gym, gyms } from "@/server/records/gyms";
+import { type StaffAssignment, staffAssignments } from "@/server/records/staff";
+import { businessDateAt } from "@/server/store/business-dates";
+import type { Records } from "@/server/store/records";
+
+type NewGym = { records: Records; owner: Account; details: GymDetails; createdAt: string; now: string; random: SeededRandom; families: readonly Family[] };
+
+/** A phone opens its only gym by itself when the membership has started by the phone's own clock, which may be slow. */
+const STARTED_BEFORE_MS = 5 * 60_000;
+
+/** Makes a gym with its first branch, its owner's assignment and what every family adds. */
+export function createGym({ records, owner, details, createdAt, now, random, families }: NewGym): GymSeed {
+  const gym: Gym = {
+    id: random.id(),
+    name: details.businessName,
+    city: details.city,
+    timezone: details.timezone,
+    timezoneLastChanged: null,
+    currency: details.currency,
+    branchPlansEnabled: details.branchPlans ?? false,
+    branchPlansVersion: details.branchPlans ? 1 : 0,
+    memberTrialsEnabled: false,
+    memberTrialsVersion: 0,
+    lastMemberNumber: 0,
+    createdAt,
+  };
+  const firstBranch: Branch = {
+    id: random.id(),
+    name: details.branchName ?? details.city,
+    status: "active",
+    checkinMode: "staff_confirmed",
+    checkinModeChange: null,
+    createdAt,
+    deactivatedAt: null,
+  };
+  const assignment: StaffAssignment = {
+    id: random.id(),
+    accountId: owner.id,
+    role: "owner",
+    startsAt: new Date(Date.parse(createdAt) - STARTED_BEFORE_MS).toISOString(),
+    endedAt: null,
+    endedByAssignmentId: null,
+    endReason: null,
+    homeBranchId: null,
+    mayRecordMeasurements: true,
+  };
+  const own = records.of(gym.id);
+  own.put(gyms, gym);
+  own.put(branches, firstBranch);
+  own.put(staffAssignments, assignment);
+  const seed: GymSeed = { records: own, gym, owner: assignment, firstBranch, now, today: businessDateAt(now, gym.timezone), random };
+  seedDefaultPlans(seed);
+  for (const family of families) family.seedEveryGym?.(seed);
+  return seed;
+}

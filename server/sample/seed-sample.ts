@@ -1,0 +1,102 @@
+import { seedSampleAccess } from "@/server/attendance/sample-access";
+import { invalidateSampleVisit, seedSampleVisits, startOfSampleVisits } from "@/server/attendance/sample-visits";
+import type { GymSeed, SampleGymSeed } from "@/server/calls/gym-seed";
+import { daysAgo } from "@/server/calls/sample-times";
+import { SeededRandom } from "@/server/calls/seeded-random";
+import type { Service } from "@/server/calls/service";
+import { seedSampleMembers } from "@/server/members/sample-members";
+import { seedSamplePlans } from "@/server/members/sample-plans";
+import { type Account, accounts } from "@/server/records/accounts";
+import { type Branch, branches, gyms } from "@/server/records/gyms";
+import { Records } from "@/server/store/records";
+import { seedSampleStaff } from "@/server/team/sample-staff";
+import { createGym } from "./create-gym";
+
+const SEED = 20_311;
+const OPENED_DAYS_AGO = 400;
+
+/** Makes the accounts, the sample gym and a small second one. The same seed gives the same gym, moved to the present day. */
+export function seedSample({ store, clock, families }: Pick<Service, "store" | "clock" | "families">, memberCount: number): void {
+  store.write(() => {
+    const now = clock.now;
+    const random = new SeededRandom(SEED);
+    const records = new Records(store, null, false);
+    const createdAt = daysAgo(now, OPENED_DAYS_AGO);
+    const people = seedAccounts(records, random, createdAt);
+
+    const sample = createGym({
+      records,
+      owner: people.owner,
+      details: {
+        businessName: "Harbour Strength Club",
+        city: "Kochi",
+        branchName: "Marine Drive",
+        timezone: "Asia/Kolkata",
+        currency: "INR",
+        branchPlans: true,
+      },
+      createdAt,
+      now,
+      random,
+      families,
+    });
+    const second = createGym({
+      records,
+      owner: people.visiting,
+      details: { businessName: "Hillside Yoga Room", city: "Munnar", timezone: "Asia/Kolkata", currency: "INR" },
+      createdAt,
+      now,
+      random,
+      families,
+    });
+    const seeded = seedGym(sample, people, memberCount);
+    for (const family of families) family.seedSampleGym?.(seeded);
+    seedSamplePlans(second);
+    seedSampleMembers(second, { count: Math.min(8, memberCount), branchIds: [second.firstBranch.id] });
+  });
+}
+
+type People = ReturnType<typeof seedAccounts>;
+
+function seedAccounts(records: Records, random: SeededRandom, createdAt: string) {
+  const account = (email: string, name: string | null, onboardingCompletedAt: string | null = createdAt): Account =>
+    records.put(accounts, {
+      id: random.id(),
+      email,
+      name,
+      mobileNumber: null,
+      emailVerified: true,
+      image: null,
+      createdAt,
+      updatedAt: createdAt,
+      onboardingCompletedAt,
+    });
+  return {
+    owner: account("owner@tovrek.test", "Meera Nair"),
+    admin: account("admin@tovrek.test", "Arjun Rao"),
+    reception: account("reception@tovrek.test", "Divya Menon"),
+    newcomer: account("new@tovrek.test", null, null),
+    trainer: account("trainer@tovrek.test", "Joel Mathew"),
+    visiting: account("both@tovrek.test", "Kavya Pillai"),
+    ended: account("former@tovrek.test", "Sunil Das"),
+  };
+}
+
+function seedGym(gym: GymSeed, people: People, memberCount: number): SampleGymSeed {
+  const { records, random, firstBranch: main } = gym;
+  const branch = (name: string, deactivatedAt: string | null): Branch =>
+    records.put(branches, { ...main, id: random.id(), name, status: deactivatedAt ? "deactivated" : "active", deactivatedAt });
+  const second = branch("Fort Kochi", null);
+  const deactivated = branch("Old Market Road", daysAgo(gym.now, 120));
+
+  const staff = seedSampleStaff(gym, people, { main, second });
+  seedSamplePlans(gym);
+  seedSampleMembers(gym, { count: memberCount, branchIds: [main.id, second.id] });
+
+  const recordedBy = [staff.admin, staff.reception, staff.visiting];
+  seedSampleVisits(gym, { branches: [main, second], recordedBy, after: startOfSampleVisits(gym) });
+  invalidateSampleVisit(gym, staff.admin);
+  seedSampleAccess(gym, staff);
+
+  return { ...gym, gym: records.get(gyms, gym.gym.id) ?? gym.gym, branches: { main, second, deactivated }, staff };
+}

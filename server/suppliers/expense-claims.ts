@@ -1,0 +1,62 @@
+import type { GymCall } from "@/server/calls/call";
+import { branches } from "@/server/records/gyms";
+import { staffAssignments } from "@/server/records/staff";
+import { claimReimbursements, expenseClaims } from "@/server/records/suppliers";
+import { refuse } from "@/server/store/refusal";
+import { holdsAnywhere } from "@/server/team/finance-rights";
+import { cashLink, checkCashMovement, claimAnswer, listed, moneyAnswer, type SupplierProcedures, supplierPermissions } from "./supplier-answers";
+
+export const expenseClaimProcedures: SupplierProcedures["claims"] = {
+  list: {
+    run: (call) => {
+      const { records, assignment } = call;
+      const claims = seesAllClaims(call) ? records.all(expenseClaims) : records.where(expenseClaims, { claimantAssignmentId: assignment.id });
+      return { claims: listed(claims).map((claim) => claimAnswer(records, claim)), permissions: supplierPermissions(call) };
+    },
+  },
+
+  create: {
+    allow: ({ holds, assignment }, { branchId, claimantAssignmentId }) => {
+      const isOwnClaim = claimantAssignmentId === null || claimantAssignmentId === assignment.id;
+      return holds(isOwnClaim ? "finance.claim.submit_self" : "finance.claim.record", branchId);
+    },
+    key: { field: "requestKey", space: "supplierFinance.claims.create" },
+    run: ({ records, gym, assignment, now }, { requestKey: _, ...input }) => {
+      records.need(branches, input.branchId, "This branch was not found.");
+      const claimantAssignmentId = input.claimantAssignmentId ?? assignment.id;
+      records.need(staffAssignments, claimantAssignmentId, "This staff member was not found.");
+      if (input.currency !== gym.currency) refuse(400, `This gym records its claims in ${gym.currency}.`);
+      const claim = { ...input, id: crypto.randomUUID(), claimantAssignmentId, recordedByAssignmentId: assignment.id, createdAt: now };
+      return { claim: claimAnswer(records, records.put(expenseClaims, claim)), replayed: false };
+    },
+  },
+
+  reimburse: {
+    allow: ({ records, holds }, { claimId }) => {
+      const claim = records.get(expenseClaims, claimId);
+      return !claim || holds("finance.claim.reimburse", claim.branchId);
+    },
+    key: { field: "requestKey", space: "supplierFinance.claims.reimburse" },
+    run: ({ records, assignment, now }, { requestKey: _, ...input }) => {
+      const claim = records.need(expenseClaims, input.claimId, "This claim was not found.");
+      if (input.currency !== claim.currency) refuse(400, `This claim is in ${claim.currency}.`);
+      if (input.amountMinor > claimAnswer(records, claim).outstandingAmountMinor) refuse(400, "The amount is higher than what is still owed on this claim.");
+      const payment = { ...input, branchId: claim.branchId };
+      checkCashMovement(records, payment, "outflow");
+      const paid = records.put(claimReimbursements, { ...payment, id: crypto.randomUUID(), paidByAssignmentId: assignment.id, recordedAt: now });
+      return {
+        reimbursementId: paid.id,
+        claimId: paid.claimId,
+        ...moneyAnswer(paid),
+        paidByAssignmentId: paid.paidByAssignmentId,
+        cashLink: cashLink(paid, "outflow"),
+        claim: claimAnswer(records, claim),
+        replayed: false,
+      };
+    },
+  },
+};
+
+function seesAllClaims(call: GymCall): boolean {
+  return holdsAnywhere(call, "finance.claim.read", "finance.claim.record", "finance.claim.reimburse");
+}

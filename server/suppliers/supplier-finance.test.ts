@@ -1,0 +1,247 @@
+import { randomUUID } from "node:crypto";
+import { server } from "@/server/testing/sample-gym";
+import type { Client } from "@/server/testing/test-server";
+
+const key = () => ({ requestKey: randomUUID() });
+const byTransfer = {
+  method: "bank_transfer",
+  actualMoneyAt: null,
+  evidenceKind: "bank_record",
+  evidenceReference: "Statement",
+  accountReference: "Main",
+  externalReference: "TX1",
+  cashMovementId: null,
+} as const;
+const byCash = (cashMovementId: string) =>
+  ({
+    method: "cash",
+    actualMoneyAt: null,
+    evidenceKind: null,
+    evidenceReference: null,
+    accountReference: null,
+    externalReference: null,
+    cashMovementId,
+  }) as const;
+
+/** A new supplier, with the calls that most rules need. */
+async function newSupplier() {
+  const { api: owner } = server.signIn("owner@tovrek.test");
+  const branchId = (await owner.cashSessions.list()).sessions.find(({ state }) => state === "open")?.branch.id ?? "";
+  const { supplier } = await owner.supplierFinance.suppliers.create({ name: `Supplier ${randomUUID()}`, ...key() });
+  const supplierId = supplier.id;
+  const terms = { supplierId, branchId, category: "water", currency: "INR", reference: null, description: null, dueOn: null } as const;
+  const bill = (amountMinor: number | null) =>
+    owner.supplierFinance.bills.create({ ...terms, knowledge: amountMinor === null ? "awaiting_bill" : "billed", amountMinor, ...key() });
+  const pay = (billId: string | null, amountMinor: number) =>
+    owner.supplierFinance.payouts.record({ supplierId, branchId, currency: "INR", billId, amountMinor, ...byTransfer, ...key() });
+  const rowOf = async (billId: string) => (await owner.supplierFinance.bills.history({ billId })).bill;
+  return { owner, branchId, supplierId, bill, pay, rowOf };
+}
+
+const refused = (status: number) => ({ status });
+
+test("a payout fills what its bill owes, and the rest is credit for a later bill", async () => {
+  const { owner, supplierId, branchId, bill, pay, rowOf } = await newSupplier();
+  const first = await bill(1_000);
+  await pay(first.id, 400);
+  expect(await rowOf(first.id)).toMatchObject({ status: "partially_paid", outstandingAmountMinor: 600 });
+  const { payoutId: sourcePayoutId, remainingCreditMinor } = await pay(first.id, 1_600);
+  expect(remainingCreditMinor).toBe(1_000);
+  expect(await rowOf(first.id)).toMatchObject({ status: "paid", paidAmountMinor: 1_000 });
+
+  const later = await bill(500);
+  const apply = (amountMinor: number) => owner.supplierFinance.credits.apply({ sourcePayoutId, billId: later.id, amountMinor, currency: "INR", ...key() });
+  await expect(apply(501)).rejects.toMatchObject(refused(400));
+  await apply(500);
+  expect(await rowOf(later.id)).toMatchObject({ status: "paid", paidAmountMinor: 0, appliedAmountMinor: 500 });
+
+  const money = { sourcePayoutId, supplierId, branchId, currency: "INR", ...byTransfer } as const;
+  await owner.supplierFinance.credits.verifyReturn({ ...money, amountMinor: 300, ...key() });
+  await expect(owner.supplierFinance.credits.writeOff({ sourcePayoutId, amountMinor: 201, reason: "Closed", ...key() })).rejects.toMatchObject(refused(400));
+  expect(await owner.supplierFinance.credits.writeOff({ sourcePayoutId, amountMinor: 200, reason: "Closed", ...key() })).toMatchObject({
+    remainingCreditMinor: 0,
+  });
+  const { credits } = await owner.supplierFinance.credits.list();
+  expect(credits.find((credit) => credit.sourcePayoutId === sourcePayoutId)).toMatchObject({
+    amountMinor: 1_000,
+    appliedAmountMinor: 500,
+    returnedAmountMinor: 300,
+    writtenOffAmountMinor: 200,
+    remainingAmountMinor: 0,
+  });
+});
+
+test("an awaited bill takes no money until its amount is entered", async () => {
+  const { owner, bill, pay, rowOf } = await newSupplier();
+  const awaited = await bill(null);
+  expect(awaited).toMatchObject({ status: "awaiting_bill", effectiveAmountMinor: null, outstandingAmountMinor: null });
+  expect(await pay(awaited.id, 300)).toMatchObject({ remainingCreditMinor: 300 });
+  const enter = (billId: string, amountMinor: number) =>
+    owner.supplierFinance.bills.enterAmount({ billId, amountMinor, currency: "INR", evidenceReference: null, reason: null, ...key() });
+  await enter(awaited.id, 700);
+  await pay(awaited.id, 200);
+  expect(await rowOf(awaited.id)).toMatchObject({ status: "partially_paid", outstandingAmountMinor: 500 });
+  await expect(enter(awaited.id, 199)).rejects.toMatchObject(refused(400));
+  await expect(enter((await bill(100)).id, 90)).rejects.toMatchObject(refused(409));
+});
+
+test("only adjustments change a bill, and an agreement on a dispute needs one", async () => {
+  const { owner, bill, pay, rowOf } = await newSupplier();
+  const { id: billId } = await bill(1_000);
+  const dispute = (disputedAmountMinor: number) =>
+    owner.supplierFinance.bills.dispute({ billId, disputedAmountMinor, currency: "INR", reason: "Half came", evidenceReference: null, ...key() });
+  const { disputeId } = await dispute(600);
+  await expect(dispute(401)).rejects.toMatchObject(refused(400));
+  expect(await rowOf(billId)).toMatchObject({ status: "disputed", reminderEligibleAmountMinor: 400 });
+
+  const resolve = () =>
+    owner.supplierFinance.bills.resolveDispute({
+      disputeId,
+      billId,
+      outcome: "supplier_agreement",
+      agreedAmountMinor: 500,
+      reason: "Agreed",
+      evidenceReference: null,
+      ...key(),
+    });
+  await expect(resolve()).rejects.toMatchObject(refused(409));
+  const adjust = (previousAmountMinor: number, revisedAmountMinor: number | null) =>
+    owner.supplierFinance.bills.adjust({
+      billId,
+      outcome: revisedAmountMinor === null ? "cancellation" : "reduction",
+      previousAmountMinor,
+      revisedAmountMinor,
+      reason: "Agreed",
+      agreementReference: "Letter",
+      ...key(),
+    });
+  await expect(adjust(900, 500)).rejects.toMatchObject(refused(409));
+  await adjust(1_000, 500);
+  await resolve();
+  expect(await rowOf(billId)).toMatchObject({ status: "unpaid", effectiveAmountMinor: 500, disputedOpenAmountMinor: 0 });
+  await pay(billId, 100);
+  await expect(adjust(500, null)).rejects.toMatchObject(refused(409));
+  await expect(adjust(500, 99)).rejects.toMatchObject(refused(400));
+});
+
+test("cash stands for one payment of its own amount, and is then no recording error any more", async () => {
+  const { owner, branchId, supplierId } = await newSupplier();
+  const session = (await owner.cashSessions.list()).sessions.find(({ state }) => state === "open");
+  const moved = { sessionId: session?.id ?? "", amountMinor: 700, description: "Water" };
+  const move = async (kind: "manual_outflow" | "manual_inflow" | "deposit_removal" | "deposit_return", returnsMovementId?: string) =>
+    (await owner.cashSessions.movementRecord({ ...moved, kind, returnsMovementId, ...key() })).movement.id;
+  const pay = (movementId: string, amountMinor = 700) =>
+    owner.supplierFinance.payouts.record({ supplierId, branchId, billId: null, currency: "INR", amountMinor, ...byCash(movementId), ...key() });
+
+  const movementId = await move("manual_outflow");
+  await expect(pay(movementId, 701)).rejects.toMatchObject(refused(409));
+  await expect(pay(await move("manual_inflow"))).rejects.toMatchObject(refused(409));
+  expect(await pay(movementId)).toMatchObject({ cashLink: { direction: "outflow", cashMovementId: movementId, amountMinor: 700 } });
+  await expect(pay(movementId)).rejects.toMatchObject(refused(409));
+  await expect(owner.cashSessions.movementCorrect({ movementId, reason: "Wrong", ...key() })).rejects.toMatchObject(refused(409));
+
+  // Cash on its way to the bank or back pays nobody.
+  const removalId = await move("deposit_removal");
+  await expect(pay(removalId)).rejects.toMatchObject(refused(409));
+  const { payoutId: sourcePayoutId } = await pay(await move("manual_outflow"));
+  const returned = { sourcePayoutId, supplierId, branchId, currency: "INR", amountMinor: 700 } as const;
+  const takeBack = (inflowId: string) => owner.supplierFinance.credits.verifyReturn({ ...returned, ...byCash(inflowId), ...key() });
+  await expect(takeBack(await move("deposit_return", removalId))).rejects.toMatchObject(refused(409));
+  expect(await takeBack(await move("manual_inflow"))).toMatchObject({ cashLink: { direction: "inflow", amountMinor: 700 } });
+});
+
+test("every write is refused without the right, done once and then answered from memory", async () => {
+  const { owner, supplierId, branchId } = await newSupplier();
+  const { api: trainer } = server.signIn("trainer@tovrek.test");
+  const once = async <Answer extends object>(write: (api: Client, requestKey: string) => Promise<Answer>): Promise<Answer> => {
+    const requestKey = randomUUID();
+    await expect(write(trainer, requestKey)).rejects.toMatchObject(refused(403));
+    const answer = await write(owner, requestKey);
+    // A recorded bill is answered without an envelope.
+    expect(await write(owner, requestKey)).toEqual("replayed" in answer ? { ...answer, replayed: true } : answer);
+    return answer;
+  };
+  const name = `Supplier ${randomUUID()}`;
+  await once((api, requestKey) => api.supplierFinance.suppliers.create({ name, requestKey }));
+  const terms = { branchId, category: "water", currency: "INR", description: null } as const;
+  const awaited = { ...terms, supplierId, knowledge: "awaiting_bill", amountMinor: null, reference: null, dueOn: null } as const;
+  const { id: billId } = await once((api, requestKey) => api.supplierFinance.bills.create({ ...awaited, requestKey }));
+  const money = { currency: "INR", amountMinor: 900 } as const;
+  await once((api, requestKey) => api.supplierFinance.bills.enterAmount({ billId, ...money, evidenceReference: null, reason: null, requestKey }));
+  const doubt = { billId, disputedAmountMinor: 100, currency: "INR", reason: "Late", evidenceReference: null } as const;
+  const { disputeId } = await once((api, requestKey) => api.supplierFinance.bills.dispute({ ...doubt, requestKey }));
+  const closed = { disputeId, billId, outcome: "evidence_unchanged", agreedAmountMinor: null, reason: "Came", evidenceReference: null } as const;
+  await once((api, requestKey) => api.supplierFinance.bills.resolveDispute({ ...closed, requestKey }));
+  const reduced = { billId, outcome: "reduction", previousAmountMinor: 900, revisedAmountMinor: 800, reason: "Agreed", agreementReference: "Letter" } as const;
+  await once((api, requestKey) => api.supplierFinance.bills.adjust({ ...reduced, requestKey }));
+
+  const paid = { supplierId, branchId, ...money, ...byTransfer };
+  const { payoutId: sourcePayoutId } = await once((api, requestKey) => api.supplierFinance.payouts.record({ ...paid, billId: null, requestKey }));
+  await once((api, requestKey) => api.supplierFinance.credits.apply({ sourcePayoutId, billId, currency: "INR", amountMinor: 300, requestKey }));
+  await once((api, requestKey) => api.supplierFinance.credits.verifyReturn({ ...paid, sourcePayoutId, amountMinor: 300, requestKey }));
+  await once((api, requestKey) => api.supplierFinance.credits.writeOff({ sourcePayoutId, amountMinor: 300, reason: "Closed", requestKey }));
+
+  const expense = { ...terms, ...money, incurredOn: "2031-03-01", evidenceReference: null, claimantAssignmentId: null } as const;
+  const { claim } = await once((api, requestKey) => api.supplierFinance.claims.create({ ...expense, requestKey }));
+  await once((api, requestKey) => api.supplierFinance.claims.reimburse({ claimId: claim.id, ...money, ...byTransfer, requestKey }));
+
+  const requestKey = randomUUID();
+  await owner.supplierFinance.bills.create({ ...awaited, requestKey });
+  await expect(owner.supplierFinance.bills.create({ ...awaited, category: "other", requestKey })).rejects.toMatchObject({
+    data: { error: "request_key_reused" },
+  });
+  await expect(owner.supplierFinance.bills.create({ ...awaited, currency: "USD", ...key() })).rejects.toMatchObject(refused(400));
+});
+
+test("who may only claim opens the section and sees nothing but own claims", async () => {
+  const { api: owner } = server.signIn("owner@tovrek.test");
+  const { api } = server.signIn("trainer@tovrek.test");
+  await expect(api.supplierFinance.bills.list()).rejects.toMatchObject(refused(403));
+
+  const assignmentId = (await owner.teamStaff.list()).assignments.find(({ role }) => role === "trainer")?.assignmentId ?? "";
+  await owner.financeCapabilities.grant({ assignmentId, capability: "finance.claim.submit_self", branchId: null });
+  expect(await api.supplierFinance.bills.list()).toMatchObject({ bills: [], permissions: { selfClaimAllBranches: true, canRecordBill: false } });
+  await expect(api.supplierFinance.payouts.list()).rejects.toMatchObject(refused(403));
+  const { claims } = await api.supplierFinance.claims.list();
+  expect(new Set(claims.map(({ claimantAssignmentId }) => claimantAssignmentId))).toEqual(new Set([assignmentId]));
+  expect((await owner.supplierFinance.claims.list()).claims.length).toBeGreaterThan(claims.length);
+});
+
+test("a claim is reimbursed up to what was paid", async () => {
+  const { owner, branchId } = await newSupplier();
+  const terms = {
+    branchId,
+    category: "cleaning",
+    currency: "INR",
+    amountMinor: 900,
+    incurredOn: "2031-03-01",
+    description: null,
+    evidenceReference: null,
+  } as const;
+  const { claim } = await owner.supplierFinance.claims.create({ ...terms, claimantAssignmentId: null, ...key() });
+  const reimburse = (amountMinor: number) =>
+    owner.supplierFinance.claims.reimburse({ claimId: claim.id, currency: "INR", amountMinor, ...byTransfer, ...key() });
+  expect((await reimburse(500)).claim).toMatchObject({ status: "partially_reimbursed", outstandingAmountMinor: 400 });
+  await expect(reimburse(401)).rejects.toMatchObject(refused(400));
+  expect((await reimburse(400)).claim.status).toBe("reimbursed");
+});
+
+test("a summary counts the money of its range in one currency", async () => {
+  server.service.clock.set("2031-03-15T06:00:00Z");
+  const { owner, supplierId, branchId, pay } = await newSupplier();
+  const { payoutId } = await pay(null, 5_000);
+  const money = { supplierId, branchId, currency: "INR", ...byTransfer, ...key() } as const;
+  await owner.supplierFinance.credits.verifyReturn({ ...money, sourcePayoutId: payoutId, amountMinor: 2_000 });
+  // Half past midnight of the 16th in the gym's zone.
+  await owner.supplierFinance.payouts.record({ ...money, billId: null, amountMinor: 300, actualMoneyAt: "2031-03-15T19:00:00Z" });
+  const summary = (from: string, to: string) => owner.supplierFinance.summary({ from, to });
+  expect(await summary("2031-03-15", "2031-03-15")).toMatchObject({
+    scope: { currency: "INR", branchId: null },
+    spend: { totalMinor: 5_000, byCategory: [{ category: "other", amountMinor: 5_000 }] },
+    returnsMinor: 2_000,
+    netSpendMinor: 3_000,
+  });
+  expect((await summary("2031-03-16", "2031-03-16")).spend.totalMinor).toBe(300);
+  expect((await summary("2031-03-16", "2031-03-15")).spend.totalMinor).toBe(0);
+  server.service.clock.set(null);
+});

@@ -1,0 +1,188 @@
+import "@/data/outbox/start-sync";
+import { staffApi } from "@/api/staff-api";
+import { withEngineDb } from "@/data/local/engine-db";
+import { withScopeReader } from "@/data/local/readers";
+import { ENTITY_TABLES } from "@/data/local/schema";
+import { readDbKeyHex, type Scope } from "@/data/local/scope-store";
+import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
+import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
+import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { addSyncListener, markEngineSignedIn, type SyncStatusEvent, setActiveScope, whenSyncEnded } from "@/data/local/sync-state";
+import { checkOfflineWriteAllowed, readLocalAssignmentId, readOfflineWriteAccess } from "@/data/outbox/offline-access";
+import { buildCheckOutEnqueue, buildMissedVisitEnqueue } from "@/data/outbox/offline-writes";
+import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
+import { isLocalOptimisticId, type OutboxEnqueue } from "@/data/outbox/outbox-item";
+import { classifyWriteFailure } from "@/data/saves/write-attempts";
+import { classifyMissedVisitFailure } from "@/features/attendance/missed-visit-attempt";
+import { memberCreateFailureCopy } from "@/features/front-desk/add-member/create-rules";
+import { saveNewMember } from "@/features/front-desk/add-member/save-new-member";
+import { failureKind } from "@/features/front-desk/check-in/failure-kind";
+import { queueCheckIn } from "@/features/front-desk/check-in/queue-check-in";
+import { startPaymentAttempt } from "@/features/front-desk/payment/payment-submission";
+import { sendPaymentReport } from "@/features/front-desk/payment/send-payment-report";
+import { runSyncCycle } from "@/features/shell/sync/sync-cycle";
+
+export { searchLocalMembers } from "@/data/local/readers";
+/**
+ * What the screens of the application do with its data layer, without the screens. Each save goes live first and into the
+ * outbox only when nobody can tell what became of it.
+ */
+export { discardOutboxEntry, readOutboxCountsForScope, readOutboxForScope, retryOutboxEntry, triggerOutboxReplay } from "@/data/outbox/outbox-db";
+export { staffApi };
+
+export const syncEvents: SyncStatusEvent[] = [];
+addSyncListener((event) => syncEvents.push(event));
+
+/** Opens a gym on this phone, with a server or without; a phone that never saw one needs it. */
+export async function openGym(scope: Scope): Promise<void> {
+  const account = await staffApi!.base.me().catch(() => null);
+  if (account) await confirmOnlineSessionAccount(account.account.id);
+  markEngineSignedIn(scope);
+  await setActiveScope(scope);
+}
+
+export async function syncCycle(scope: Scope): Promise<void> {
+  await runSyncCycle(scope);
+  await whenSyncEnded(scope);
+}
+
+export { whenSyncEnded };
+
+export type DeskSave =
+  | { kind: "checkIn"; memberId: string; branchId: string }
+  | { kind: "checkOut"; memberId: string; visitId: string }
+  | { kind: "missedVisit"; memberId: string; branchId: string; arrivedAt: string; reason: string }
+  | { kind: "addMember"; displayName: string }
+  | { kind: "cashReport"; memberId: string; branchId: string; amountMinor: number };
+
+/**
+ * What staff are told:
+ * - recorded: the server has it
+ * - kept: it waits on this phone
+ * - refused: nothing was saved
+ * - unclear: it may have been saved, and only the same request may follow
+ */
+export type Told = "recorded" | "kept" | "refused" | "unclear";
+
+export async function save(scope: Scope, key: string, wanted: DeskSave): Promise<Told> {
+  const told = await saveAsItsScreen(scope, key, wanted);
+  if (told === "recorded") notifyWriteSucceeded(scope);
+  return told;
+}
+
+function saveAsItsScreen(scope: Scope, key: string, wanted: DeskSave): Promise<Told> {
+  switch (wanted.kind) {
+    case "addMember":
+      return addMember(scope, key, wanted.displayName);
+    case "cashReport":
+      return reportCash(scope, key, wanted);
+    case "checkIn":
+      return checkIn(scope, key, wanted);
+    case "missedVisit":
+      return recordMissedVisit(scope, key, wanted);
+    case "checkOut":
+      return checkOut(scope, key, wanted);
+  }
+}
+
+async function addMember(scope: Scope, key: string, displayName: string): Promise<Told> {
+  const outcome = await saveNewMember({ ...scope, key, input: { displayName }, referrerId: null });
+  if (outcome.kind === "saved") return isLocalOptimisticId(outcome.memberId) ? "kept" : "recorded";
+  return outcome.message === memberCreateFailureCopy.notQueued ? "unclear" : "refused";
+}
+
+type Save<Kind> = Extract<DeskSave, { kind: Kind }>;
+
+async function reportCash(scope: Scope, key: string, { memberId, branchId: receivingBranchId, amountMinor }: Save<"cashReport">): Promise<Told> {
+  const money = { amountMinor, currency: "INR", method: "cash" };
+  const input = { ...money, memberId, receivingBranchId, reportedMoneyAt: null, reportedExternalReference: null };
+  const sent = await sendPaymentReport(scope, startPaymentAttempt(key, input, { ...money, memberLabel: "", branchName: "" }));
+  if (sent.status === "failed") return sent.kept ? "unclear" : "refused";
+  return sent.status === "queued" ? "kept" : "recorded";
+}
+
+async function checkIn(scope: Scope, requestKey: string, { memberId, branchId }: Save<"checkIn">): Promise<Told> {
+  const attempt = { branchId, requestKey, expectedAssignmentId: await readAssignmentId(scope) };
+  const tappedAt = new Date().toISOString();
+  const send = () => visitsOf(scope).record({ memberId, ...attempt });
+  const keep = async () => (await queueCheckIn({ ...scope, memberId, attempt, tappedAt })).kind === "queued";
+  return sendOrKeep({ send: isLocalOptimisticId(memberId) ? null : send, mayKeep: (failure) => failureKind(failure) === "unavailable", keep });
+}
+
+async function recordMissedVisit(scope: Scope, requestKey: string, { kind, ...arrival }: Save<"missedVisit">): Promise<Told> {
+  const visit = { ...arrival, expectedAssignmentId: await readAssignmentId(scope) };
+  return sendOrKeep({
+    send: isLocalOptimisticId(visit.memberId) ? null : () => visitsOf(scope).recordRetrospective({ ...visit, requestKey }),
+    mayKeep: (failure) => classifyMissedVisitFailure(failure) === "unavailable",
+    keep: () => queueIfAllowed(scope, buildMissedVisitEnqueue({ key: requestKey, ...visit }), visit.branchId),
+  });
+}
+
+function checkOut(scope: Scope, requestKey: string, { memberId, visitId }: Save<"checkOut">): Promise<Told> {
+  const occurredAt = new Date().toISOString();
+  return sendOrKeep({
+    send: isLocalOptimisticId(memberId) || isLocalOptimisticId(visitId) ? null : () => visitsOf(scope).checkOut({ memberId, visitId, requestKey }),
+    mayKeep: (failure) => failureKind(failure) === "unavailable",
+    keep: () => queueIfAllowed(scope, buildCheckOutEnqueue({ key: requestKey, memberId, visitId, occurredAt })),
+  });
+}
+
+type VisitSave = {
+  /** Null when the server cannot know the member or the visit yet. */
+  send: (() => Promise<unknown>) | null;
+  mayKeep: (failure: unknown) => boolean;
+  /** Whether the phone has kept it. */
+  keep: () => Promise<boolean>;
+};
+
+async function sendOrKeep({ send, mayKeep, keep }: VisitSave): Promise<Told> {
+  try {
+    if (send) {
+      await send();
+      return "recorded";
+    }
+  } catch (failure) {
+    if (!mayKeep(failure)) return classifyWriteFailure(failure) === "definite" ? "refused" : "unclear";
+  }
+  return (await keep()) ? "kept" : "unclear";
+}
+
+async function queueIfAllowed(scope: Scope, entry: OutboxEnqueue, branchId?: string): Promise<boolean> {
+  const check = await withScopeReader(scope.accountId, scope.businessId, async (store) =>
+    checkOfflineWriteAllowed(await readOfflineWriteAccess(store), entry.kind, branchId),
+  );
+  if (check && !check.ok) return false;
+  return enqueueOfflineWrite(scope, entry).then(
+    () => true,
+    () => false,
+  );
+}
+
+const visitsOf = ({ businessId }: Scope) => staffApi!.forBusiness(businessId).attendanceVisits;
+
+async function readAssignmentId({ accountId, businessId }: Scope): Promise<string> {
+  return (await withScopeReader(accountId, businessId, readLocalAssignmentId)) ?? "";
+}
+
+/** What the application itself never does from outside its data layer. */
+export async function workInStore<Result>(scope: Scope, work: (store: PullStore) => Promise<Result>): Promise<Result> {
+  const { accountId, businessId } = scope;
+  const keyHex = await readDbKeyHex(accountId, businessId);
+  if (!keyHex) throw new Error("The phone has no copy of the gym.");
+  const open = () => openStaffDb(accountId, businessId, { keyHex });
+  return withEngineDb(scope, open, (db) => work(asPullStore(db)));
+}
+
+export type LocalCopy = Record<string, unknown[]>;
+
+/** Everything that the phone holds of the gym's records, for comparing. */
+export async function readCopy({ accountId, businessId }: Scope): Promise<LocalCopy | null> {
+  return withScopeReader(accountId, businessId, async (store) => {
+    const copy: LocalCopy = {};
+    for (const table of ENTITY_TABLES) {
+      const rows = await store.queryAll(`SELECT * FROM ${table} ORDER BY id`);
+      copy[table] = rows.map(({ payload, ...columns }) => ({ ...columns, ...JSON.parse(String(payload)) }));
+    }
+    return copy;
+  });
+}

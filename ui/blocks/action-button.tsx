@@ -1,0 +1,50 @@
+import { Pressable, StyleSheet, Text } from "react-native";
+import { pressAtOnce, ringOutside, useFocusRing } from "@/ui/theme/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+
+type ActionButtonProps = {
+  label: string;
+  onPress: () => void;
+  disabled?: boolean;
+  variant?: "primary" | "quiet";
+};
+
+export function ActionButton({ label, onPress, disabled = false, variant = "primary" }: ActionButtonProps) {
+  const colors = useThemeColors();
+  const { focusProps, focusStyle } = useFocusRing();
+  const filled = variant === "primary";
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={onPress}
+      {...pressAtOnce}
+      {...focusProps}
+      style={({ pressed }) => [
+        styles.button,
+        filled ? { backgroundColor: colors.primary, borderColor: colors.primary } : { borderColor: colors.accent },
+        { opacity: disabled ? 0.4 : pressed ? 0.75 : 1 },
+        focusStyle,
+        focusStyle && filled && ringOutside,
+      ]}
+    >
+      <Text style={[styles.label, { color: filled ? colors.onPrimary : colors.accent }]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minHeight: 44,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: radiusTokens.sm,
+    borderWidth: 1,
+    paddingHorizontal: spacingTokens.lg,
+    paddingVertical: spacingTokens.xs,
+  },
+  label: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label, textAlign: "center" },
+});

@@ -1,0 +1,40 @@
+import { type StyleProp, StyleSheet, Text, type ViewStyle } from "react-native";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon, type IconName } from "@/ui/theme/icon";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+
+type ActionTileProps = {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+  primary?: boolean;
+  /** How large the tile is, and its share of the row. */
+  style: StyleProp<ViewStyle>;
+};
+
+/** An icon above its label, for what the desk does all day. */
+export function ActionTile({ icon, label, onPress, primary = false, style }: ActionTileProps) {
+  const colors = useThemeColors();
+  const face = primary ? { backgroundColor: colors.primary, borderColor: colors.primary } : { backgroundColor: colors.panel, borderColor: colors.line };
+  return (
+    <FocusPressable role="button" aria-label={label} onPress={onPress} style={({ pressed }) => [styles.tile, face, style, pressed && styles.pressed]}>
+      <Icon name={icon} size={22} color={primary ? colors.onPrimary : colors.accent} />
+      <Text style={[styles.label, { color: primary ? colors.onPrimary : colors.text }]}>{label}</Text>
+    </FocusPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: {
+    flexGrow: 1,
+    alignItems: "center",
+    justifyContent: "center",
+    gap: spacingTokens.xs,
+    padding: spacingTokens.sm,
+    borderWidth: 1,
+    borderRadius: radiusTokens.md,
+  },
+  pressed: { opacity: 0.7 },
+  label: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.body, textAlign: "center" },
+});

@@ -1,0 +1,19 @@
+import { StyleSheet, Text } from "react-native";
+import { useLiveText } from "@/ui/text/live-text";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+
+/** `what` is a short phrase in lower case, such as "today's arrivals". */
+export function LoadingBlock({ what }: { what: string }) {
+  const colors = useThemeColors();
+  const line = `Loading ${what}…`;
+  useLiveText(line);
+  return (
+    <Text aria-live="polite" style={[styles.line, { color: colors.muted }]}>
+      {line}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 19 },
+});

@@ -1,0 +1,29 @@
+import { StyleSheet, Text, View } from "react-native";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+
+/** A figure tile; two share a line of a wrapping row. */
+export function Metric({ label, value }: { label: string; value: string }) {
+  const colors = useThemeColors();
+  return (
+    <View style={[styles.tile, { backgroundColor: colors.panel, borderColor: colors.line }]}>
+      <Text style={[styles.label, { color: colors.muted }]}>{label}</Text>
+      <Text style={[styles.value, { color: colors.text }]}>{value}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: {
+    flexBasis: "47%",
+    flexGrow: 1,
+    // Two figures side by side stand on one line, also when only one label wraps.
+    justifyContent: "space-between",
+    borderWidth: 1,
+    borderRadius: radiusTokens.lg,
+    padding: spacingTokens.md,
+    gap: spacingTokens.xs,
+  },
+  label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.caption },
+  value: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
+});

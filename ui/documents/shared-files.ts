@@ -1,0 +1,20 @@
+import { deleteFile, listCacheFiles } from "@/platform/storage/cache-files";
+
+/** Deletes a file after it was shared; a failure leaves it to a later sweep. */
+export function discardSharedFile(uri: string): void {
+  try {
+    deleteFile(uri);
+  } catch {
+    // The next sweep finds it again.
+  }
+}
+
+/** Removes what interrupted shares left behind. The first failure ends it: the rest waits for the next sweep. */
+export function sweepSharedFiles(): void {
+  try {
+    for (const { name, uri } of listCacheFiles("Print")) if (name.endsWith(".pdf")) deleteFile(uri);
+    for (const { name, uri } of listCacheFiles()) if (name.startsWith("tovrek-")) deleteFile(uri);
+  } catch {
+    // Nobody waits for this.
+  }
+}

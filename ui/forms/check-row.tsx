@@ -1,0 +1,56 @@
+import { StyleSheet, Text, View } from "react-native";
+import { pressOnSpace } from "@/platform/page/space-key";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+
+type CheckRowProps = {
+  label: string;
+  detail?: string;
+  checked: boolean;
+  onPress: () => void;
+  disabled?: boolean;
+};
+
+/** A row to tick. The screen changes `checked`; the row never does so itself. */
+export function CheckRow({ label, detail, checked, onPress, disabled = false }: CheckRowProps) {
+  const colors = useThemeColors();
+  return (
+    <FocusPressable
+      role="checkbox"
+      aria-label={label}
+      aria-checked={checked}
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={onPress}
+      {...pressOnSpace(disabled ? undefined : onPress)}
+      style={({ pressed }) => [
+        styles.row,
+        { backgroundColor: checked ? colors.soft : "transparent", borderColor: colors.line, opacity: disabled ? 0.5 : pressed ? 0.75 : 1 },
+      ]}
+    >
+      <Text style={[styles.mark, { color: colors.accent }]}>{checked ? "✓" : "○"}</Text>
+      <View style={styles.texts}>
+        <Text style={[styles.label, { color: colors.text }]}>{label}</Text>
+        {detail ? <Text style={[styles.detail, { color: colors.muted }]}>{detail}</Text> : null}
+      </View>
+    </FocusPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 44,
+    flexDirection: "row",
+    alignItems: "center",
+    gap: spacingTokens.sm,
+    borderWidth: 1,
+    borderRadius: radiusTokens.sm,
+    paddingHorizontal: spacingTokens.md,
+    paddingVertical: spacingTokens.sm,
+  },
+  mark: { minWidth: 20, textAlign: "center", fontSize: typographyTokens.sizes.rowTitle },
+  texts: { flex: 1, gap: 2 },
+  label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  detail: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption, lineHeight: 17 },
+});

@@ -1,0 +1,117 @@
+import { type Ref, useId } from "react";
+import { type KeyboardTypeOptions, StyleSheet, Text, TextInput, type TextInputInstance, type TextInputProps, View } from "react-native";
+import { useLiveText } from "@/ui/text/live-text";
+import { useFocusRing } from "@/ui/theme/focus-ring";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+
+/** A spoken label says more than the label to a screen reader, or stands alone where a panel's title says enough to the eye. */
+type FieldLabel = { label: string; spokenLabel?: string } | { label?: undefined; spokenLabel: string };
+
+type FieldProps = FieldLabel & {
+  value: string;
+  onChangeText: (text: string) => void;
+  /** Replaces the hint. */
+  error?: string | null;
+  /** Marks a field whose error stands elsewhere. */
+  invalid?: boolean;
+  hint?: string;
+  placeholder?: string;
+  multiline?: boolean;
+  /** How many lines of a multiline text are in view at once. */
+  rows?: number;
+  editable?: boolean;
+  autoCapitalize?: TextInputProps["autoCapitalize"];
+  keyboardType?: KeyboardTypeOptions;
+  /** For secrets that are only ever written. */
+  secure?: boolean;
+  /** The Enter key of a single line. */
+  onSubmitEditing?: () => void;
+  returnKeyType?: TextInputProps["returnKeyType"];
+  /** "submit" leaves the keyboard open for the next field. */
+  submitBehavior?: TextInputProps["submitBehavior"];
+  /** What the phone may fill in by itself. */
+  autoComplete?: TextInputProps["autoComplete"];
+  maxLength?: number;
+  autoFocus?: boolean;
+  ref?: Ref<TextInputInstance>;
+};
+
+export function Field({
+  label,
+  spokenLabel = label,
+  value,
+  onChangeText,
+  error,
+  invalid = Boolean(error),
+  hint,
+  placeholder,
+  multiline = false,
+  editable = true,
+  autoCapitalize = "none",
+  keyboardType,
+  secure = false,
+  ...input
+}: FieldProps) {
+  const colors = useThemeColors();
+  const { focusProps, focusStyle } = useFocusRing();
+  const noteId = useId();
+  useLiveText(error);
+  return (
+    <View style={styles.field}>
+      {label ? <Text style={[styles.label, { color: colors.muted }]}>{label}</Text> : null}
+      <TextInput
+        {...input}
+        aria-label={spokenLabel}
+        aria-invalid={invalid}
+        aria-describedby={error || hint ? noteId : undefined}
+        value={value}
+        onChangeText={onChangeText}
+        placeholder={placeholder}
+        placeholderTextColor={colors.muted}
+        multiline={multiline}
+        editable={editable}
+        autoCapitalize={autoCapitalize}
+        autoCorrect={false}
+        keyboardType={keyboardType}
+        {...(secure && HIDDEN_INPUT)}
+        {...focusProps}
+        style={[
+          styles.input,
+          multiline ? styles.multiline : styles.singleLine,
+          { color: colors.text, backgroundColor: colors.background, borderColor: invalid ? colors.danger : colors.line, opacity: editable ? 1 : 0.6 },
+          focusStyle,
+        ]}
+      />
+      {error ? (
+        <Text nativeID={noteId} role="alert" aria-live="assertive" style={[styles.error, { color: colors.danger }]}>
+          {error}
+        </Text>
+      ) : hint ? (
+        <Text nativeID={noteId} style={[styles.hint, { color: colors.muted }]}>
+          {hint}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+const HIDDEN_INPUT = { secureTextEntry: true, autoComplete: "off", textContentType: "none", importantForAutofill: "no" } as const;
+
+const styles = StyleSheet.create({
+  field: { gap: spacingTokens.xs, paddingBottom: spacingTokens.xs },
+  label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  input: {
+    borderWidth: 1,
+    borderRadius: radiusTokens.sm,
+    paddingHorizontal: spacingTokens.md,
+    paddingVertical: spacingTokens.sm,
+    fontFamily: fontFamilies.regular,
+    // Browsers on iOS enlarge the whole page when a smaller input takes the focus.
+    fontSize: 16,
+  },
+  singleLine: { minHeight: 44, textAlignVertical: "center" },
+  multiline: { minHeight: 88, textAlignVertical: "top" },
+  error: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.caption },
+  hint: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
+});

@@ -1,0 +1,79 @@
+import { act, renderHook } from "@testing-library/react-native";
+import { type NetworkState, readNetworkState } from "@/platform/network/network-state";
+import { useOnlineQuery } from "./online-query";
+
+jest.mock("@/platform/network/network-state", () => ({ readNetworkState: jest.fn() }));
+
+const network = jest.mocked(readNetworkState);
+const ONLINE: NetworkState = { connected: true, internetReachable: true };
+const UNKNOWN: NetworkState = { connected: null, internetReachable: null };
+
+beforeEach(() => network.mockReset().mockResolvedValue(ONLINE));
+
+/** A load whose answers are given by hand, in any order. */
+function heldLoads() {
+  const loads: { resolve: (data: string) => void; reject: (error: unknown) => void }[] = [];
+  const load = jest.fn(() => new Promise<string>((resolve, reject) => loads.push({ resolve, reject })));
+  return { load, answer: (index: number, data: string) => act(async () => loads[index]!.resolve(data)), loads };
+}
+
+test.each([
+  { rule: "401 is an ended session", error: { status: 401 }, after: ONLINE, status: "session-expired" },
+  { rule: "403 is missing access", error: { code: "FORBIDDEN" }, after: ONLINE, status: "no-access" },
+  { rule: "any other answer is the server's fault", error: { status: 409 }, after: UNKNOWN, status: "server" },
+  { rule: "no answer with a connection is the server's fault", error: new TypeError("failed"), after: ONLINE, status: "server" },
+  { rule: "no answer and nothing known is offline", error: new TypeError("failed"), after: UNKNOWN, status: "offline" },
+])("$rule", async ({ error, after, status }) => {
+  const { result } = await renderHook(() => useOnlineQuery(() => Promise.reject(error).finally(() => network.mockResolvedValue(after)), []));
+  expect(result.current).toMatchObject({ status, data: null, refreshing: false });
+});
+
+test.each([
+  { connected: false, internetReachable: null },
+  { connected: true, internetReachable: false },
+])("a phone known to be offline makes no call: %j", async (state) => {
+  network.mockResolvedValue(state);
+  const load = jest.fn();
+  const { result } = await renderHook(() => useOnlineQuery(load, []));
+  expect(result.current.status).toBe("offline");
+  expect(load).not.toHaveBeenCalled();
+});
+
+test("a reload keeps ready data until its outcome, and a failed one drops it", async () => {
+  const { load, answer, loads } = heldLoads();
+  const { result } = await renderHook(() => useOnlineQuery(load, []));
+  const { reload } = result.current;
+  await answer(0, "old");
+  await act(async () => reload());
+  expect(result.current).toMatchObject({ status: "ready", data: "old", refreshing: true });
+  await answer(1, "new");
+  expect(result.current).toMatchObject({ status: "ready", data: "new", refreshing: false, reload });
+
+  await act(async () => reload());
+  await act(async () => loads[2]!.reject({ status: 500 }));
+  expect(result.current).toMatchObject({ status: "server", data: null, refreshing: false });
+  await act(async () => reload());
+  expect(result.current).toMatchObject({ status: "loading", data: null, refreshing: true });
+});
+
+test("under new keys neither the old data nor a late answer of the old run ever shows", async () => {
+  const { load, answer } = heldLoads();
+  const shown: unknown[] = [];
+  const { result, rerender } = await renderHook(
+    ({ gym }: { gym: string }) => {
+      const state = useOnlineQuery(load, [gym]);
+      shown.push([gym, state.data]);
+      return state;
+    },
+    { initialProps: { gym: "a" } },
+  );
+  await answer(0, "of a");
+  await act(async () => result.current.reload());
+  await rerender({ gym: "b" });
+  expect(result.current).toMatchObject({ status: "loading", refreshing: false });
+  await answer(1, "late, of a");
+  await answer(2, "of b");
+  expect(result.current.data).toBe("of b");
+  expect(shown).not.toContainEqual(["b", expect.stringContaining("of a")]);
+  expect(load).toHaveBeenCalledTimes(3);
+});

@@ -1,0 +1,64 @@
+import { useMemo } from "react";
+import { classifyApiError } from "@/api/api-outcome";
+import { readNetworkState } from "@/platform/network/network-state";
+import { useNewestRun } from "./newest-run";
+
+export type OnlineFailureKind = "offline" | "session-expired" | "no-access" | "server";
+
+type Query<Data> = { status: "ready"; data: Data } | { status: "loading" | OnlineFailureKind; data: null };
+
+export type OnlineQueryState<Data> = Query<Data> & {
+  /** True while a run that `reload` asked for is under way. */
+  refreshing: boolean;
+  /** The same function for the life of the hook. */
+  reload: () => void;
+};
+
+const LOADING = { status: "loading", data: null } as const;
+
+/**
+ * One live read of a screen section, for each set of `keys` and on `reload`, which keeps ready data on screen meanwhile.
+ *
+ * "loading" → "ready" | "offline" | "session-expired" | "no-access" | "server"; any failure drops the data.
+ */
+export function useOnlineQuery<Data>(load: () => Promise<Data> | Data, keys: readonly unknown[]): OnlineQueryState<Data> {
+  const { result, refreshing, reload } = useNewestRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING);
+  return useMemo(() => ({ ...result, refreshing, reload }), [result, refreshing, reload]);
+}
+
+/** Without an answer from the server, only a phone that reports a connection puts the blame on the server. */
+export function classifyOnlineFailure(error: unknown, connected: boolean | null): OnlineFailureKind {
+  switch (classifyApiError(error)) {
+    case "unauthorized":
+      return "session-expired";
+    case "forbidden":
+      return "no-access";
+    case "server":
+      return "server";
+    case "unavailable":
+      return connected ? "server" : "offline";
+  }
+}
+
+/** Null when the run was superseded before its load began. */
+async function readLive<Data>(load: () => Promise<Data> | Data, isNewest: () => boolean): Promise<Query<Data> | null> {
+  const connected = await readConnected();
+  if (!isNewest()) return null;
+  if (connected === false) return { status: "offline", data: null };
+  try {
+    return { status: "ready", data: await load() };
+  } catch (error) {
+    return { status: classifyOnlineFailure(error, await readConnected()), data: null };
+  }
+}
+
+/** Null when the phone cannot say; a load is then tried. */
+async function readConnected(): Promise<boolean | null> {
+  try {
+    const { connected, internetReachable } = await readNetworkState();
+    if (connected === false || internetReachable === false) return false;
+    return connected ? true : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,41 @@
+import { useState } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { useFocusRing } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { useThemeColors } from "@/ui/theme/theme";
+import { InfoSheet } from "./info-sheet";
+
+type InfoButtonProps = {
+  title: string;
+  body: string | readonly string[];
+};
+
+/** A small round button that opens a short explanation. */
+export function InfoButton({ title, body }: InfoButtonProps) {
+  const colors = useThemeColors();
+  const { focusProps, focusStyle } = useFocusRing();
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Pressable
+        role="button"
+        aria-label={`About ${title}`}
+        accessibilityHint="Opens a short explanation"
+        onPress={() => setOpen(true)}
+        {...focusProps}
+        style={({ pressed }) => [styles.touchArea, { opacity: pressed ? 0.6 : 1 }]}
+      >
+        <View style={[styles.disc, { backgroundColor: colors.background }, focusStyle]}>
+          <Icon name="information-circle-outline" size={20} color={colors.muted} />
+        </View>
+      </Pressable>
+      <InfoSheet visible={open} title={title} paragraphs={typeof body === "string" ? [body] : body} onClose={() => setOpen(false)} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Touches count 8 beyond the disc on every side, which the margin takes back from the layout.
+  touchArea: { padding: 8, margin: -8 },
+  disc: { width: 32, height: 32, borderRadius: 16, alignItems: "center", justifyContent: "center" },
+});

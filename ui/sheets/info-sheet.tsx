@@ -1,0 +1,53 @@
+import { Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
+import { ringOutside, useFocusRing } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { BottomSheet } from "./bottom-sheet";
+
+type InfoSheetProps = {
+  visible: boolean;
+  title: string;
+  paragraphs: readonly string[];
+  onClose: () => void;
+};
+
+export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProps) {
+  const colors = useThemeColors();
+  const { focusProps, focusStyle } = useFocusRing();
+  return (
+    <BottomSheet visible={visible} title={title} largestShare={0.7} onClose={onClose}>
+      <View style={styles.head}>
+        <Icon name="information-circle" size={22} color={colors.accent} />
+        <Text role="heading" aria-level={2} style={[styles.title, { color: colors.text }]}>
+          {title}
+        </Text>
+      </View>
+      <ScrollView style={styles.scroll} contentContainerStyle={styles.paragraphs}>
+        {paragraphs.map((paragraph) => (
+          <Text key={paragraph} style={[styles.paragraph, { color: colors.muted }]}>
+            {paragraph}
+          </Text>
+        ))}
+      </ScrollView>
+      <Pressable
+        role="button"
+        onPress={onClose}
+        {...focusProps}
+        style={({ pressed }) => [styles.confirm, { backgroundColor: colors.primary, opacity: pressed ? 0.8 : 1 }, focusStyle, focusStyle && ringOutside]}
+      >
+        <Text style={[styles.confirmLabel, { color: colors.onPrimary }]}>Got it</Text>
+      </Pressable>
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: "row", alignItems: "center", gap: 8 },
+  title: { flex: 1, fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  paragraphs: { gap: 8 },
+  paragraph: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 22 },
+  confirm: { minHeight: 44, alignItems: "center", justifyContent: "center", borderRadius: radiusTokens.md, paddingVertical: spacingTokens.md },
+  confirmLabel: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.body },
+});
