@@ -8,7 +8,7 @@ const ROUNDS = 7;
 
 type Result = { ours: number; reference: number; ratio: number; sameWriting: boolean };
 
-main(process.argv[2]).then((failed) => process.exit(failed ? 1 : 0));
+void main(process.argv[2]).then((failed) => process.exit(failed ? 1 : 0));
 
 async function main(wanted: string | undefined): Promise<boolean> {
   const rows = (await loadRows()).filter((row) => !wanted || row.name === wanted);

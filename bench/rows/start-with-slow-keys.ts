@@ -37,7 +37,7 @@ export const row: BenchRow = {
   reference: async () => ({ value: KEY_STORE_DELAY_MS }),
   finish: async () => {
     await browser.close();
-    server.close();
+    await server.close();
   },
 };
 

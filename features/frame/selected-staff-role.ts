@@ -15,7 +15,7 @@ export function useSelectedStaffRole(businessId: string | null | undefined): Sta
   useEffect(() => {
     if (!businessId) return;
     let current = true;
-    readStaffRole(businessId).then((role) => {
+    void readStaffRole(businessId).then((role) => {
       if (current) setKnown({ businessId, role });
     });
     return () => {

@@ -18,7 +18,7 @@ export function canShareFiles(): Promise<boolean> {
 export async function writeCacheFile(name: string, text: string): Promise<string> {
   const file = new File(Paths.cache, name);
   file.create({ overwrite: true });
-  file.write(text);
+  await file.write(text);
   return file.uri;
 }
 

@@ -18,7 +18,7 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => {
     let mounted = true;
-    readThemePreference().then((stored) => {
+    void readThemePreference().then((stored) => {
       if (mounted) hold(stored);
     });
     return () => {
