@@ -1,3 +1,4 @@
+import { readFailure } from "@/api/read-failure";
 import { staffApi, staffRest } from "@/api/staff-api";
 import { PRIVACY_VERSION, TERMS_VERSION } from "@/contracts/account/legal-versions";
 import { readSessionAccount } from "@/data/local/session-account";
@@ -50,7 +51,7 @@ export async function sendLegalAcceptance(body: { businessId?: string }): Promis
 
 /** Reads a numeric `status` and nothing else. */
 export function classifyLegalAcceptanceFailure(failure: unknown): LegalAcceptanceFailure {
-  const status = (failure as { status?: unknown } | null | undefined)?.status;
-  if (typeof status !== "number" || status === 0) return { kind: "network" };
+  const { status } = readFailure(failure);
+  if (status === null || status === 0) return { kind: "network" };
   return { kind: status === 401 ? "unauthorized" : "server" };
 }

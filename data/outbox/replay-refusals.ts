@@ -1,3 +1,4 @@
+import type { Failure } from "@/api/read-failure";
 import type { OutboxKind } from "./outbox-item";
 
 /** The sentences that tell staff why a save was not sent, or what the server said to it. */
@@ -45,31 +46,9 @@ const LONGEST_REASON = 300;
 
 export const NOT_ENTITLED_AT_ARRIVAL_COPY = "Not entitled at the tap time — retry after the membership is fixed, or discard.";
 
-/** What a failed call says about itself; an error of any form may come. */
-export type ErrorFacts = {
-  status: number | null;
-  code: string;
-  /** The server's reason. */
-  detail: string;
-  /** Whether there was an answer at all. */
-  hasTransport: boolean;
-};
-
-export function errorFacts(error: unknown): ErrorFacts {
-  const { status = undefined, statusCode, code, data } = fieldsOf(error);
-  const given = status ?? statusCode;
-  const { error: reason } = fieldsOf(data);
-  const facts = {
-    status: typeof given === "number" ? given : null,
-    code: typeof code === "string" ? code : "",
-    detail: typeof reason === "string" ? reason : "",
-  };
-  return { ...facts, hasTransport: facts.status !== null || facts.code !== "" };
-}
-
 /** The server's own reason where it is one readable sentence, else the kind's. */
-export function refusalReason(kind: string, { detail }: Pick<ErrorFacts, "detail">): string {
-  const reason = detail.trim();
+export function refusalReason(kind: string, { reason: said }: Pick<Failure, "reason">): string {
+  const reason = said.trim();
   if (reason && reason.length <= LONGEST_REASON) return REWORDED.get(reason.toLowerCase()) ?? reason;
   return Object.hasOwn(REFUSED, kind) ? REFUSED[kind as OutboxKind] : "The server refused this change.";
 }
@@ -77,8 +56,4 @@ export function refusalReason(kind: string, { detail }: Pick<ErrorFacts, "detail
 /** Whether a stored refusal is about the membership at the time of the tap, which an owner can still put right. */
 export function isEntitlementAtArrivalRefusal(text: unknown): boolean {
   return typeof text === "string" && /entitlement|not active at arrival|not entitled at arrival/i.test(text);
-}
-
-function fieldsOf(value: unknown): Record<string, unknown> {
-  return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
 }

@@ -1,10 +1,11 @@
+import { readFailure } from "@/api/read-failure";
 import type { ApiClient } from "@/api/staff-api";
 import { isScopeWipedError } from "@/data/local/engine-db";
 import type { PullStore } from "@/data/local/staff-db";
 import { readOutboxCounts } from "@/data/local/unsent-saves";
 import { listPendingOutbox, markOutboxNeedsAttention, markOutboxSending, releaseOutboxToPending, requeueStuckSending } from "./outbox";
 import type { OutboxItem } from "./outbox-item";
-import { errorFacts, refusalReason } from "./replay-refusals";
+import { refusalReason } from "./replay-refusals";
 import { prepareRequest } from "./replay-requests";
 
 /**
@@ -139,11 +140,11 @@ async function sendItem(seams: ReplaySeams, item: OutboxItem): Promise<SendOutco
 }
 
 async function settleFailure(seams: ReplaySeams, item: OutboxItem, error: unknown): Promise<SendOutcome> {
-  const facts = errorFacts(error);
+  const facts = readFailure(error);
   if (facts.code === "UNAUTHORIZED" || facts.status === 401) return "auth-expired";
   const isServerFailure = facts.status !== null && facts.status >= 500;
   if (isServerFailure && facts.status! <= 599 && item.attempts > PATIENT_ATTEMPTS) return "deferred";
-  if (!facts.hasTransport || facts.status === 429 || isServerFailure) return "retryable";
+  if ((facts.status === null && !facts.code) || facts.status === 429 || isServerFailure) return "retryable";
   return refuse(seams, item, refusalReason(item.kind, facts));
 }
 

@@ -1,3 +1,4 @@
+import { readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
 
 /** "unavailable" alone leaves open whether the visit was checked out; the others are definite answers. */
@@ -42,19 +43,10 @@ const MESSAGES: readonly [kind: CheckOutFailureKind, words: RegExp][] = [
 
 /** The first row that fits counts. */
 export function classifyCheckOutFailure(error: unknown): CheckOutFailureKind {
-  const { code, status, reason, message } = factsOf(error);
+  const { code, status, reason, message } = readFailure(error);
   const answer = ANSWERS.find(([, itsCode, itsStatus]) => code === itsCode || status === itsStatus)?.[0];
   if (answer === "conflict") return /already checked out/i.test(reason) ? "already-checked-out" : "key-conflict";
   if (answer) return answer;
   if (code || status !== null) return "unavailable";
   return MESSAGES.find(([, words]) => words.test(message))?.[0] ?? "unavailable";
 }
-
-function factsOf(error: unknown): { code: string; status: number | null; reason: string; message: string } {
-  const fields = (typeof error === "object" && error !== null ? error : {}) as Record<string, unknown>;
-  const status = fields.status ?? fields.statusCode;
-  const { error: reason } = (typeof fields.data === "object" && fields.data !== null ? fields.data : {}) as { error?: unknown };
-  return { code: textOf(fields.code), status: typeof status === "number" ? status : null, reason: textOf(reason), message: textOf(fields.message) };
-}
-
-const textOf = (value: unknown): string => (typeof value === "string" ? value : "");

@@ -1,3 +1,4 @@
+import { readFailure } from "@/api/read-failure";
 import { defaultBranchChoice } from "@/features/attendance/missed-visit";
 
 export const memberCreateLimits = { displayName: 120, memberNumber: 32, phone: 20, email: 254 } as const;
@@ -77,8 +78,8 @@ const FIELD_WORDS: readonly [field: MemberCreateField, words: readonly string[]]
 ];
 
 export function mapMemberCreateFailure(error: unknown): MemberCreateFailure {
-  const facts = (error ?? {}) as { code?: unknown; status?: unknown; statusCode?: unknown; data?: { error?: unknown } };
-  const code = [facts.code, facts.status, facts.statusCode].find((fact) => typeof fact === "string" || typeof fact === "number");
+  const failure = readFailure(error);
+  const code = failure.code || failure.status;
   if (code === 401 || (typeof code === "string" && code.includes("UNAUTHORIZED"))) return { kind: "form", message: memberCreateFailureCopy.unauthorized };
   if (code === "FORBIDDEN" || code === 403) return { kind: "form", message: memberCreateFailureCopy.forbidden };
   if (code === "NOT_FOUND" || code === 404) return { kind: "form", message: memberCreateFailureCopy.notFound };
@@ -86,7 +87,7 @@ export function mapMemberCreateFailure(error: unknown): MemberCreateFailure {
     return { kind: "field", field: "memberNumber", message: "This member number is already in use. Choose another." };
   }
   if (code !== "BAD_REQUEST" && code !== 400) return { kind: "form", message: memberCreateFailureCopy.server };
-  const reason = typeof facts.data?.error === "string" ? facts.data.error.toLowerCase() : "";
+  const reason = failure.reason.toLowerCase();
   const field = FIELD_WORDS.find(([, words]) => words.some((word) => reason.includes(word)))?.[0];
   return field ? { kind: "field", field, message: memberCreateFieldCopy[field] } : { kind: "form", message: memberCreateFailureCopy.invalid };
 }

@@ -1,3 +1,5 @@
+import { readFailure } from "@/api/read-failure";
+
 /** "unavailable" alone leaves open whether the call took effect; the others are definite answers. */
 export type CheckInFailureKind = "unauthorized" | "forbidden" | "conflict" | "bad-request" | "not-found" | "rate-limited" | "unavailable";
 
@@ -12,8 +14,6 @@ const KINDS: readonly [kind: CheckInFailureKind, code: string, status: number][]
 
 /** The first row that fits by code or by status counts. */
 export function failureKind(error: unknown): CheckInFailureKind {
-  if (typeof error !== "object" || error === null) return "unavailable";
-  const facts = error as { code?: unknown; status?: unknown; statusCode?: unknown };
-  const status = facts.status ?? facts.statusCode;
-  return KINDS.find(([, code, itsStatus]) => facts.code === code || status === itsStatus)?.[0] ?? "unavailable";
+  const { code, status } = readFailure(error);
+  return KINDS.find(([, itsCode, itsStatus]) => code === itsCode || status === itsStatus)?.[0] ?? "unavailable";
 }

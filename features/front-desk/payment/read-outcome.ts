@@ -1,3 +1,5 @@
+import { readFailure } from "@/api/read-failure";
+
 /** "unavailable" stands for every failure that says nothing about the session or a right. */
 export type ReadFailureKind = "unauthorized" | "forbidden" | "unavailable";
 export type ReadOutcome<Data> = { ok: true; data: Data } | { ok: false; kind: ReadFailureKind };
@@ -15,6 +17,6 @@ const isUnauthorized = (error: unknown) => says(error, "UNAUTHORIZED", 401);
 const isForbidden = (error: unknown) => says(error, "FORBIDDEN", 403);
 
 function says(error: unknown, code: string, status: number): boolean {
-  const told = typeof error === "object" && error !== null ? (error as { code?: unknown; status?: unknown }) : {};
+  const told = readFailure(error);
   return told.code === code || told.status === status;
 }

@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
+import { readFailure } from "@/api/read-failure";
 import { staffApi } from "@/api/staff-api";
 import type { MessageDraftLanguage } from "@/contracts/messages/message-draft-choices";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -164,7 +165,7 @@ function writerOf({ onWriteWithAi, businessId, memberId, language }: MessageForm
   return async (purpose) => (await api.forBusiness(businessId).messageDrafts.draft({ memberId, purpose, language })).text;
 }
 
-const isDraftLimit = (failure: unknown) => typeof failure === "object" && (failure as { code?: unknown } | null)?.code === "TOO_MANY_REQUESTS";
+const isDraftLimit = (failure: unknown) => readFailure(failure).code === "TOO_MANY_REQUESTS";
 
 const infoOf = (memberName: string) => [
   `Opens ${memberName}'s chat in your WhatsApp with this message ready to send. Nothing is sent automatically.`,

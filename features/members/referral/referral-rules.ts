@@ -1,3 +1,4 @@
+import { readFailure } from "@/api/read-failure";
 export type ReferralPick = { id: string; label: string };
 
 type Candidate = { id: string; displayName: string; memberNumber: string };
@@ -38,9 +39,9 @@ export function mapReferralFailure(error: unknown): ReferralFailure {
 }
 
 function failureKindOf(error: unknown): ReferralFailure["kind"] {
-  const facts = typeof error === "object" && error !== null ? (error as { code?: unknown; status?: unknown; statusCode?: unknown }) : {};
-  const code = [facts.code, facts.status, facts.statusCode].find((fact) => typeof fact === "string" || typeof fact === "number");
-  if (code === undefined) return "offline";
+  const failure = readFailure(error);
+  const code = failure.code || failure.status;
+  if (code === null) return "offline";
   if (code === 401 || (typeof code === "string" && code.includes("UNAUTHORIZED"))) return "unauthorized";
   if (code === "FORBIDDEN" || code === 403) return "forbidden";
   if (code === "NOT_FOUND" || code === 404) return "notFound";

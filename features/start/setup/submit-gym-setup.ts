@@ -1,3 +1,4 @@
+import { readFailure } from "@/api/read-failure";
 import { staffApi } from "@/api/staff-api";
 import { rememberLegalAcceptedForSession, sendLegalAcceptance } from "@/auth/legal-acceptance";
 import type { GymSetup } from "./setup-draft";
@@ -19,8 +20,8 @@ export async function submitGymSetup(setup: GymSetup): Promise<SetupResult> {
 
 /** Reads a numeric `status` and nothing else. */
 export function classifySetupFailure(failure: unknown): { kind: SetupFailureKind } {
-  const status = (failure as { status?: unknown } | null | undefined)?.status;
-  if (typeof status !== "number" || status === 0) return { kind: "network" };
+  const { status } = readFailure(failure);
+  if (status === null || status === 0) return { kind: "network" };
   return { kind: KINDS[status] ?? "server" };
 }
 

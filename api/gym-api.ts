@@ -1,0 +1,16 @@
+import { type ApiClient, staffApi } from "./staff-api";
+
+/** The client of one gym's procedures. Inside a load, a build without a server counts as one that cannot be reached. */
+export function gymApi(businessId: string): ApiClient {
+  return requireApi().forBusiness(businessId);
+}
+
+/** The client of the account's own procedures, without a gym. */
+export function accountApi(): ApiClient {
+  return requireApi().base;
+}
+
+function requireApi() {
+  if (!staffApi) throw new Error("Live staff API is unavailable in this build.");
+  return staffApi;
+}

@@ -1,0 +1,25 @@
+/** What a failed call says about itself, whatever was thrown. A lost connection has neither status nor code. */
+export type Failure = {
+  status: number | null;
+  code: string;
+  /** The server's own word for a refusal. */
+  reason: string;
+  message: string;
+};
+
+/** The one place that looks into a failure; each area judges by its own table what the answer means there. */
+export function readFailure(error: unknown): Failure {
+  const { status, statusCode, code, data, message } = fieldsOf(error);
+  return {
+    status: [status, statusCode].find((value) => typeof value === "number") ?? null,
+    code: textOf(code),
+    reason: textOf(fieldsOf(data).error),
+    message: textOf(message),
+  };
+}
+
+function fieldsOf(value: unknown): Record<string, unknown> {
+  return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
+}
+
+const textOf = (value: unknown): string => (typeof value === "string" ? value : "");

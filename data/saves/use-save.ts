@@ -1,0 +1,27 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+
+/**
+ * One save at a time: a second tap does nothing until the first work has ended. The guard holds from the tap on, before
+ * anything is drawn anew. A work that fails by surprise frees the button and goes on as an unhandled failure.
+ */
+export function useSave(): { busy: boolean; save: (work: () => Promise<void>) => void } {
+  const [busy, setBusy] = useState(false);
+  const running = useRef(false);
+  const mounted = useRef(true);
+  useEffect(() => {
+    mounted.current = true;
+    return () => {
+      mounted.current = false;
+    };
+  }, []);
+  const save = useCallback((work: () => Promise<void>) => {
+    if (running.current) return;
+    running.current = true;
+    setBusy(true);
+    void work().finally(() => {
+      running.current = false;
+      if (mounted.current) setBusy(false);
+    });
+  }, []);
+  return { busy, save };
+}
