@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from "react";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { accountApi } from "@/api/gym-api";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { withScopeReader } from "@/data/local/readers";
 import { useScopeAccess } from "@/data/outbox/hooks";
@@ -83,6 +83,6 @@ function GymAccess({ businessId, copy, wayOut, children }: GymAccessProps) {
 
 /** One function for good: another one would start the access check again. */
 async function readMe() {
-  const { account, memberships } = await answeredSoon(requireStaffApi().base.me());
+  const { account, memberships } = await answeredSoon(accountApi().me());
   return { accountId: account.id, memberBusinessIds: memberships.map(({ business_id }) => business_id) };
 }

@@ -1,6 +1,6 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { TextPanel } from "@/features/frame/text-panel";
 import { answeredSoon } from "@/platform/network/silent-connection";
@@ -17,7 +17,7 @@ type ReadOutcome = { ok: true; branches: Branches } | { ok: false; isSignedOut: 
 /** The form needs the gym's branches, from the server or from this phone's copy. */
 export function CreateMemberLoader({ businessId, accountId, online }: CreateMemberLoaderProps) {
   const [retries, setRetries] = useState(0);
-  const read = () => (online ? answeredSoon(requireStaffApi().forBusiness(businessId).branches.list()) : readSavedBranches(accountId, businessId));
+  const read = () => (online ? answeredSoon(gymApi(businessId).branches.list()) : readSavedBranches(accountId, businessId));
   const load = useAsync(() => readOutcome(read), [businessId, accountId, online, retries]);
   if (load.status !== "ready") return <LoadingBlock what="branches" />;
   if (!load.data.ok) return <FailurePanel isSignedOut={load.data.isSignedOut} onRetry={() => setRetries(retries + 1)} />;

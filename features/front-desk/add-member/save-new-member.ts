@@ -1,4 +1,4 @@
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
@@ -17,11 +17,7 @@ export type SaveOutcome = { kind: "saved"; memberId: string } | MemberCreateFail
 export async function saveNewMember({ accountId, businessId, key, input, referrerId }: NewMember): Promise<SaveOutcome> {
   let memberId: string;
   try {
-    memberId = (
-      await requireStaffApi()
-        .forBusiness(businessId)
-        .members.create({ ...input, requestKey: key })
-    ).id;
+    memberId = (await gymApi(businessId).members.create({ ...input, requestKey: key })).id;
   } catch (error) {
     if (!isOfflineSaveableCreate(error)) return mapMemberCreateFailure(error);
     try {
@@ -34,7 +30,7 @@ export async function saveNewMember({ accountId, businessId, key, input, referre
   }
   if (referrerId) {
     try {
-      await requireStaffApi().forBusiness(businessId).members.setReferral({ memberId, referrerMemberId: referrerId });
+      await gymApi(businessId).members.setReferral({ memberId, referrerMemberId: referrerId });
     } catch {
       tell("Member added", "The member was added, but the referral was not saved. Set it from the member record.");
     }

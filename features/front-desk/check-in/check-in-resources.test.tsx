@@ -19,13 +19,11 @@ const mockGet = jest.fn(async ({ memberId }: { memberId: string }) => {
   if (memberId !== "on-server") throw { status: 400 };
   return { id: memberId, memberNumber: "0041", displayName: "Asha", status: "active" };
 });
-jest.mock("@/api/require-staff-api", () => ({
-  requireStaffApi: () => ({
-    forBusiness: () => ({
-      members: { get: mockGet },
-      branches: { list: async () => [{ id: "north", name: "North" }] },
-      attendanceVisits: { context: async () => ({ assignmentId: "assignment" }) },
-    }),
+jest.mock("@/api/gym-api", () => ({
+  gymApi: () => ({
+    members: { get: mockGet },
+    branches: { list: async () => [{ id: "north", name: "North" }] },
+    attendanceVisits: { context: async () => ({ assignmentId: "assignment" }) },
   }),
 }));
 jest.mock("@/platform/storage/secure-storage", () => jest.requireActual("@/platform/storage/secure-storage.node"));

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { readLocalAssignmentId } from "@/data/outbox/offline-access";
 import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
@@ -48,7 +48,7 @@ export function CheckInResources({ accountId, businessId, memberId, online }: Ch
 }
 
 async function readLive(businessId: string, memberId: string): Promise<Resources> {
-  const gym = requireStaffApi().forBusiness(businessId);
+  const gym = gymApi(businessId);
   const [member, branches, context] = await answeredSoon(Promise.all([gym.members.get({ memberId }), gym.branches.list(), gym.attendanceVisits.context()]));
   return { member, branches, context };
 }

@@ -4,7 +4,7 @@ import { type QueueOutcome, queueCheckIn } from "./queue-check-in";
 import { type LiveCheckInProps, useLiveCheckIn } from "./use-live-check-in";
 
 const mockServer = { record: jest.fn(), resolve: jest.fn() };
-jest.mock("@/api/require-staff-api", () => ({ requireStaffApi: () => ({ forBusiness: () => ({ attendanceVisits: mockServer }) }) }));
+jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ attendanceVisits: mockServer }) }));
 jest.mock("./queue-check-in", () => ({ queueCheckIn: jest.fn() }));
 jest.mock("@/data/local/sync-engine", () => ({ notifyWriteSucceeded: jest.fn() }));
 jest.mock("@/platform/storage/secure-storage", () => jest.requireActual("@/platform/storage/secure-storage.node"));

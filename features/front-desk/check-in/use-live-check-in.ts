@@ -1,5 +1,5 @@
 import { useEffect, useReducer, useRef, useState } from "react";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
@@ -90,7 +90,7 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     (!saved || outcome === "resolved-empty") &&
     !CLOSED_TO_RECORDING.includes(outcome);
 
-  const visits = () => requireStaffApi().forBusiness(businessId).attendanceVisits;
+  const visits = () => gymApi(businessId).attendanceVisits;
   const store = {
     write: (attempt: CheckInAttempt) => liveCheckInAttemptStore.write(accountId, businessId, member.id, attempt),
     clear: () => liveCheckInAttemptStore.clear(accountId, businessId, member.id),

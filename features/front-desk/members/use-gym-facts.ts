@@ -1,6 +1,6 @@
 import type { InferOutput } from "valibot";
 import { readApiOutcome } from "@/api/api-outcome";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import type { gymSummaryTodayOutput } from "@/contracts/gym/gym-summary";
 import { useAsync } from "@/ui/loading/use-async";
 import type { MembersAhead } from "./use-members-ahead";
@@ -19,10 +19,7 @@ type GymFactsSource = { businessId: string; online: boolean; ahead: MembersAhead
 
 /** What the server tells about the gym beside its members. The list does without it. */
 export function useGymFacts({ businessId, online, ahead }: GymFactsSource): GymFacts {
-  const summary = useAsync(
-    async () => (online ? readApiOutcome(() => requireStaffApi().forBusiness(businessId).gymSummary.today()) : null),
-    [businessId, online],
-  );
+  const summary = useAsync(async () => (online ? readApiOutcome(() => gymApi(businessId).gymSummary.today()) : null), [businessId, online]);
   const branches = useAsync(async () => (online ? readBranches(businessId) : []), [businessId, online]);
   return {
     summary: summary.status === "ready" && summary.data?.ok ? summary.data.data : null,
@@ -37,8 +34,8 @@ export function useGymFacts({ businessId, online, ahead }: GymFactsSource): GymF
 
 /** Also the closed branches, whose members are still theirs; where the role may not see those, the open ones. */
 async function readBranches(businessId: string): Promise<GymFacts["branches"]> {
-  const all = await readApiOutcome(() => requireStaffApi().forBusiness(businessId).branches.history());
+  const all = await readApiOutcome(() => gymApi(businessId).branches.history());
   if (all.ok) return all.data;
-  const open = await readApiOutcome(() => requireStaffApi().forBusiness(businessId).branches.list());
+  const open = await readApiOutcome(() => gymApi(businessId).branches.list());
   return open.ok ? open.data : [];
 }

@@ -3,7 +3,7 @@ import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { useLiveMembers } from "./use-live-members";
 
 const mockList = jest.fn();
-jest.mock("@/api/require-staff-api", () => ({ requireStaffApi: () => ({ forBusiness: () => ({ members: { list: mockList } }) }) }));
+jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ members: { list: mockList } }) }));
 
 let lastId = 0;
 const page = (count: number, nextCursor: string | null) => ({ members: Array.from({ length: count }, () => ({ id: `m${lastId++}` })), nextCursor });

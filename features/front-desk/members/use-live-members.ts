@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { type ApiFailureKind, classifyApiError, readApiOutcome } from "@/api/api-outcome";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { getStaffSessionEpoch, resetStaffLiveRoutes } from "@/api/session-epoch";
 import type { LocalMember } from "@/data/local/readers";
 import { scopeAccessForFailure } from "@/data/outbox/hooks";
@@ -41,7 +41,7 @@ export function useLiveMembers({ businessId, online, query, segment, branchId }:
     () =>
       readApiOutcome(async () => {
         if (!online) throw new Error("The list works from the saved copy.");
-        const { members } = requireStaffApi().forBusiness(businessId);
+        const { members } = gymApi(businessId);
         if (query) return { members: (await members.search({ query, ...filter })).members, nextCursor: null };
         return members.list({ ...filter, limit: ONLINE_MEMBER_PAGE_SIZE });
       }),
@@ -74,9 +74,7 @@ export function useLiveMembers({ businessId, online, query, segment, branchId }:
     setHeld({ ...further, status: "loading" });
     const settle = (change: (pages: FurtherPages) => FurtherPages) => setHeld((pages) => (pages.filter === key ? change(pages) : pages));
     try {
-      const page = await requireStaffApi()
-        .forBusiness(businessId)
-        .members.list({ cursor, ...filter, limit: Math.min(ONLINE_MEMBER_PAGE_SIZE, room) });
+      const page = await gymApi(businessId).members.list({ cursor, ...filter, limit: Math.min(ONLINE_MEMBER_PAGE_SIZE, room) });
       settle((pages) => ({ ...pages, members: [...pages.members, ...page.members], cursor: page.nextCursor, status: "idle" }));
     } catch (error) {
       const denied = scopeAccessForFailure(classifyApiError(error)) === "denied";

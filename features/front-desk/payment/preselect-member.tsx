@@ -1,4 +1,4 @@
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { readLocalMemberDetail, withScopeReader } from "@/data/local/readers";
 import { TextPanel } from "@/features/frame/text-panel";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -35,7 +35,7 @@ type MemberQuery = Pick<FormFacts, "accountId" | "businessId" | "online"> & { me
 
 async function readMember({ accountId, businessId, online, memberId }: MemberQuery): Promise<SelectedMember | null> {
   const member = online
-    ? await requireStaffApi().forBusiness(businessId).members.get({ memberId })
+    ? await gymApi(businessId).members.get({ memberId })
     : (await withScopeReader(accountId, businessId, (store) => readLocalMemberDetail(store, memberId, 0)))?.member;
   if (typeof member?.id !== "string") return null;
   return { id: member.id, label: memberHitLabel({ displayName: member.displayName, memberNumber: shownMemberNumber(member) }) };

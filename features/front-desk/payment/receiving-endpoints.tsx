@@ -1,4 +1,4 @@
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import type { ApiClient } from "@/api/staff-api";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -16,7 +16,7 @@ const TITLE = "Receiving accounts on file";
 
 /** The accounts that a member can pay into, to tell them at the desk. The form works without this list. */
 export function ReceivingEndpoints({ businessId }: { businessId: string }) {
-  const load = useAsync(() => readOutcome(() => requireStaffApi().forBusiness(businessId).membershipPayments.endpoints.list()), [businessId]);
+  const load = useAsync(() => readOutcome(() => gymApi(businessId).membershipPayments.endpoints.list()), [businessId]);
   if (load.status === "loading") return <LoadingBlock what="receiving accounts" />;
   if (load.status === "ready" && load.data.ok) return <EndpointsPanel endpoints={load.data.data.endpoints} />;
   return (

@@ -1,4 +1,4 @@
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { reportPendingDeniedCopy } from "@/data/outbox/offline-access";
 import { TextPanel } from "@/features/frame/text-panel";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -24,7 +24,7 @@ export function ReportGate({ online, ...facts }: ReportFacts & { online: boolean
 
 function OnlineReportGate(facts: ReportFacts) {
   const { businessId } = facts;
-  const load = useAsync(() => readOutcome(() => requireStaffApi().forBusiness(businessId).financeCapabilities.mine()), [businessId]);
+  const load = useAsync(() => readOutcome(() => gymApi(businessId).financeCapabilities.mine()), [businessId]);
   if (load.status !== "ready") return <LoadingBlock what="payment access" />;
   const outcome = load.data;
   if (!outcome.ok && outcome.kind !== "forbidden") return <FailurePanel kind={outcome.kind} onRetry={load.reload} title="Record payment unavailable" />;

@@ -1,4 +1,4 @@
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { isKnownTimeZone } from "@/data/local/business-date";
 import { readLocalBranches, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -32,7 +32,7 @@ export function ReportResources({ online, ...facts }: ReportFacts & { online: bo
 }
 
 async function readLiveResources(businessId: string): Promise<Resources> {
-  const client = requireStaffApi().forBusiness(businessId);
+  const client = gymApi(businessId);
   const [branches, { timezone }] = await Promise.all([client.branches.list(), client.gymSummary.today()]);
   return { branches, timezone };
 }

@@ -1,4 +1,4 @@
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { createStaffApi } from "@/api/staff-api";
 import type { Scope } from "@/data/local/scope-store";
 import { confirmOnlineSessionAccount, wipeScopesOnSignOut } from "@/data/local/scope-wipes";
@@ -15,7 +15,7 @@ import { newPaymentRequestKey } from "./payment-report";
 import { type PaymentAttempt, startPaymentAttempt } from "./payment-submission";
 import { sendPaymentReport } from "./send-payment-report";
 
-jest.mock("@/api/require-staff-api", () => ({ requireStaffApi: jest.fn() }));
+jest.mock("@/api/gym-api", () => ({ gymApi: jest.fn() }));
 
 let server: TestServer;
 let scope: Scope;
@@ -31,7 +31,7 @@ async function openGym(email: string): Promise<void> {
   resetDatabases();
   const desk = server.signIn(email);
   const api = createStaffApi(server.origin, async () => desk.cookie);
-  jest.mocked(requireStaffApi).mockReturnValue(api);
+  jest.mocked(gymApi).mockImplementation(api.forBusiness);
   scope = { accountId: desk.accountId, businessId: desk.gymId };
   markEngineSignedIn();
   await setActiveScope(scope);

@@ -1,4 +1,4 @@
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import type { ApiClient } from "@/api/staff-api";
 import { withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scope-store";
@@ -34,7 +34,7 @@ export async function sendPaymentReport(scope: Scope, attempt: PaymentAttempt): 
   // The server knows no such member yet and would refuse the report; the outbox sends the member first.
   if (attempt.input.method === "cash" && isLocalOptimisticId(attempt.input.memberId)) return queueOrHold(scope, attempt);
   try {
-    const client = requireStaffApi().forBusiness(scope.businessId);
+    const client = gymApi(scope.businessId);
     const input = frozenPaymentReportInput(attempt) as Parameters<typeof client.membershipPayments.report>[0];
     return { status: "recorded", answer: await client.membershipPayments.report(input) };
   } catch (error) {

@@ -1,5 +1,5 @@
 import { useRef, useState } from "react";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { searchLocalMembers, withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scope-store";
 import { memberSearchInput, planMemberSearch } from "./payment-report";
@@ -48,7 +48,7 @@ export function useMemberSearch({ scope, online, onError }: MemberSearchFacts) {
 async function searchMembers(scope: Scope, online: boolean, query: string): Promise<MemberSearchState> {
   const input = memberSearchInput(query);
   try {
-    if (online) return { status: "found", hits: (await requireStaffApi().forBusiness(scope.businessId).members.search(input)).members };
+    if (online) return { status: "found", hits: (await gymApi(scope.businessId).members.search(input)).members };
     const hits = await withScopeReader(scope.accountId, scope.businessId, (store) => searchLocalMembers(store, input.query, input.status));
     return { status: "found", hits: (hits ?? []).map((hit) => ({ ...hit, memberNumber: shownMemberNumber(hit) })) };
   } catch {

@@ -1,5 +1,5 @@
 import { useMemo } from "react";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { withScopeReader } from "@/data/local/readers";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { checkOfflineWriteAllowed, OfflineGateError, readOfflineWriteAccess } from "@/data/outbox/offline-access";
@@ -25,9 +25,7 @@ export function LiveCheckOutAction({ accountId, businessId, memberId, visit, onC
   const checkOut = async (request: CheckOutRequest) => {
     // The server does not know the visit yet; its check-out follows it through the outbox.
     if (isLocalOptimisticId(visit.id)) throw new Error("The visit waits to be sent.");
-    return requireStaffApi()
-      .forBusiness(businessId)
-      .attendanceVisits.checkOut({ memberId, ...request });
+    return gymApi(businessId).attendanceVisits.checkOut({ memberId, ...request });
   };
 
   const saveOffline = async ({ visitId, requestKey }: CheckOutRequest) => {

@@ -1,5 +1,5 @@
 import { readApiOutcome } from "@/api/api-outcome";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { MemberPhotoActions } from "@/features/members/photos/member-photo-actions";
 import { useAsync } from "@/ui/loading/use-async";
 
@@ -7,7 +7,7 @@ type MemberPhotoPanelProps = { businessId: string; memberId: string; onChanged: 
 
 /** Not there while nobody can say whether the member has a photo. */
 export function MemberPhotoPanel({ businessId, memberId, onChanged }: MemberPhotoPanelProps) {
-  const photos = useAsync(() => readApiOutcome(() => requireStaffApi().forBusiness(businessId).memberPhotos.list({ memberId })), [businessId, memberId]);
+  const photos = useAsync(() => readApiOutcome(() => gymApi(businessId).memberPhotos.list({ memberId })), [businessId, memberId]);
   if (photos.status !== "ready" || !photos.data.ok) return null;
   const changed = () => {
     photos.reload();

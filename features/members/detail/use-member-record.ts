@@ -1,7 +1,7 @@
 import { useEffect, useRef } from "react";
 import type { ApiFailureKind } from "@/api/api-outcome";
 import { readApiOutcome } from "@/api/api-outcome";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import {
   type LocalBranch,
   type LocalMember,
@@ -77,7 +77,7 @@ export function useMemberRecord({ accountId, businessId, memberId, snapshot }: M
 }
 
 async function readLive(businessId: string, memberId: string): Promise<MemberRecord> {
-  const gym = requireStaffApi().forBusiness(businessId);
+  const gym = gymApi(businessId);
   const [member, branches, { visits }, context] = await Promise.all([
     gym.members.get({ memberId }),
     gym.branches.list(),

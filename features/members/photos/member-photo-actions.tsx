@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import type { StaffApi } from "@/api/staff-api";
 import { pickSquarePhoto } from "@/platform/device/photo-picker";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
@@ -67,7 +67,7 @@ export function MemberPhotoActions({ businessId, memberId, hasPhoto, onChanged }
 }
 
 function photosOf(businessId: string): ReturnType<StaffApi["forBusiness"]>["memberPhotos"] {
-  return requireStaffApi().forBusiness(businessId).memberPhotos;
+  return gymApi(businessId).memberPhotos;
 }
 
 const confirmConsent = () =>

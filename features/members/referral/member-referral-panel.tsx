@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { type ApiOutcome, readApiOutcome } from "@/api/api-outcome";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
+import type { ApiClient } from "@/api/staff-api";
 import { useSelectedStaffRole } from "@/features/frame/selected-staff-role";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -47,7 +48,7 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
     setBusy(true);
     setError("");
     try {
-      await requireStaffApi().forBusiness(businessId).members.setReferral(buildSetReferralInput(memberId, next));
+      await gymApi(businessId).members.setReferral(buildSetReferralInput(memberId, next));
       setPick(null);
       setIsOpen(false);
       load.reload();
@@ -111,12 +112,12 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
   );
 }
 
-type Members = ReturnType<ReturnType<typeof requireStaffApi>["forBusiness"]>["members"];
+type Members = ApiClient["members"];
 type LoadedReferral = { referral: Awaited<ReturnType<Members["referral"]>>["referral"]; referrerNumber: string | null };
 
 function loadReferral(businessId: string, memberId: string): Promise<ApiOutcome<LoadedReferral>> {
   return readApiOutcome(async () => {
-    const { members } = requireStaffApi().forBusiness(businessId);
+    const { members } = gymApi(businessId);
     const { referral } = await members.referral({ memberId });
     const referrerId = referral?.referrerMemberId;
     // The name is enough where the number cannot be read.

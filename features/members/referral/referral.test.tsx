@@ -3,8 +3,8 @@ import { ReferralMemberSearch } from "./referral-member-search";
 import { mapReferralFailure, type ReferralPick, referralDisplayName } from "./referral-rules";
 
 const mockSearch = jest.fn();
-jest.mock("@/api/require-staff-api", () => ({
-  requireStaffApi: () => ({ forBusiness: () => ({ members: { search: mockSearch } }) }),
+jest.mock("@/api/gym-api", () => ({
+  gymApi: () => ({ members: { search: mockSearch } }),
 }));
 
 test.each([

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { requireStaffApi } from "@/api/require-staff-api";
+import { gymApi } from "@/api/gym-api";
 import { filterReferralCandidates } from "./referral-rules";
 
 export type ReferrerCandidate = { id: string; displayName: string; memberNumber: string };
@@ -37,7 +37,7 @@ export function useReferrerSearch(
 /** A failed search counts as one without a match. */
 async function searchMembers(businessId: string, query: string): Promise<readonly ReferrerCandidate[]> {
   try {
-    return (await requireStaffApi().forBusiness(businessId).members.search({ query })).members;
+    return (await gymApi(businessId).members.search({ query })).members;
   } catch {
     return [];
   }
