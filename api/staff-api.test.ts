@@ -104,7 +104,9 @@ test("a GET procedure stays a GET with an input as long as a pull's cursor", asy
 });
 
 describe("every request", () => {
-  const answers = { ok: Response.json({}), refused: new Response("{}", { status: 401 }), forbidden: new Response("{}", { status: 403 }) };
+  const refusal = (status: number) => Response.json({ json: { code: "REFUSED", status, message: "" } }, { status });
+  // A 401 that is not the server's ends no session.
+  const answers = { ok: Response.json({}), refused: refusal(401), forbidden: refusal(403), portal: Response.json({}, { status: 401 }) };
   const readCookie = jest.fn(async (): Promise<string | null> => "tovrek_session.token=abc");
   const send = jest.fn(async (_request: unknown, _init?: RequestInit) => answers.ok.clone());
   const sentHeaders = () => Object.fromEntries(new Headers(send.mock.lastCall?.[1]?.headers));
@@ -127,17 +129,17 @@ describe("every request", () => {
   test("tells the epoch of a refused session once, until one is accepted", async () => {
     const { base } = road.createStaffApi("https://gym.test", readCookie, send);
     const advances: number[] = [];
-    for (const answer of ["ok", "refused", "refused", "forbidden", "refused", "ok", "refused"] as const) {
+    for (const answer of ["ok", "portal", "refused", "refused", "forbidden", "refused", "ok", "refused"] as const) {
       const before = road.getStaffSessionEpoch();
       send.mockResolvedValueOnce(answers[answer].clone());
       await base.me().catch(() => undefined);
       advances.push(road.getStaffSessionEpoch() - before);
     }
-    expect(advances).toEqual([0, 1, 0, 0, 0, 0, 1]);
+    expect(advances).toEqual([0, 0, 1, 0, 0, 0, 0, 1]);
   });
 });
 
-test("a plain request gives back any answer", async () => {
+test("a plain request gives back any answer of the server", async () => {
   await road.staffAuthClient!.signOut();
   expect((await road.staffRest("/api/v1/legal-acceptance", { method: "POST" })).status).toBe(401);
   expect((await road.staffRest("/api/v1/rpc/nothing")).status).toBe(404);

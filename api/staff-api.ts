@@ -4,11 +4,11 @@ import type { ContractRouterClient } from "@orpc/contract";
 import type { Contract } from "@/contracts/contract";
 import { contractMethod } from "@/contracts/contract-method";
 import { sendHttp } from "@/platform/network/http";
-import { NoAnswerError, throwNoAnswer } from "@/platform/network/no-answer";
+import { throwNoAnswer } from "@/platform/network/no-answer";
+import { rpcPath, type Send, serverAnswers } from "./server-answers";
 import { confirmStaffSession, invalidateStaffSession } from "./session-epoch";
 import { staffAuth, staffAuthClient, staffNativeOrigin, staffNativeOriginHeader } from "./staff-auth";
 
-export const rpcPath = "/api/v1/rpc";
 export const businessHeaderName = "x-tovrek-business-id";
 
 /** Longer calls turn into a POST, which a procedure declared as GET refuses; the cursor of a pull alone may have 4,096 characters. */
@@ -24,7 +24,6 @@ export type StaffApi = {
 };
 
 type CookieSource = () => Promise<string | null | undefined>;
-type Send = typeof sendHttp;
 
 export function createStaffApi(apiOrigin: string, readCookie: CookieSource, send: Send = sendHttp): StaffApi {
   const transport = createStaffTransport(readCookie, send);
@@ -48,11 +47,7 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
     headers: () => headers?.() ?? {},
     method: (_options, path) => contractMethod(path),
     maxUrlLength: LONGEST_ADDRESS,
-    async fetch(request, init) {
-      const response = await transport(request, init);
-      if (!isServerAnswer(response)) throw new NoAnswerError("The answer is not the server's");
-      return response;
-    },
+    fetch: transport,
   });
   return createORPCClient({
     call: (path, input, options) =>
@@ -63,14 +58,6 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
   });
 }
 
-/**
- * A network may put a page of its own in place of the answer. With 200 it would pass for one that says nothing; with 403 a
- * pull would take it for ended access, and wipe the gym's copy with all unsent saves.
- */
-function isServerAnswer({ status, headers }: Response): boolean {
-  return status >= 500 || Boolean(headers.get("content-type")?.startsWith("application/json"));
-}
-
 export function businessHeaders(businessId: unknown): Record<string, string> {
   return typeof businessId === "string" && businessId ? { [businessHeaderName]: businessId } : {};
 }
@@ -78,14 +65,15 @@ export function businessHeaders(businessId: unknown): Record<string, string> {
 /** The application's client; null when live staff sign-in is disabled in this build. */
 export const staffApi: StaffApi | null = staffAuth.enabled && staffAuthClient ? createStaffApi(staffAuth.apiOrigin, staffAuthClient.getCookie) : null;
 
-/** Sends one of the few requests outside the contract and gives back any answer; fails only without one. */
+/** Sends one of the few requests outside the contract and gives back any answer of the server, a refusal too; fails only without one. */
 export async function staffRest(path: string, request: RequestInit = {}): Promise<Response> {
   if (!staffAuth.enabled || !staffAuthClient) throw new Error("Live staff sign-in is unavailable in this build.");
   return createStaffTransport(staffAuthClient.getCookie, sendHttp)(staffAuth.apiOrigin + path, request);
 }
 
 /** Puts origin and cookie on a request and tells the session epoch what the answer says about the session. */
-function createStaffTransport(readCookie: CookieSource, send: Send): Send {
+function createStaffTransport(readCookie: CookieSource, sendAnywhere: Send): Send {
+  const send = serverAnswers(sendAnywhere);
   return async (request, init = {}) => {
     const headers = new Headers(init.headers ?? (request instanceof Request ? request.headers : undefined));
     headers.set(staffNativeOriginHeader, staffNativeOrigin);

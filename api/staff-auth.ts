@@ -1,7 +1,9 @@
 import { applicationConfig, buildSettings } from "@/platform/device/build-settings";
 import { createAuthClient } from "@/platform/network/auth-client";
 import type { AuthClient } from "@/platform/network/auth-client-types";
+import { sendHttp } from "@/platform/network/http";
 import { cacheSession } from "./cached-session";
+import { serverAnswers } from "./server-answers";
 
 export const staffAuthRoutePrefix = "/api/v1/auth";
 export const staffSessionCookieName = "tovrek_session";
@@ -54,5 +56,5 @@ export const staffAuth = resolveStaffAuthConfig(buildSettings.apiUrl);
 
 /** The client of the sign-in service; null when sign-in is disabled in this build. */
 export const staffAuthClient: AuthClient | null = staffAuth.enabled
-  ? cacheSession(createAuthClient({ baseURL: staffAuth.baseURL, scheme: appScheme() }))
+  ? cacheSession(createAuthClient({ baseURL: staffAuth.baseURL, scheme: appScheme(), send: serverAnswers(sendHttp) }))
   : null;

@@ -1,4 +1,5 @@
 import { readFailure } from "@/api/read-failure";
+import { ForeignAnswerError } from "@/api/server-answers";
 import type { ApiClient } from "@/api/staff-api";
 import { isScopeWipedError } from "@/data/local/engine-db";
 import type { PullStore } from "@/data/local/staff-db";
@@ -143,7 +144,9 @@ async function settleFailure(seams: ReplaySeams, item: OutboxItem, error: unknow
   const facts = readFailure(error);
   if (facts.code === "UNAUTHORIZED" || facts.status === 401) return "auth-expired";
   const isServerFailure = facts.status !== null && facts.status >= 500;
-  if (isServerFailure && facts.status! <= 599 && item.attempts > PATIENT_ATTEMPTS) return "deferred";
+  // A firewall may let all saves pass but this one.
+  const isHeldUp = (isServerFailure && facts.status! <= 599) || error instanceof ForeignAnswerError;
+  if (isHeldUp && item.attempts > PATIENT_ATTEMPTS) return "deferred";
   if ((facts.status === null && !facts.code) || facts.status === 429 || isServerFailure) return "retryable";
   return refuse(seams, item, refusalReason(item.kind, facts));
 }

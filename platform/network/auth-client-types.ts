@@ -26,4 +26,6 @@ export type AuthClientOptions = {
   baseURL: string;
   /** The application's link scheme, by which the server knows requests of the phones. */
   scheme: string;
+  /** Fails where something else than the server answered. */
+  send: (request: string | URL | Request, init?: RequestInit) => Promise<Response>;
 };

@@ -4,7 +4,6 @@ import { emailOTPClient } from "better-auth/client/plugins";
 import * as SecureStore from "expo-secure-store";
 import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
 import type { AuthClient, AuthClientOptions } from "./auth-client-types";
-import { sendHttp } from "./http";
 import { throwNoAnswer } from "./no-answer";
 
 /** The background sync needs the cookie on a locked phone too. */
@@ -17,13 +16,12 @@ const storage = {
   setItemAsync: (key: string, value: string) => SecureStore.setItemAsync(key, value, OPTIONS),
 };
 
-/** The library sends a signal of its own along, which would never end a request. */
-const sendWithin = (limit?: () => AbortSignal) => ({
-  customFetchImpl: (request: string | URL | Request, init?: RequestInit) => sendHttp(request, { ...init, signal: limit?.() }),
-});
-
 /** Keeps the session cookie in secure storage, where a sign-out empties it before it asks the server. */
-export function createAuthClient({ baseURL, scheme }: AuthClientOptions): AuthClient {
+export function createAuthClient({ baseURL, scheme, send }: AuthClientOptions): AuthClient {
+  /** The library sends a signal of its own along, which would never end a request. */
+  const sendWithin = (limit?: () => AbortSignal) => ({
+    customFetchImpl: (request: string | URL | Request, init?: RequestInit) => send(request, { ...init, signal: limit?.() }),
+  });
   const client = createClient({
     baseURL,
     disableDefaultFetchPlugins: true,

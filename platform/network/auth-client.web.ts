@@ -1,7 +1,6 @@
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
 import type { AuthAnswer, AuthClient, AuthClientOptions, AuthFailure, AuthSession, AuthUser } from "./auth-client-types";
-import { sendHttp } from "./http";
 import { throwNoAnswer } from "./no-answer";
 
 /** Stands while the server may not know of a sign-out. */
@@ -12,14 +11,13 @@ const UNCONFIRMED_SIGN_OUT = "tovrek_sign_out_unconfirmed";
  * library would do here at thirty times the weight. A sign-out that got no answer leaves that cookie behind: until the
  * server has heard of it nobody counts as signed in, and the next session read or sign-in repeats it.
  */
-export function createAuthClient({ baseURL }: AuthClientOptions): AuthClient {
+export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClient {
   async function ask<Data>(path: string, body?: object, signal?: AbortSignal): Promise<AuthAnswer<Data>> {
     const post = body && { method: "POST", headers: { "content-type": "application/json" }, body: JSON.stringify(body) };
-    const response = await sendHttp(baseURL + path, { ...post, signal });
-    const text = await response.text().catch(throwNoAnswer);
-    const told = parse(text);
-    if (response.ok) return { data: told as Data, error: null };
-    return { data: null, error: { ...(typeof told === "object" ? (told as AuthFailure | null) : null), status: response.status } };
+    const response = await send(baseURL + path, { ...post, signal });
+    // An empty one would pass for "nobody is signed in".
+    const told = await response.json().catch(throwNoAnswer);
+    return response.ok ? { data: told as Data, error: null } : { data: null, error: { ...(told as AuthFailure), status: response.status } };
   }
 
   async function signOut(): Promise<AuthAnswer<unknown>> {
@@ -54,13 +52,4 @@ export function createAuthClient({ baseURL }: AuthClientOptions): AuthClient {
     },
     signOut,
   };
-}
-
-/** A page put between by the network is no JSON; whoever reads the answer finds nothing it knows in the text. */
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text || "null");
-  } catch {
-    return text;
-  }
 }

@@ -1,0 +1,34 @@
+import { NoAnswerError } from "@/platform/network/no-answer";
+import { serverAnswers } from "./server-answers";
+
+const PROCEDURE = "https://gym.test/api/v1/rpc/staffSync/pull";
+const SIGN_IN = "https://gym.test/api/v1/auth/sign-out";
+const page = (status: number) => new Response("<p>Sign in to use this network.</p>", { status, headers: { "content-type": "text/html" } });
+const record = { code: "FORBIDDEN", status: 403, message: "no access to this gym" };
+
+test.each([
+  { what: "what a procedure gives", to: PROCEDURE, answer: Response.json({ json: [] }), passes: true },
+  { what: "a procedure's refusal", to: PROCEDURE, answer: Response.json({ json: record }, { status: 403 }), passes: true },
+  {
+    what: "a refusal of the sign-in service",
+    to: SIGN_IN,
+    answer: Response.json({ code: "INVALID_OTP", message: "Invalid OTP" }, { status: 400 }),
+    passes: true,
+  },
+  {
+    what: "its limit on requests",
+    to: SIGN_IN,
+    answer: Response.json({ message: "Too many" }, { status: 429, headers: { "x-retry-after": "9" } }),
+    passes: true,
+  },
+  { what: "a firewall's JSON", to: PROCEDURE, answer: Response.json({ message: "Forbidden" }, { status: 403 }), passes: false },
+  { what: "a firewall's JSON with a code, for a procedure", to: PROCEDURE, answer: Response.json(record, { status: 403 }), passes: false },
+  { what: "a portal's page", to: SIGN_IN, answer: page(200), passes: false },
+  { what: "a gateway's page", to: PROCEDURE, answer: page(502), passes: false },
+  { what: "an empty answer", to: SIGN_IN, answer: new Response(null, { status: 401 }), passes: false },
+])("$what: is it the server's? $passes", async ({ to, answer, passes }) => {
+  const given = await serverAnswers(async () => answer)(to).catch((failure) => failure);
+  if (!passes) return expect(given).toBeInstanceOf(NoAnswerError);
+  expect(given).toBe(answer);
+  expect(await given.json()).toBeTruthy();
+});
