@@ -1,8 +1,9 @@
 import { readFailure } from "@/api/read-failure";
-import { staffApi, staffRest } from "@/api/staff-api";
+import { staffRest } from "@/api/staff-api";
 import { PRIVACY_VERSION, TERMS_VERSION } from "@/contracts/account/legal-versions";
 import { readSessionAccount } from "@/data/local/session-account";
 import { secureStorage } from "@/platform/storage/secure-storage";
+import { askForAccount } from "./read-account";
 
 export type LegalAcceptanceFailureKind = "network" | "unauthorized" | "server";
 export type LegalAcceptanceFailure = { kind: LegalAcceptanceFailureKind };
@@ -26,7 +27,7 @@ export async function rememberLegalAccepted(accountId: unknown): Promise<void> {
 
 /** For the account of the current sign-in, whichever way it can be told. Never fails. */
 export async function rememberLegalAcceptedForSession(): Promise<void> {
-  const accountId = (await readSessionAccount()) ?? (await staffApi?.base.me().catch(() => null))?.account.id;
+  const accountId = (await readSessionAccount()) ?? (await askForAccount().catch(() => null))?.account.id;
   await rememberLegalAccepted(accountId);
 }
 

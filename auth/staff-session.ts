@@ -1,4 +1,5 @@
 import { isNetworkError } from "@/api/api-outcome";
+import { askOnce } from "@/api/ask-once";
 import { readCachedOfflineSession } from "@/api/cached-session";
 import { endStaffSession, establishStaffSession, getStaffSessionEpoch } from "@/api/session-epoch";
 import { staffAuthClient } from "@/api/staff-auth";
@@ -10,9 +11,11 @@ import {
   readSessionAccount,
 } from "@/data/local/session-account";
 import type { AuthClient } from "@/platform/network/auth-client-types";
+import { NoAnswerError } from "@/platform/network/no-answer";
 import { answeredSoon } from "@/platform/network/silent-connection";
 import { withoutOthers } from "@/platform/storage/alone-on-device";
 import { mapGoogleSocialError, signOutGoogleAccount } from "./google-signin";
+import { bindAccount, whenAccountBound } from "./read-account";
 import { clearSelectedBusinessId } from "./selected-gym";
 import { decideOfflineSession, type SessionProbe, type StaffSessionState } from "./staff-offline-session";
 
@@ -27,7 +30,6 @@ const UNREACHABLE: StaffActionResult = { ok: false, message: UNREACHABLE_COPY };
 
 let signOut: Promise<StaffActionResult> | null = null;
 let signedOut = false;
-let bindings: Promise<unknown> = Promise.resolve();
 
 /**
  * True from before the first step of a sign-out until somebody is signed in again. Whatever is drawn meanwhile must
@@ -62,11 +64,19 @@ async function readSession(isCurrent: () => boolean): Promise<SessionProbe> {
   if (!staffAuthClient) return { kind: "unavailable" };
   // Beside the server's answer, not after it: a phone's key store may be slow.
   const stored = readOfflineFacts();
-  const { data, error } = await answeredSoon(staffAuthClient.getSession()).catch((failure: unknown) => ({ data: null, error: failure ?? {} }));
+  const mayGoOnOffline = async () => decideOfflineProbe(new NoAnswerError("late"), await stored) !== null && (await holdsGym());
+  const { data, error } = await answeredSoon(askForSession(), mayGoOnOffline).catch((failure: unknown) => ({ data: null, error: failure ?? {} }));
   if (error) return decideOfflineProbe(error, await stored) ?? { kind: "unavailable" };
   if (!data?.user) return { kind: "signed-out" };
   if (isCurrent()) await bindAccount(data.user.id);
   return { kind: "online", email: data.user.email ?? null, name: data.user.name ?? null };
+}
+
+const askForSession = askOnce(async () => staffAuthClient!.getSession());
+
+async function holdsGym(): Promise<boolean> {
+  const engine = await import("@/data/local/scope-decisions");
+  return (await engine.readSessionBoundLastScope()) !== null;
 }
 
 async function readOfflineFacts() {
@@ -78,13 +88,6 @@ async function readOfflineFacts() {
 function decideOfflineProbe(error: unknown, facts: Awaited<ReturnType<typeof readOfflineFacts>>): SessionProbe | null {
   const { offline, accountId, email, name } = decideOfflineSession({ ...facts, networkError: isNetworkError(error), nowMs: Date.now() });
   return offline ? { kind: "offline", accountId, email, name } : null;
-}
-
-/** The database engine behind it is loaded only once somebody is signed in. A sign-out waits for it, or it would come back after the wipe. */
-function bindAccount(accountId: unknown): Promise<unknown> {
-  if (typeof accountId !== "string") return Promise.resolve();
-  bindings = Promise.all([bindings, import("@/data/local/scope-wipes").then((engine) => engine.confirmOnlineSessionAccount(accountId)).catch(() => undefined)]);
-  return bindings;
 }
 
 export async function sendSignInCode(email: string): Promise<StaffActionResult> {
@@ -176,7 +179,7 @@ export function signOutStaff(): Promise<StaffActionResult> {
 async function endSession(): Promise<StaffActionResult> {
   endStaffSession();
   await signOutGoogleAccount();
-  await bindings;
+  await whenAccountBound();
   await import("@/data/local/scope-wipes").then((engine) => engine.wipeScopesOnSignOut()).catch(() => undefined);
   await forgetSessionAccount();
   await clearOnlineValidation();

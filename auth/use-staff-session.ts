@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { staffAuth } from "@/api/staff-auth";
 import { subscribeForeground } from "@/platform/device/application-state";
+import { subscribeAnswered } from "@/platform/network/silent-connection";
 import { decideQuietRevalidation, type StaffSessionState, sessionStateForProbe } from "./staff-offline-session";
 import {
   probeStaffSession,
@@ -27,7 +28,8 @@ const START: StaffSessionState = staffAuth.enabled ? { status: "resolving" } : {
 
 /**
  * Who is signed in, read by each screen for itself when it opens. An offline session is read again whenever the
- * application comes to the front. The actions are the same functions for the life of the screen.
+ * application comes to the front, and when a silent connection answers. The actions are the same functions for the life
+ * of the screen.
  */
 export function useStaffSession(): StaffSession {
   const [state, setState] = useState(START);
@@ -39,13 +41,22 @@ export function useStaffSession(): StaffSession {
 
   useEffect(() => {
     void actions.refresh();
-    return subscribeForeground(async (inForeground) => {
-      if (!inForeground || latest.current.status !== "signed-in-offline") return;
+    const stopHearingAnswers = subscribeAnswered(() => void revalidate());
+    const stopHearingForeground = subscribeForeground((inForeground) => {
+      if (inForeground) void revalidate();
+    });
+    return () => {
+      stopHearingAnswers();
+      stopHearingForeground();
+    };
+
+    async function revalidate() {
+      if (latest.current.status !== "signed-in-offline") return;
       const probe = await probeStaffSession();
       if (latest.current.status !== "signed-in-offline") return;
       const changed = decideQuietRevalidation(latest.current, probe);
       if (changed) setState(changed);
-    });
+    }
   }, [actions]);
 
   return { state, ...actions };

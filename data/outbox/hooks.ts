@@ -1,12 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from "react";
-import { type ApiFailureKind, classifyApiError } from "@/api/api-outcome";
-import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { isSameScope, type Scope } from "@/data/local/scope-store";
-import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
 import { addSyncListener } from "@/data/local/sync-state";
 import type { OutboxCounts } from "@/data/local/unsent-saves";
 import { subscribeOutboxChanges } from "./outbox-changes";
-import { readOutboxCountsForScope, readOutboxOrFail, readScopeForBusiness } from "./outbox-db";
+import { readOutboxCountsForScope, readOutboxOrFail } from "./outbox-db";
 import type { OutboxItem } from "./outbox-item";
 
 type Id = string | null | undefined;
@@ -94,54 +91,4 @@ function onChangeOf(scope: Scope, listener: () => void): () => void {
     stopHearingSync();
     stopHearingSaves();
   };
-}
-
-/**
- * - ready: `online` tells whether the server confirmed the membership, or the phone's last scope stands in for it
- * - denied: no member of this gym, or refused
- * - failed: the server could not be asked, and the phone remembers no scope of this gym
- */
-export type ScopeAccessState = { status: "loading" } | { status: "ready"; accountId: string; online: boolean } | { status: "denied" } | { status: "failed" };
-
-export function scopeAccessForFailure(kind: ApiFailureKind): "fallback" | "denied" {
-  return kind === "unavailable" || kind === "server" ? "fallback" : "denied";
-}
-
-export type SignedInAccount = { accountId: string; memberBusinessIds: readonly string[] };
-
-type ScopeAccessFacts = {
-  businessId: string;
-  /** Must stay the same function while the gym does, or the check never ends. */
-  readMe: () => Promise<SignedInAccount>;
-};
-
-/** Whether this account may work in the gym, and from the server or from the phone's copy. */
-export function useScopeAccess({ businessId, readMe }: ScopeAccessFacts): ScopeAccessState {
-  const [decided, setDecided] = useState<{ of: ScopeAccessFacts; state: ScopeAccessState } | null>(null);
-
-  useEffect(() => {
-    let current = true;
-    void decideScopeAccess({ businessId, readMe }).then((state) => {
-      if (current) setDecided({ of: { businessId, readMe }, state });
-    });
-    return () => {
-      current = false;
-    };
-  }, [businessId, readMe]);
-
-  return decided?.of.businessId === businessId && decided.of.readMe === readMe ? decided.state : { status: "loading" };
-}
-
-async function decideScopeAccess({ businessId, readMe }: ScopeAccessFacts): Promise<ScopeAccessState> {
-  const epoch = getStaffSessionEpoch();
-  try {
-    const { accountId, memberBusinessIds } = await readMe();
-    // A late answer may name whoever was signed in before.
-    if (epoch === getStaffSessionEpoch()) void confirmOnlineSessionAccount(accountId);
-    return memberBusinessIds.includes(businessId) ? { status: "ready", accountId, online: true } : { status: "denied" };
-  } catch (error) {
-    if (scopeAccessForFailure(classifyApiError(error)) === "denied") return { status: "denied" };
-    const remembered = await readScopeForBusiness(businessId);
-    return remembered ? { status: "ready", accountId: remembered.accountId, online: false } : { status: "failed" };
-  }
 }

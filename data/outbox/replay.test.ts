@@ -96,6 +96,16 @@ test("a discarded check-out leaves the visit that still waits for its own retry"
   expect(await visitIds()).toContain("arrival");
 });
 
+test("a save that a firewall stops each time holds up the others four times, and is never refused for it", async () => {
+  await queue("cashReport", "stopped");
+  await queue("checkIn", "behind");
+  await server.fail({ path: "membershipPayments.report", kind: "page", status: 403, times: 5 });
+  const sent = [];
+  for (let run = 0; run < 5; run += 1) sent.push((await desk.app.triggerOutboxReplay(desk.scope)).sent);
+  expect(sent).toEqual([0, 0, 0, 0, 1]);
+  expect(await desk.app.triggerOutboxReplay(desk.scope)).toEqual({ status: "done", sent: 1, needsAttention: 0 });
+});
+
 test("a visit stays in the lists from the tap to its check-out", async () => {
   const { save } = await queue("checkIn", "arrival");
   await desk.queue("departure", { kind: "checkOut", memberId: "memberId" in save ? save.memberId : "", visitId: "local:arrival" });

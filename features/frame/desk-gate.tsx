@@ -1,13 +1,11 @@
 import { type ReactNode, useEffect } from "react";
-import { accountApi } from "@/api/gym-api";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { withScopeReader } from "@/data/local/readers";
-import { useScopeAccess } from "@/data/outbox/hooks";
-import { answeredSoon } from "@/platform/network/silent-connection";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { RouteScopeGuard } from "./route-scope-guard";
 import { SignedInOnly } from "./signed-in-only";
 import { TextPanel } from "./text-panel";
+import { useScopeAccess } from "./use-gym-access";
 
 /** What a desk screen says where it cannot open yet. */
 export type DeskGateCopy = {
@@ -54,7 +52,7 @@ export function DeskGate({ businessId, copy, withoutGym, wayOut, children }: Des
 type GymAccessProps = { businessId: string } & Pick<DeskGateProps, "copy" | "wayOut" | "children">;
 
 function GymAccess({ businessId, copy, wayOut, children }: GymAccessProps) {
-  const access = useScopeAccess({ businessId, readMe });
+  const access = useScopeAccess(businessId);
   const openFor = access.status === "ready" ? access.accountId : null;
   // A browser fetches its database engine at the first use, which must not be the moment at which the network has gone.
   useEffect(() => {
@@ -79,10 +77,4 @@ function GymAccess({ businessId, copy, wayOut, children }: GymAccessProps) {
       {children({ businessId, accountId, online })}
     </RouteScopeGuard>
   );
-}
-
-/** One function for good: another one would start the access check again. */
-async function readMe() {
-  const { account, memberships } = await answeredSoon(accountApi().me());
-  return { accountId: account.id, memberBusinessIds: memberships.map(({ business_id }) => business_id) };
 }

@@ -1,10 +1,10 @@
 import { resetStaffLiveRoutes } from "@/api/session-epoch";
-import { readMe } from "./read-me";
+import { readAccount } from "@/auth/read-account";
 import { readStaffRole } from "./selected-staff-role";
 
-jest.mock("./read-me", () => ({ readMe: jest.fn() }));
+jest.mock("@/auth/read-account", () => ({ readAccount: jest.fn() }));
 
-const asked = jest.mocked(readMe);
+const asked = jest.mocked(readAccount);
 const answerWith = (role: string) =>
   asked.mockResolvedValue({
     ok: true,

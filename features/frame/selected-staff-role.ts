@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { getStaffSessionEpoch } from "@/api/session-epoch";
-import { readMe } from "./read-me";
+import { readAccount } from "@/auth/read-account";
 import type { StaffRole } from "./role-tables";
 
 type RoleRead<Result> = { key: string; role: Result };
@@ -39,6 +39,6 @@ export async function readStaffRole(businessId: string): Promise<StaffRole | nul
 }
 
 async function askForRole(businessId: string): Promise<StaffRole | null> {
-  const me = await readMe();
+  const me = await readAccount();
   return (me.ok && me.data.memberships.find((membership) => membership.business_id === businessId)?.role) || null;
 }

@@ -1,11 +1,9 @@
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import type { ApiFailureKind } from "@/api/api-outcome";
-import { getStaffSessionEpoch } from "@/api/session-epoch";
-import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
+import { readAccountSoon } from "@/auth/read-account";
 import { readScopeForBusiness } from "@/data/outbox/outbox-db";
 import { subscribeAnswered } from "@/platform/network/silent-connection";
 import { useAsync } from "@/ui/loading/use-async";
-import { readMeSoon } from "./read-me";
 import type { StaffRole } from "./role-tables";
 
 /**
@@ -27,17 +25,35 @@ export function useGymAccess(businessId: string): { access: GymAccess | null; ch
   return { access, checkAgain };
 }
 
-/** A refusal never opens the copy on this phone; a server out of reach or out of order does. */
 async function readGymAccess(businessId: string): Promise<GymAccess> {
-  const epoch = getStaffSessionEpoch();
-  const me = await readMeSoon();
+  const me = await readAccountSoon(async () => (await readScopeForBusiness(businessId)) !== null);
   if (me.ok) {
     const { account, memberships } = me.data;
-    // A late answer may name whoever was signed in before.
-    if (epoch === getStaffSessionEpoch()) void confirmOnlineSessionAccount(account.id).catch(() => undefined);
     const membership = memberships.find(({ business_id }) => business_id === businessId);
     return membership ? { status: "open", accountId: account.id, online: true, role: membership.role } : { status: "not-a-member" };
   }
-  const saved = me.kind === "unavailable" || me.kind === "server" ? await readScopeForBusiness(businessId) : null;
+  const saved = scopeAccessForFailure(me.kind) === "fallback" ? await readScopeForBusiness(businessId) : null;
   return saved ? { status: "open", accountId: saved.accountId, online: false, role: null } : { status: "failed", kind: me.kind };
+}
+
+/**
+ * The same for an open form, which keeps the way it began with: drawn anew for a late answer it would lose what was typed.
+ * - denied: no member of this gym, or refused
+ * - failed: the server could not be asked, and the phone remembers no scope of this gym
+ */
+export type ScopeAccessState = { status: "loading" } | { status: "ready"; accountId: string; online: boolean } | { status: "denied" } | { status: "failed" };
+
+export function useScopeAccess(businessId: string): ScopeAccessState {
+  const { access } = useGymAccess(businessId);
+  const [begun, setBegun] = useState<{ businessId: string; online: boolean } | null>(null);
+  if (access?.status === "open" && begun?.businessId !== businessId) setBegun({ businessId, online: access.online });
+  if (!access) return { status: "loading" };
+  if (access.status === "open")
+    return { status: "ready", accountId: access.accountId, online: begun?.businessId === businessId ? begun.online : access.online };
+  return { status: access.status === "failed" && scopeAccessForFailure(access.kind) === "fallback" ? "failed" : "denied" };
+}
+
+/** A refusal never opens the copy on this phone; a server out of reach or out of order does. */
+export function scopeAccessForFailure(kind: ApiFailureKind): "fallback" | "denied" {
+  return kind === "unavailable" || kind === "server" ? "fallback" : "denied";
 }

@@ -1,4 +1,4 @@
-import type { Membership } from "@/features/frame/read-me";
+import type { Membership } from "@/auth/read-account";
 
 /** The gym of an account's only membership, once that has started: nobody needs to choose it. */
 export function decideOnlyGym(memberships: readonly Pick<Membership, "business_id" | "starts_at">[], nowMs: number): string | null {

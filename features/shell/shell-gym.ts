@@ -1,7 +1,7 @@
 import { useNavigation } from "expo-router";
 import { useEffect, useSyncExternalStore } from "react";
+import type { Membership } from "@/auth/read-account";
 import { getSelectedBusinessId, resolveBusinessId, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
-import type { Membership } from "@/features/frame/read-me";
 import { useLatest } from "@/ui/loading/latest";
 
 /**

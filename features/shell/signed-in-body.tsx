@@ -1,9 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { getStaffSessionEpoch } from "@/api/session-epoch";
-import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
+import { type Membership, readAccount } from "@/auth/read-account";
 import { openScreen } from "@/features/frame/open-screen";
-import { type Membership, readMeSoon } from "@/features/frame/read-me";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -45,14 +43,6 @@ export function SignedInBody({ title, routeBusinessId, children }: SignedInBodyP
     case "server":
       return <ServerState onRetry={me.reload} />;
   }
-}
-
-/** Also binds this phone to the account, unless the session has changed meanwhile: a late answer names whoever was signed in before. */
-async function readAccount() {
-  const epoch = getStaffSessionEpoch();
-  const me = await readMeSoon();
-  if (me.ok && epoch === getStaffSessionEpoch()) void confirmOnlineSessionAccount(me.data.account.id).catch(() => undefined);
-  return me;
 }
 
 type GymBodyProps = Omit<SignedInBodyProps, "title"> & { accountId: string; memberships: readonly Membership[] };

@@ -1,8 +1,8 @@
 import { Tabs } from "expo-router/js-tabs";
 import { useSyncExternalStore } from "react";
+import { type Membership, readAccount } from "@/auth/read-account";
 import { getSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { type Membership, readMe } from "@/features/frame/read-me";
 import { type TabVisibility, tabVisibility } from "@/features/frame/role-tables";
 import { useAsync } from "@/ui/loading/use-async";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -45,6 +45,6 @@ const NONE: readonly Membership[] = [];
 function useMemberships(): readonly Membership[] {
   const { status } = useStaffSession().state;
   const signedIn = status === "signed-in" || status === "signed-in-offline";
-  const me = useAsync(async () => (signedIn ? readMe() : null), [signedIn]);
+  const me = useAsync(async () => (signedIn ? readAccount() : null), [signedIn]);
   return me.status === "ready" && me.data?.ok ? me.data.data.memberships : NONE;
 }

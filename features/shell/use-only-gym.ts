@@ -1,6 +1,6 @@
 import { useEffect } from "react";
+import type { Membership } from "@/auth/read-account";
 import { getSelectedBusinessId, setSelectedBusinessId } from "@/auth/selected-gym";
-import type { Membership } from "@/features/frame/read-me";
 import { decideOnlyGym } from "./decide-only-gym";
 
 /** Selects an account's only gym as soon as its memberships are known, unless one is selected already. */

@@ -4,6 +4,7 @@ import { SafeAreaView } from "react-native-safe-area-context";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { loadScreen } from "@/features/frame/load-screens";
 import { openScreen } from "@/features/frame/open-screen";
+import { useWaitingLine } from "@/ui/loading/use-waiting-line";
 import { ThemedText } from "@/ui/text/themed-text";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -19,6 +20,7 @@ export function RootIndex() {
     void readFirstLaunchSeen().then(setFirstLaunchSeen);
   }, []);
 
+  const line = useWaitingLine("Opening Tovrek Gym…");
   const route = decideRootRoute(state, firstLaunchSeen);
   useEffect(() => {
     if (!route) return;
@@ -30,7 +32,7 @@ export function RootIndex() {
   return (
     <SafeAreaView style={[styles.screen, { backgroundColor: colors.background }]}>
       <ThemedText tone="muted" aria-live="polite" style={styles.line}>
-        Opening Tovrek Gym…
+        {line}
       </ThemedText>
     </SafeAreaView>
   );

@@ -1,6 +1,6 @@
 import "./background-sync-task";
 import { Stack } from "expo-router";
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { useFonts } from "@/platform/page/fonts";
 import { hideSplashScreen, holdSplashScreen } from "@/platform/page/splash-screen";
 import { StatusBar } from "@/platform/page/status-bar";
@@ -10,10 +10,18 @@ import { useThemeColors } from "@/ui/theme/theme";
 
 holdSplashScreen();
 
-/** Everything is drawn inside it. The splash screen stays until the fonts are there, or have failed. */
+/** Then the phone's own fonts do. */
+const FONTS_LIMIT_MS = 5_000;
+
+/** Everything is drawn inside it. The splash screen stays until the fonts are there, have failed or take too long. */
 export function RootLayout() {
   const [fontsLoaded, fontsFailed] = useFonts(fontSources);
-  const settled = fontsLoaded || fontsFailed !== null;
+  const [fontsLate, setFontsLate] = useState(false);
+  const settled = fontsLoaded || fontsFailed !== null || fontsLate;
+  useEffect(() => {
+    const timer = setTimeout(() => setFontsLate(true), FONTS_LIMIT_MS);
+    return () => clearTimeout(timer);
+  }, []);
   useEffect(() => {
     if (settled) hideSplashScreen();
   }, [settled]);

@@ -2,6 +2,7 @@ import { expoClient } from "@better-auth/expo/client";
 import { createAuthClient as createClient } from "better-auth/client";
 import { emailOTPClient } from "better-auth/client/plugins";
 import * as SecureStore from "expo-secure-store";
+import { withinLimit } from "@/platform/storage/limited-key-store";
 import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
 import type { AuthClient, AuthClientOptions } from "./auth-client-types";
 import { throwNoAnswer } from "./no-answer";
@@ -12,8 +13,8 @@ const OPTIONS: SecureStore.SecureStoreOptions = { keychainAccessible: SecureStor
 const storage = {
   getItem: (key: string) => SecureStore.getItem(key, OPTIONS),
   setItem: (key: string, value: string) => SecureStore.setItem(key, value, OPTIONS),
-  getItemAsync: (key: string) => SecureStore.getItemAsync(key, OPTIONS),
-  setItemAsync: (key: string, value: string) => SecureStore.setItemAsync(key, value, OPTIONS),
+  getItemAsync: (key: string) => withinLimit(SecureStore.getItemAsync(key, OPTIONS)),
+  setItemAsync: (key: string, value: string) => withinLimit(SecureStore.setItemAsync(key, value, OPTIONS)),
 };
 
 /** Keeps the session cookie in secure storage, where a sign-out empties it before it asks the server. */

@@ -2,11 +2,8 @@ import { ANSWER_LIMIT_MS, answerLimit } from "./answer-limit";
 import { throwNoAnswer } from "./no-answer";
 import { isConnectionSilent, noteAnswer } from "./silent-connection";
 
-/**
- * Over a silent connection. Staff wait for the end of a save, which then waits on the phone or goes out again under its own
- * key. A read keeps its time: a late answer is still of use, and tells that the connection lives.
- */
-export const SILENT_SAVE_LIMIT_MS = 6_000;
+/** Over a silent connection. A read keeps its time: a late answer is still of use, and tells that the connection lives. */
+export const SILENT_SAVE_LIMIT_MS = 30_000;
 
 /** An answer that redirects fails the request. None is kept on disk, where a gym's records would lie unencrypted. */
 export async function sendRequest(request: string | URL | Request, init: RequestInit): Promise<Response> {

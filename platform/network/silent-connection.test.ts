@@ -1,6 +1,6 @@
 import { ANSWER_LIMIT_MS } from "./answer-limit";
 import { SILENT_SAVE_LIMIT_MS, sendRequest } from "./send-request";
-import { answeredSoon, noteAnswer, PATIENCE_MS, SHORT_PATIENCE_MS } from "./silent-connection";
+import { answeredSoon, noteAnswer, PATIENCE_MS, SAVE_PATIENCE_MS, SHORT_PATIENCE_MS, savedSoon } from "./silent-connection";
 
 const realFetch = globalThis.fetch;
 beforeEach(() => {
@@ -12,11 +12,18 @@ afterEach(() => {
   globalThis.fetch = realFetch;
 });
 
-/** Gives how long somebody waits for an answer that never comes, and after how long a read and a save end. */
+const yes = async () => true;
+
+/** Gives how long somebody waits for an answer and a save that never end, and after how long the requests of a read and a save do. */
 async function patience() {
   const start = Date.now();
   const ended: number[] = [];
-  const requests = [answeredSoon(new Promise(() => {})), sendRequest("http://gym.test", {}), sendRequest("http://gym.test", { method: "POST" })];
+  const requests = [
+    answeredSoon(new Promise(() => {}), yes),
+    savedSoon(new Promise(() => {})),
+    sendRequest("http://gym.test", {}),
+    sendRequest("http://gym.test", { method: "POST" }),
+  ];
   for (const [index, request] of requests.entries()) {
     request.catch(() => {
       ended[index] = Date.now() - start;
@@ -27,8 +34,8 @@ async function patience() {
 }
 
 test("over a network that leads nowhere only the first wait is long, until something is answered again", async () => {
-  expect(await patience()).toEqual([PATIENCE_MS, ANSWER_LIMIT_MS, ANSWER_LIMIT_MS]);
-  expect(await patience()).toEqual([SHORT_PATIENCE_MS, ANSWER_LIMIT_MS, SILENT_SAVE_LIMIT_MS]);
+  expect(await patience()).toEqual([PATIENCE_MS, SAVE_PATIENCE_MS, ANSWER_LIMIT_MS, ANSWER_LIMIT_MS]);
+  expect(await patience()).toEqual([SHORT_PATIENCE_MS, SAVE_PATIENCE_MS, ANSWER_LIMIT_MS, SILENT_SAVE_LIMIT_MS]);
   noteAnswer();
-  expect(await patience()).toEqual([PATIENCE_MS, ANSWER_LIMIT_MS, ANSWER_LIMIT_MS]);
+  expect(await patience()).toEqual([PATIENCE_MS, SAVE_PATIENCE_MS, ANSWER_LIMIT_MS, ANSWER_LIMIT_MS]);
 });

@@ -1,9 +1,11 @@
 import { NoAnswerError } from "./no-answer";
 
-/** So long anybody waits for an answer that the phone's own copy can stand in for. */
+/** So long anybody waits for an answer that the phone's own copy can stand in for; without a copy, before hearing that it takes long. */
 export const PATIENCE_MS = 6_000;
 /** The same over a connection that is known to be silent. */
 export const SHORT_PATIENCE_MS = 1_000;
+/** So long staff wait for a save that can also wait on the phone. */
+export const SAVE_PATIENCE_MS = 10_000;
 
 let silent = false;
 const listeners = new Set<() => void>();
@@ -26,15 +28,45 @@ export function subscribeAnswered(listener: () => void): () => void {
   return () => listeners.delete(listener);
 }
 
-/** Gives up the waiting, not the request. */
-export async function answeredSoon<Answer>(request: Promise<Answer>): Promise<Answer> {
+/**
+ * Gives up the waiting, not the request, and only where something can stand in for the answer: over a slow network everybody
+ * else would never get one. A late answer reaches whoever asks again meanwhile, see `askOnce`.
+ */
+export async function answeredSoon<Answer>(request: Promise<Answer>, hasStandIn: () => Promise<boolean>): Promise<Answer> {
+  return waitFor(request, silent ? SHORT_PATIENCE_MS : PATIENCE_MS, hasStandIn);
+}
+
+/** The answer, or what this phone's copy says while none comes; the copy gives null where it says nothing. */
+export async function answerOrCopy<Answer>(request: Promise<Answer>, readCopy: () => Promise<Answer | null>): Promise<Answer> {
+  let read: Promise<Answer | null> | undefined;
+  const copy = () => (read ??= readCopy());
+  try {
+    return await answeredSoon(request, async () => (await copy()) !== null);
+  } catch (failure) {
+    const standIn = failure instanceof NoAnswerError ? await copy().catch(() => null) : null;
+    if (standIn === null) throw failure;
+    return standIn;
+  }
+}
+
+/** The same for a save whose key lets the phone send it again later. */
+export async function savedSoon<Answer>(request: Promise<Answer>): Promise<Answer> {
+  return waitFor(request, SAVE_PATIENCE_MS, async () => true);
+}
+
+async function waitFor<Answer>(request: Promise<Answer>, patienceMs: number, mayGiveUp: () => Promise<boolean>): Promise<Answer> {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let isAnswered = false;
   const tooLate = new Promise<never>((_answer, reject) => {
-    const giveUp = () => {
+    const giveUp = async () => {
+      if (!(await mayGiveUp().catch(() => false)) || isAnswered) return;
       silent = true;
       reject(new NoAnswerError("The answer takes too long"));
     };
-    timer = setTimeout(giveUp, silent ? SHORT_PATIENCE_MS : PATIENCE_MS);
+    timer = setTimeout(() => void giveUp(), patienceMs);
   });
-  return Promise.race([request, tooLate]).finally(() => clearTimeout(timer));
+  return Promise.race([request, tooLate]).finally(() => {
+    isAnswered = true;
+    clearTimeout(timer);
+  });
 }

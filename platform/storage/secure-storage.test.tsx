@@ -1,3 +1,4 @@
+import { KEY_STORE_LIMIT_MS, limitedKeyStore } from "./limited-key-store";
 import { secureStorage } from "./secure-storage";
 
 const mockKeyStore = new Map<string, string>();
@@ -22,4 +23,14 @@ test("names that the phone's key store refuses are kept apart from each other an
   expect(mockKeyStore.has("tovrek_session_data")).toBe(true);
   await secureStorage.deleteItem("a:b");
   expect(await secureStorage.getItem("a:b")).toBeNull();
+});
+
+test("a key store that never answers fails after a while, so that the application goes on without it", async () => {
+  jest.useFakeTimers();
+  const read = limitedKeyStore({ ...secureStorage, getItem: () => new Promise(() => {}) })
+    .getItem("key")
+    .catch((failure) => failure);
+  await jest.advanceTimersByTimeAsync(KEY_STORE_LIMIT_MS);
+  expect(await read).toBeInstanceOf(Error);
+  jest.useRealTimers();
 });

@@ -1,15 +1,16 @@
 import * as SecureStore from "expo-secure-store";
 import type { KeyValueBackend } from "./key-value-backend";
+import { limitedKeyStore } from "./limited-key-store";
 
 /** The background sync reads its keys on a locked phone, once it was unlocked after its start. */
 const OPTIONS: SecureStore.SecureStoreOptions = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK };
 
 /** Small texts in the phone's key store. */
-export const secureStorage: KeyValueBackend = {
+export const secureStorage: KeyValueBackend = limitedKeyStore({
   getItem: (key) => SecureStore.getItemAsync(storedName(key), OPTIONS),
   setItem: (key, value) => SecureStore.setItemAsync(storedName(key), value, OPTIONS),
   deleteItem: (key) => SecureStore.deleteItemAsync(storedName(key), OPTIONS),
-};
+});
 
 /** The key store takes letters, digits, ".", "-" and "_" only; "_" itself begins an escape, so names never meet. */
 function storedName(key: string): string {

@@ -1,5 +1,6 @@
 import { settled, stored } from "./browser-store";
 import type { KeyValueBackend } from "./key-value-backend";
+import { limitedKeyStore } from "./limited-key-store";
 
 type SealedValue = { iv: Uint8Array<ArrayBuffer>; data: ArrayBuffer };
 
@@ -8,7 +9,7 @@ const KEY_NAME = "key";
 let opened: Promise<{ store: IDBDatabase; key: CryptoKey }> | undefined;
 
 /** Small texts in the browser's storage, sealed with a key that no script can read out of the browser. */
-export const secureStorage: KeyValueBackend = {
+export const secureStorage: KeyValueBackend = limitedKeyStore({
   async getItem(name) {
     const { store, key } = await open();
     const sealed: SealedValue | undefined = await settled(store.transaction("values").objectStore("values").get(name));
@@ -27,7 +28,7 @@ export const secureStorage: KeyValueBackend = {
     const { store } = await open();
     await write(store, (values) => values.delete(name));
   },
-};
+});
 
 /** The name is sealed in, so that no value can pass for another. */
 function cipher(name: string, iv: Uint8Array<ArrayBuffer>): AesGcmParams {

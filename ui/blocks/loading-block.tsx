@@ -1,11 +1,12 @@
 import { StyleSheet, Text } from "react-native";
+import { useWaitingLine } from "@/ui/loading/use-waiting-line";
 import { useLiveText } from "@/ui/text/live-text";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 
 /** `what` is a short phrase in lower case, such as "today's arrivals". */
 export function LoadingBlock({ what }: { what: string }) {
   const colors = useThemeColors();
-  const line = `Loading ${what}…`;
+  const line = useWaitingLine(`Loading ${what}…`);
   useLiveText(line);
   return (
     <Text aria-live="polite" style={[styles.line, { color: colors.muted }]}>

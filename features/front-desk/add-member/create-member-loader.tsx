@@ -3,7 +3,7 @@ import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { TextPanel } from "@/features/frame/text-panel";
-import { answeredSoon } from "@/platform/network/silent-connection";
+import { answerOrCopy } from "@/platform/network/silent-connection";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { useAsync } from "@/ui/loading/use-async";
@@ -17,7 +17,12 @@ type ReadOutcome = { ok: true; branches: Branches } | { ok: false; isSignedOut: 
 /** The form needs the gym's branches, from the server or from this phone's copy. */
 export function CreateMemberLoader({ businessId, accountId, online }: CreateMemberLoaderProps) {
   const [retries, setRetries] = useState(0);
-  const read = () => (online ? answeredSoon(gymApi(businessId).branches.list()) : readSavedBranches(accountId, businessId));
+  const read = async () => {
+    const readSaved = () => withScopeReader<Branches>(accountId, businessId, readLocalBranches);
+    const branches = await (online ? answerOrCopy<Branches>(gymApi(businessId).branches.list(), readSaved) : readSaved());
+    if (!branches) throw new Error("No offline copy for this gym.");
+    return branches;
+  };
   const load = useAsync(() => readOutcome(read), [businessId, accountId, online, retries]);
   if (load.status !== "ready") return <LoadingBlock what="branches" />;
   if (!load.data.ok) return <FailurePanel isSignedOut={load.data.isSignedOut} onRetry={() => setRetries(retries + 1)} />;
@@ -31,12 +36,6 @@ async function readOutcome(read: () => Promise<Branches>): Promise<ReadOutcome> 
     const { code, status } = (error ?? {}) as { code?: unknown; status?: unknown };
     return { ok: false, isSignedOut: code === "UNAUTHORIZED" || status === 401 };
   }
-}
-
-async function readSavedBranches(accountId: string, businessId: string): Promise<Branches> {
-  const branches = await withScopeReader(accountId, businessId, readLocalBranches);
-  if (!branches) throw new Error("No offline copy for this gym.");
-  return branches;
 }
 
 function FailurePanel({ isSignedOut, onRetry }: { isSignedOut: boolean; onRetry: () => void }) {

@@ -3,6 +3,7 @@ import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import { localOptimisticId } from "@/data/outbox/outbox-item";
+import { savedSoon } from "@/platform/network/silent-connection";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { isOfflineSaveableCreate, type MemberCreateFailure, type MemberCreateInput, mapMemberCreateFailure, memberCreateFailureCopy } from "./create-rules";
 
@@ -17,7 +18,7 @@ export type SaveOutcome = { kind: "saved"; memberId: string } | MemberCreateFail
 export async function saveNewMember({ accountId, businessId, key, input, referrerId }: NewMember): Promise<SaveOutcome> {
   let memberId: string;
   try {
-    memberId = (await gymApi(businessId).members.create({ ...input, requestKey: key })).id;
+    memberId = (await savedSoon(gymApi(businessId).members.create({ ...input, requestKey: key }))).id;
   } catch (error) {
     if (!isOfflineSaveableCreate(error)) return mapMemberCreateFailure(error);
     try {

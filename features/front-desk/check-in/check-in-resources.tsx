@@ -4,7 +4,7 @@ import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { readLocalAssignmentId } from "@/data/outbox/offline-access";
 import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
 import { TextPanel } from "@/features/frame/text-panel";
-import { answeredSoon } from "@/platform/network/silent-connection";
+import { answerOrCopy } from "@/platform/network/silent-connection";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { useAsync } from "@/ui/loading/use-async";
@@ -26,7 +26,9 @@ export function CheckInResources({ accountId, businessId, memberId, online }: Ch
     try {
       const id = await memberIdOnServer({ accountId, businessId, memberId });
       // The server does not know a member yet who waits here to be sent.
-      const resources = await (online && !isLocalOptimisticId(id) ? readLive(businessId, id) : readSaved(accountId, businessId, id));
+      const saved = () => readSaved(accountId, businessId, id);
+      const resources = await (online && !isLocalOptimisticId(id) ? answerOrCopy(readLive(businessId, id), saved) : saved());
+      if (!resources) throw new Error("This phone's copy does not know the member or the staff assignment.");
       return { ok: true, resources } as const;
     } catch (error) {
       return { ok: false, kind: failureKind(error) } as const;
@@ -49,12 +51,12 @@ export function CheckInResources({ accountId, businessId, memberId, online }: Ch
 
 async function readLive(businessId: string, memberId: string): Promise<Resources> {
   const gym = gymApi(businessId);
-  const [member, branches, context] = await answeredSoon(Promise.all([gym.members.get({ memberId }), gym.branches.list(), gym.attendanceVisits.context()]));
+  const [member, branches, context] = await Promise.all([gym.members.get({ memberId }), gym.branches.list(), gym.attendanceVisits.context()]);
   return { member, branches, context };
 }
 
-async function readSaved(accountId: string, businessId: string, memberId: string): Promise<Resources> {
-  const saved = await withScopeReader(accountId, businessId, async (store) => {
+async function readSaved(accountId: string, businessId: string, memberId: string): Promise<Resources | null> {
+  return withScopeReader(accountId, businessId, async (store) => {
     const [row, branches, assignmentId] = await Promise.all([
       store.queryFirst<{ payload: string }>("SELECT payload FROM members WHERE id = ?", [memberId]),
       readLocalBranches(store),
@@ -62,8 +64,6 @@ async function readSaved(accountId: string, businessId: string, memberId: string
     ]);
     return row && assignmentId ? { member: JSON.parse(row.payload), branches, context: { assignmentId } } : null;
   });
-  if (!saved) throw new Error("This phone's copy does not know the member or the staff assignment.");
-  return saved;
 }
 
 function failureCopy(kind: CheckInFailureKind): string {

@@ -3,6 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
+import { savedSoon } from "@/platform/network/silent-connection";
 import { announce } from "@/platform/page/announce";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./attempt-store";
 import {
@@ -201,7 +202,7 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     if (isLocalOptimisticId(memberId)) return keepOffline({ memberId, attempt, tappedAt });
     let visit: RecordedVisit;
     try {
-      visit = await visits().record({ memberId, ...attempt });
+      visit = await savedSoon(visits().record({ memberId, ...attempt }));
     } catch (error) {
       const kind = failureKind(error);
       return kind === "unavailable" ? keepOffline({ memberId, attempt, tappedAt }) : refuse(kind, attempt);

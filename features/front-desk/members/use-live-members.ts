@@ -3,7 +3,7 @@ import { type ApiFailureKind, classifyApiError, readApiOutcome } from "@/api/api
 import { gymApi } from "@/api/gym-api";
 import { getStaffSessionEpoch, resetStaffLiveRoutes } from "@/api/session-epoch";
 import type { LocalMember } from "@/data/local/readers";
-import { scopeAccessForFailure } from "@/data/outbox/hooks";
+import { scopeAccessForFailure } from "@/features/frame/use-gym-access";
 import { useAsync } from "@/ui/loading/use-async";
 import { memberSegments } from "./member-segments";
 import type { MemberFilter } from "./read-saved-members";

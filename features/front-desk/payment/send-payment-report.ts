@@ -6,6 +6,7 @@ import { checkOfflineWriteAllowed, readOfflineWriteAccess } from "@/data/outbox/
 import { buildCashReportEnqueue } from "@/data/outbox/offline-writes";
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
+import { savedSoon } from "@/platform/network/silent-connection";
 import {
   frozenPaymentReportInput,
   mapPaymentFailure,
@@ -36,7 +37,8 @@ export async function sendPaymentReport(scope: Scope, attempt: PaymentAttempt): 
   try {
     const client = gymApi(scope.businessId);
     const input = frozenPaymentReportInput(attempt) as Parameters<typeof client.membershipPayments.report>[0];
-    return { status: "recorded", answer: await client.membershipPayments.report(input) };
+    const answering = client.membershipPayments.report(input);
+    return { status: "recorded", answer: await (attempt.input.method === "cash" ? savedSoon(answering) : answering) };
   } catch (error) {
     const kind = mapPaymentFailure(error);
     if (kind === "network") return queueOrHold(scope, attempt);

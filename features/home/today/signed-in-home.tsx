@@ -1,9 +1,7 @@
 import { useRouter } from "expo-router";
 import type { ApiFailureKind } from "@/api/api-outcome";
-import { getStaffSessionEpoch } from "@/api/session-epoch";
+import { type Membership, readAccountSoon } from "@/auth/read-account";
 import { useScreenBusinessId } from "@/auth/selected-gym";
-import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
-import { type Membership, readMeSoon } from "@/features/frame/read-me";
 import { TextPanel } from "@/features/frame/text-panel";
 import { useOnlyGym } from "@/features/shell/use-only-gym";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -16,7 +14,7 @@ import { readSavedGym } from "./read-saved-gym";
 
 /** The chosen gym as the server knows it; without an answer, the gym that this phone holds a copy of. */
 export function SignedInHome() {
-  const access = useAsync(readAccount, []);
+  const access = useAsync(() => readAccountSoon(async () => (await readSavedGym()) !== null), []);
   useScreenRefreshSlot({ reload: access.reload });
   useFocusReload(access.reload);
 
@@ -53,14 +51,6 @@ export function SignedInHome() {
       {failure === "unavailable" && saved.status === "loading" ? <LoadingBlock what="offline copy" /> : null}
     </>
   );
-}
-
-/** Also binds this phone to the account, unless the session has changed meanwhile: a late answer names whoever was signed in before. */
-async function readAccount() {
-  const epoch = getStaffSessionEpoch();
-  const me = await readMeSoon();
-  if (me.ok && epoch === getStaffSessionEpoch()) void confirmOnlineSessionAccount(me.data.account.id).catch(() => undefined);
-  return me;
 }
 
 function LiveGym({ accountId, memberships }: { accountId: string; memberships: readonly Membership[] }) {

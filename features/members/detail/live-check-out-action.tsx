@@ -9,6 +9,7 @@ import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
 import { liveCheckOutAttemptStore } from "@/features/attendance/check-out/attempt-store";
 import { CheckOutAction } from "@/features/attendance/check-out/check-out-action";
 import type { CheckOutRequest } from "@/features/attendance/check-out/use-check-out";
+import { savedSoon } from "@/platform/network/silent-connection";
 
 type LiveCheckOutActionProps = {
   accountId: string;
@@ -25,7 +26,7 @@ export function LiveCheckOutAction({ accountId, businessId, memberId, visit, onC
   const checkOut = async (request: CheckOutRequest) => {
     // The server does not know the visit yet; its check-out follows it through the outbox.
     if (isLocalOptimisticId(visit.id)) throw new Error("The visit waits to be sent.");
-    return gymApi(businessId).attendanceVisits.checkOut({ memberId, ...request });
+    return savedSoon(gymApi(businessId).attendanceVisits.checkOut({ memberId, ...request }));
   };
 
   const saveOffline = async ({ visitId, requestKey }: CheckOutRequest) => {

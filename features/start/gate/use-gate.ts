@@ -1,7 +1,9 @@
 import { useEffect } from "react";
 import { readApiOutcome } from "@/api/api-outcome";
+import { accountApi } from "@/api/gym-api";
 import { staffApi } from "@/api/staff-api";
 import { readLegalAccepted } from "@/auth/legal-acceptance";
+import { readAccountSoon } from "@/auth/read-account";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { openScreen } from "@/features/frame/open-screen";
 import { applyTermsGate, destinationFor, type GateAnswers, isSignedIn, shouldGateContinueOffline } from "@/features/start/start-routes";
@@ -57,8 +59,8 @@ export function useGate(): GateView {
 
 async function askServer(): Promise<GateAnswers> {
   if (!staffApi) throw new Error("Live staff sign-in is unavailable in this build.");
-  const { base } = staffApi;
-  const [me, onboarding] = await Promise.all([readApiOutcome(() => answeredSoon(base.me())), readApiOutcome(() => answeredSoon(base.onboarding()))]);
+  const hasCopy = async () => (await readBoundLastScope()) !== null;
+  const [me, onboarding] = await Promise.all([readAccountSoon(hasCopy), readApiOutcome(() => answeredSoon(accountApi().onboarding(), hasCopy))]);
   return { me, onboarding };
 }
 

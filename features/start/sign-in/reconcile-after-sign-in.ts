@@ -1,5 +1,4 @@
-import { getStaffSessionEpoch } from "@/api/session-epoch";
-import type { StaffApi } from "@/api/staff-api";
+import { readAccount, whenAccountBound } from "@/auth/read-account";
 import type { UnsentOutboxSummary } from "@/data/local/scope-decisions";
 import { isSameScope, type Scope } from "@/data/local/scope-store";
 
@@ -9,22 +8,13 @@ export type Reconciliation = { action: "continue" } | { action: "warn"; total: n
  * Binds the phone to the account that has just signed in, and warns of unsent saves unless all of them belong to the gym
  * in which this account worked last. Whatever cannot be read warns.
  */
-export async function reconcileAfterSignIn({ getApi }: { getApi: () => Pick<StaffApi, "base"> | null }): Promise<Reconciliation> {
-  const epoch = getStaffSessionEpoch();
+export async function reconcileAfterSignIn(): Promise<Reconciliation> {
   try {
-    const [outbox, engine, sync] = await Promise.all([
-      import("@/data/outbox/outbox-db"),
-      import("@/data/local/scope-wipes"),
-      import("@/data/local/sync-state"),
-    ]);
+    const [outbox, sync] = await Promise.all([import("@/data/outbox/outbox-db"), import("@/data/local/sync-state")]);
     const summary = await outbox.readUnsentOutboxSummary();
-    const me = await getApi()
-      ?.base.me()
-      .catch(() => null);
-    const accountId = me?.account.id ?? null;
-    // An answer that comes after a sign-out names whoever was signed in before.
-    if (accountId && epoch === getStaffSessionEpoch()) await engine.confirmOnlineSessionAccount(accountId).catch(() => undefined);
-    return decideReconciliation(summary, accountId, await sync.readLastScope());
+    const me = await readAccount();
+    await whenAccountBound();
+    return decideReconciliation(summary, me.ok ? me.data.account.id : null, await sync.readLastScope());
   } catch {
     return { action: "warn", total: "unknown" };
   }

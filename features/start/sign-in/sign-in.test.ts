@@ -3,6 +3,9 @@ import { forgetSessionAccount, readSessionAccount } from "@/data/local/session-a
 import { decideReconciliation, reconcileAfterSignIn } from "./reconcile-after-sign-in";
 import { isEmailAddress, normalizeStaffCode } from "./sign-in-input";
 
+const mockMe = jest.fn();
+jest.mock("@/api/gym-api", () => ({ accountApi: () => ({ me: mockMe }) }));
+
 test("a pasted code keeps its first six digits", () => {
   expect(["12 3-456", "12345678901", "１２３456"].map(normalizeStaffCode)).toEqual(["123456", "123456", "456"]);
 });
@@ -33,10 +36,10 @@ test.each([
   ["after they signed out", endStaffSession, null],
 ])("the account that the server names binds the phone when it comes %s", async (_case, meanwhile, bound) => {
   await forgetSessionAccount();
-  const me = async () => {
+  mockMe.mockImplementation(async () => {
     meanwhile();
     return { account: { id: "a" }, memberships: [] };
-  };
-  await reconcileAfterSignIn({ getApi: () => ({ base: { me } }) as never });
+  });
+  await reconcileAfterSignIn();
   expect(await readSessionAccount()).toBe(bound);
 });

@@ -3,6 +3,7 @@ import { openScreen } from "@/features/frame/open-screen";
 import { StartShell, StartText, useNewsAtEnd } from "@/features/start/start-shell";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
+import { useWaitingLine } from "@/ui/loading/use-waiting-line";
 import { Notice, Panel } from "./sign-in-blocks";
 import { SignInForm } from "./sign-in-form";
 import { SignedInPanel } from "./signed-in-panel";
@@ -27,6 +28,10 @@ function ErrorLine({ message }: { message: string | null }) {
   return <StatusLine tone="danger" message={message} />;
 }
 
+function SessionCheck() {
+  return <StatusLine message={useWaitingLine("Checking for an existing session…")} />;
+}
+
 /** What the person can do, by what is known of the session. */
 function SessionPart({ login }: { login: StaffLogin }) {
   const { state, busy } = login;
@@ -34,7 +39,7 @@ function SessionPart({ login }: { login: StaffLogin }) {
     case "disabled":
       return <Notice label="Sign-in unavailable" text={staffAuthDisabledMessage(state.reason) ?? ""} />;
     case "resolving":
-      return <StatusLine message="Checking for an existing session…" />;
+      return <SessionCheck />;
     case "unavailable":
       return (
         <Panel>

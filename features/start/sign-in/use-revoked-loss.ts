@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { staffApi } from "@/api/staff-api";
+import { askForAccount } from "@/auth/read-account";
 
 type Loss = number | "unknown";
 
@@ -25,9 +25,9 @@ async function takeRevokedLoss(isWanted: () => boolean): Promise<Loss | null> {
     await engine.restoreAccessRevokedLosses();
     const lastScope = await sync.readLastScope();
     if (!lastScope) return null;
-    const me = await staffApi?.base.me();
+    const { account } = await askForAccount();
     // Taking it forgets it, so nobody takes it for a screen that has left.
-    return me && isWanted() ? engine.consumeAccessRevokedLoss(lastScope, me.account.id) : null;
+    return isWanted() ? engine.consumeAccessRevokedLoss(lastScope, account.id) : null;
   } catch {
     return null;
   }

@@ -1,5 +1,4 @@
 import { useEffect, useRef, useState } from "react";
-import { staffApi } from "@/api/staff-api";
 import { googleWebClientId, requestGoogleIdToken } from "@/auth/google-signin";
 import { hasSignedOut } from "@/auth/staff-session";
 import { useStaffSession } from "@/auth/use-staff-session";
@@ -84,7 +83,7 @@ export function useStaffLogin() {
   }
 
   async function goOn(): Promise<void> {
-    const next = await reconcileAfterSignIn({ getApi: () => staffApi });
+    const next = await reconcileAfterSignIn();
     if (hasSignedOut()) return;
     if (next.action === "warn") setUnsent(next.total);
     else openGate();

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
-import { readApiOutcome } from "@/api/api-outcome";
 import { staffApi } from "@/api/staff-api";
 import { readLegalAccepted, recordAccountLegalAcceptance, rememberLegalAccepted } from "@/auth/legal-acceptance";
+import { readAccount } from "@/auth/read-account";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/session-account";
 import { openScreen } from "@/features/frame/open-screen";
@@ -56,9 +56,8 @@ async function readSessionAcceptance(): Promise<boolean> {
 type AcceptOutcome = { route: "/gate" | "/staff/login" } | { message: string };
 
 async function acceptTerms(): Promise<AcceptOutcome> {
-  const api = staffApi;
-  if (!api) return { message: "Live staff sign-in is not configured in this build." };
-  const me = await readApiOutcome(() => api.base.me());
+  if (!staffApi) return { message: "Live staff sign-in is not configured in this build." };
+  const me = await readAccount();
   if (!me.ok) {
     if (me.kind === "unauthorized") return { route: "/staff/login" };
     return { message: me.kind === "unavailable" ? OFFLINE_COPY : "Your account could not be loaded. Try again." };

@@ -1,0 +1,44 @@
+import { type ApiOutcome, readApiOutcome } from "@/api/api-outcome";
+import { askOnce } from "@/api/ask-once";
+import { accountApi } from "@/api/gym-api";
+import { getStaffSessionEpoch } from "@/api/session-epoch";
+import type { ApiClient } from "@/api/staff-api";
+import { answeredSoon } from "@/platform/network/silent-connection";
+
+/** The signed-in account with its gyms. */
+export type Account = Awaited<ReturnType<ApiClient["me"]>>;
+export type Membership = Account["memberships"][number];
+
+/**
+ * Asks the server who is signed in. This phone is then bound to that account, unless the session has changed meanwhile:
+ * a late answer names whoever was signed in before.
+ */
+export const askForAccount = askOnce(async (): Promise<Account> => {
+  const epoch = getStaffSessionEpoch();
+  const me = await accountApi().me();
+  if (epoch === getStaffSessionEpoch()) void bindAccount(me.account.id);
+  return me;
+});
+
+export function readAccount(): Promise<ApiOutcome<Account>> {
+  return readApiOutcome(askForAccount);
+}
+
+/** The same for a screen that can show this phone's copy while nothing answers. */
+export function readAccountSoon(hasCopy: () => Promise<boolean>): Promise<ApiOutcome<Account>> {
+  return readApiOutcome(() => answeredSoon(askForAccount(), hasCopy));
+}
+
+let bindings: Promise<unknown> = Promise.resolve();
+
+/** Never fails. The database engine behind it is loaded only once somebody is signed in. */
+export function bindAccount(accountId: unknown): Promise<unknown> {
+  if (typeof accountId !== "string") return Promise.resolve();
+  bindings = Promise.all([bindings, import("@/data/local/scope-wipes").then((engine) => engine.confirmOnlineSessionAccount(accountId)).catch(() => undefined)]);
+  return bindings;
+}
+
+/** A sign-out waits for it, or the binding would come back after the wipe. */
+export function whenAccountBound(): Promise<unknown> {
+  return bindings;
+}
