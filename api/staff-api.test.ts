@@ -53,9 +53,17 @@ test("a code signs staff in, calls and the session read know them, and a sign-ou
   expect(await failureOf(road.staffApi!.base.me())).toMatchObject({ code: "UNAUTHORIZED", status: 401 });
 });
 
-test("a sign-out that the server did not hear of counts here, and is repeated before anybody else comes in", async () => {
+const offline = async () => {
+  throw Object.assign(new Error("connect ECONNREFUSED"), { code: "ECONNREFUSED" });
+};
+const behindAPortal = async () => new Response("<p>Sign in to use this network.</p>", { headers: { "content-type": "text/html" } });
+
+test.each([
+  { where: "offline", answer: offline },
+  { where: "behind a portal that says yes to everything", answer: behindAPortal },
+])("a sign-out $where counts here, and is repeated before anybody else comes in", async ({ answer }) => {
   await signIn("owner@tovrek.test");
-  const network = jest.spyOn(globalThis, "fetch").mockRejectedValue(Object.assign(new Error("connect ECONNREFUSED"), { code: "ECONNREFUSED" }));
+  const network = jest.spyOn(globalThis, "fetch").mockImplementation(answer);
   expect((await failureOf(road.staffAuthClient!.signOut())).code).toBeUndefined();
   expect(await road.staffAuthClient!.getSession()).toEqual({ data: null, error: null });
 
@@ -139,8 +147,10 @@ describe("every request", () => {
   });
 });
 
-test("a plain request gives back any answer of the server", async () => {
+test("a plain request gives back any answer of the server, and no other", async () => {
   await road.staffAuthClient!.signOut();
   expect((await road.staffRest("/api/v1/legal-acceptance", { method: "POST" })).status).toBe(401);
   expect((await road.staffRest("/api/v1/rpc/nothing")).status).toBe(404);
+  await server.trial("faults", { path: "legal-acceptance", kind: "page" });
+  expect((await failureOf(road.staffRest("/api/v1/legal-acceptance", { method: "POST" }))).status).toBeUndefined();
 });

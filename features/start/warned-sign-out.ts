@@ -1,6 +1,7 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import type { UnsentOutboxSummary } from "@/data/local/scope-decisions";
 import { signOutPendingCopy, signOutPendingUnknownCopy } from "@/data/outbox/outbox";
+import { useSave } from "@/data/saves/use-save";
 
 /** The unsent saves that a sign-out would discard; "unknown" when they cannot be counted. */
 export type SignOutWarning = number | "unknown";
@@ -14,47 +15,51 @@ type WarnedSignOutOptions = {
 
 /**
  * Stands before every sign-out button, so that no unsent save is discarded unannounced.
- * idle → counting → signing out, or → warning → signing out | idle. A press while counting or signing out is ignored.
+ * idle → counting → signing out, or → warning → counting → signing out | warning of more | idle. A press while counting or
+ * signing out is ignored.
  */
 export function useWarnedSignOut({ signOut, onSignedOut }: WarnedSignOutOptions) {
   const [pending, setPending] = useState<SignOutWarning | null>(null);
-  const [busy, setBusy] = useState(false);
-  const running = useRef(false);
+  const { busy, save } = useSave();
 
-  async function alone<Result>(work: () => Promise<Result>): Promise<Result | "ignored"> {
-    if (running.current) return "ignored";
-    running.current = true;
-    setBusy(true);
-    return work().finally(() => {
-      running.current = false;
-      setBusy(false);
+  function requestSignOut(): void {
+    save(async () => {
+      const warning = await readSignOutWarning();
+      if (warning === null) await leave();
+      else setPending(warning);
     });
   }
 
-  async function requestSignOut(): Promise<void> {
-    const warning = await alone(readSignOutWarning);
-    if (warning === "ignored") return;
-    if (warning === null) await confirmSignOut();
-    else setPending(warning);
+  /** A save that was under way may have been kept here since the warning was read: then it is told too. */
+  function leaveKnowing(announced: SignOutWarning | null): void {
+    save(async () => {
+      const warning = await readSignOutWarning();
+      if (isAnnounced(warning, announced)) await leave();
+      else setPending(warning);
+    });
   }
 
-  async function confirmSignOut(): Promise<void> {
-    const outcome = await alone(() =>
-      signOut().then(
-        () => "signed-out" as const,
-        () => "failed" as const,
-      ),
+  async function leave(): Promise<void> {
+    const hasLeft = await signOut().then(
+      () => true,
+      () => false,
     );
-    if (outcome !== "signed-out") return;
+    if (!hasLeft) return;
     setPending(null);
     onSignedOut();
   }
 
   function cancelSignOutWarning(): void {
-    if (!running.current) setPending(null);
+    if (!busy) setPending(null);
   }
 
-  return { pending, busy, requestSignOut, confirmSignOut, cancelSignOutWarning };
+  return { pending, busy, requestSignOut, confirmSignOut: () => leaveKnowing(pending), leaveKnowing, cancelSignOutWarning };
+}
+
+/** Whether staff who agreed to lose the announced saves lose no others. */
+function isAnnounced(warning: SignOutWarning | null, announced: SignOutWarning | null): boolean {
+  if (warning === null || announced === "unknown") return true;
+  return warning !== "unknown" && warning <= (announced ?? 0);
 }
 
 async function readSignOutWarning(): Promise<SignOutWarning | null> {

@@ -1,4 +1,5 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
+import { useSave } from "@/data/saves/use-save";
 import { openScreen } from "@/features/frame/open-screen";
 import { EMPTY_SETUP_DRAFT, normalizeSetupInput, type SetupDraft, type SetupErrors } from "./setup-draft";
 import { recordSetupLegalAcceptance, type SetupFailureKind, submitGymSetup } from "./submit-gym-setup";
@@ -25,23 +26,19 @@ export function useGymSetup() {
   const [accepted, setAccepted] = useState(false);
   const [errors, setErrors] = useState<SetupErrors>({});
   const [message, setMessage] = useState<string | null>(null);
-  const [busy, setBusy] = useState(false);
+  const { busy, save } = useSave();
   const [createdGymId, setCreatedGymId] = useState<string | null>(null);
-  const running = useRef(false);
 
-  async function submit(): Promise<void> {
-    if (running.current) return;
+  function submit() {
     setMessage(null);
     if (!accepted) return setMessage("Please accept the Privacy Policy and Terms to continue.");
     const work = createdGymId ? () => recordAcceptance(createdGymId) : createGym();
     if (!work) return;
-    running.current = true;
-    setBusy(true);
-    const outcome = await work().catch((failure: Error): Outcome => ({ message: failure.message }));
-    running.current = false;
-    setBusy(false);
-    if ("route" in outcome) void openScreen(outcome.route);
-    else setMessage(outcome.message);
+    save(async () => {
+      const outcome = await work().catch((failure: Error): Outcome => ({ message: failure.message }));
+      if ("route" in outcome) void openScreen(outcome.route);
+      else setMessage(outcome.message);
+    });
   }
 
   /** Null when the form has errors, which then show. */

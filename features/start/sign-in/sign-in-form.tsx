@@ -15,11 +15,10 @@ export function SignInForm({ form, busy }: SignInFormProps) {
 }
 
 function GoogleSignIn({ form, busy }: SignInFormProps) {
-  const disabled = form.googleBusy || busy;
   return (
     <>
-      <ActionButton label={form.googleBusy ? "Opening Google…" : "Continue with Google"} disabled={disabled} onPress={form.submitGoogle} />
-      <ActionButton variant="quiet" label="Use email instead" disabled={disabled} onPress={() => form.chooseMethod("email")} />
+      <ActionButton label={busy ? "Opening Google…" : "Continue with Google"} disabled={busy} onPress={form.submitGoogle} />
+      <ActionButton variant="quiet" label="Use email instead" disabled={busy} onPress={() => form.chooseMethod("email")} />
     </>
   );
 }
@@ -30,9 +29,7 @@ function EmailSignIn({ form, busy }: SignInFormProps) {
   const submit = asksForCode ? form.submitCode : form.submitEmail;
   return (
     <>
-      {form.hasGoogle ? (
-        <ActionButton variant="quiet" label="Back to Google sign-in" disabled={form.googleBusy || busy} onPress={() => form.chooseMethod("google")} />
-      ) : null}
+      {form.hasGoogle ? <ActionButton variant="quiet" label="Back to Google sign-in" disabled={busy} onPress={() => form.chooseMethod("google")} /> : null}
       <Field
         label="Work email"
         placeholder="name@example.com"

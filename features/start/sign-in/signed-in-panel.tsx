@@ -28,8 +28,8 @@ export function SignedInPanel({ login, email, offline, onOpen }: SignedInPanelPr
         <Panel>
           <PanelTitle text="Unsent saves from a previous sign-in" />
           <StatusLine message={earlierSavesCopy(unsent)} />
-          <ActionButton label="Discard them and continue" disabled={busy} onPress={login.discardUnsent} />
-          <ActionButton variant="quiet" label={signOutDiscardLabel(unsent)} disabled={busy} onPress={leaving.confirmSignOut} />
+          <ActionButton variant="quiet" label="Discard them and continue" disabled={busy} onPress={login.discardUnsent} />
+          <ActionButton variant="quiet" label={signOutDiscardLabel(unsent)} disabled={busy} onPress={() => leaving.leaveKnowing(unsent)} />
         </Panel>
       )}
       {revoked.loss === null ? null : (

@@ -1,7 +1,8 @@
 import { useEffect, useRef, useState } from "react";
 import { googleWebClientId, requestGoogleIdToken } from "@/auth/google-signin";
-import { hasSignedOut } from "@/auth/staff-session";
+import { hasSignedOut, type StaffActionResult } from "@/auth/staff-session";
 import { useStaffSession } from "@/auth/use-staff-session";
+import { useSave } from "@/data/saves/use-save";
 import { openScreen } from "@/features/frame/open-screen";
 import { useWarnedSignOut } from "@/features/start/warned-sign-out";
 import { reconcileAfterSignIn } from "./reconcile-after-sign-in";
@@ -18,14 +19,12 @@ export function useStaffLogin() {
   const [code, setCode] = useState("");
   const [step, setStep] = useState<"email" | "code">("email");
   const [method, setMethod] = useState<"google" | "email">(googleWebClientId() ? "google" : "email");
-  const [working, setWorking] = useState(false);
-  const [googleBusy, setGoogleBusy] = useState(false);
+  const { busy: working, save } = useSave();
   const [error, setError] = useState<string | null>(null);
   const [notice, setNotice] = useState<string | null>(null);
   const [unsent, setUnsent] = useState<number | "unknown" | null>(null);
   const revoked = useRevokedLoss(state.status === "signed-in");
   const leaving = useWarnedSignOut({ signOut: signOutHere, onSignedOut: () => undefined });
-  const running = useRef(false);
   const busy = working || leaving.busy;
   const isOpen = useRef(false);
   useEffect(() => {
@@ -35,22 +34,17 @@ export function useStaffLogin() {
     };
   }, []);
 
-  /** A second press in the same moment sends nothing. */
-  async function alone(show: (busy: boolean) => void, work: () => Promise<void>): Promise<void> {
-    if (running.current || leaving.busy) return;
-    running.current = true;
+  /** One request at a time, and none while somebody signs out. */
+  function send(work: () => Promise<void>): void {
+    if (leaving.busy) return;
     setError(null);
-    show(true);
-    await work().finally(() => {
-      running.current = false;
-      show(false);
-    });
+    save(work);
   }
 
-  async function submitEmail(): Promise<void> {
+  function submitEmail() {
     const address = email.trim();
     if (!isEmailAddress(address)) return setError("Enter a valid email address.");
-    await alone(setWorking, async () => {
+    send(async () => {
       const result = await sendCode(address);
       if (!result.ok) return setError(result.message);
       setEmail(address);
@@ -59,27 +53,23 @@ export function useStaffLogin() {
     });
   }
 
-  async function submitCode(): Promise<void> {
+  function submitCode() {
     if (!isCompleteStaffCode(code)) return setError("Enter the six-digit code from the email.");
-    let signedIn = false;
-    await alone(setWorking, async () => {
-      const result = await verifyCode(email.trim(), code);
-      signedIn = result.ok;
-      if (!result.ok) setError(result.message);
-    });
-    if (signedIn) await goOn();
+    send(async () => settle(await verifyCode(email.trim(), code)));
   }
 
-  async function submitGoogle(): Promise<void> {
-    let signedIn = false;
-    await alone(setGoogleBusy, async () => {
+  function submitGoogle() {
+    send(async () => {
       const token = await requestGoogleIdToken();
-      if (!token.ok) return token.kind === "message" ? setError(token.message) : undefined;
-      const result = await signInWithGoogle(token.idToken);
-      signedIn = result.ok;
-      if (!result.ok) setError(result.message);
+      if (token.ok) return settle(await signInWithGoogle(token.idToken));
+      if (token.kind === "message") setError(token.message);
     });
-    if (signedIn) await goOn();
+  }
+
+  /** The way on is not waited for: the screen is free for whoever opens the gym by the button. */
+  function settle(result: StaffActionResult): void {
+    if (result.ok) void goOn();
+    else setError(result.message);
   }
 
   async function goOn(): Promise<void> {
@@ -89,9 +79,11 @@ export function useStaffLogin() {
     else openGate();
   }
 
-  async function discardUnsent(): Promise<void> {
-    await import("@/data/local/scope-wipes").then((engine) => engine.confirmWipeOtherScopes()).catch(() => undefined);
-    openGate();
+  function discardUnsent(): void {
+    send(async () => {
+      await import("@/data/local/scope-wipes").then((engine) => engine.confirmWipeOtherScopes()).catch(() => undefined);
+      openGate();
+    });
   }
 
   /** Not for somebody who went on by the button meanwhile: it would take them out of their work. */
@@ -139,7 +131,6 @@ export function useStaffLogin() {
         setError(null);
         setMethod(chosen);
       },
-      googleBusy,
       submitGoogle,
       step,
       email,

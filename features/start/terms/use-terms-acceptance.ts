@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import { staffApi } from "@/api/staff-api";
 import { readLegalAccepted, recordAccountLegalAcceptance, rememberLegalAccepted } from "@/auth/legal-acceptance";
 import { readAccount } from "@/auth/read-account";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/session-account";
+import { useSave } from "@/data/saves/use-save";
 import { openScreen } from "@/features/frame/open-screen";
 import { useAsync } from "@/ui/loading/use-async";
 
@@ -15,8 +16,7 @@ export function useTermsAcceptance() {
   const stored = useAsync(readSessionAcceptance, []);
   const [checked, setChecked] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const [busy, setBusy] = useState(false);
-  const running = useRef(false);
+  const { busy, save } = useSave();
 
   useEffect(() => {
     if (status === "resolving") return;
@@ -31,17 +31,14 @@ export function useTermsAcceptance() {
     };
   }, [status]);
 
-  async function accept(): Promise<void> {
-    if (running.current) return;
+  function accept() {
     setError(null);
     if (!checked) return setError("Please accept the Terms of Service and Privacy Policy.");
-    running.current = true;
-    setBusy(true);
-    const outcome = await acceptTerms();
-    running.current = false;
-    setBusy(false);
-    if ("route" in outcome) void openScreen(outcome.route);
-    else setError(outcome.message);
+    save(async () => {
+      const outcome = await acceptTerms();
+      if ("route" in outcome) void openScreen(outcome.route);
+      else setError(outcome.message);
+    });
   }
 
   return { session, isLoading: stored.status === "loading", checked, toggle: () => setChecked(!checked), error, busy, accept };
