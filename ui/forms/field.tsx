@@ -21,6 +21,8 @@ type FieldProps = FieldLabel & {
   /** How many lines of a multiline text are in view at once. */
   rows?: number;
   editable?: boolean;
+  /** "panel" for a form that lies open on a sheet: the label stands in the text's colour, the input in that of cards. */
+  ground?: "background" | "panel";
   autoCapitalize?: TextInputProps["autoCapitalize"];
   keyboardType?: KeyboardTypeOptions;
   /** For secrets that are only ever written. */
@@ -48,6 +50,7 @@ export function Field({
   placeholder,
   multiline = false,
   editable = true,
+  ground = "background",
   autoCapitalize = "none",
   keyboardType,
   secure = false,
@@ -59,7 +62,7 @@ export function Field({
   useLiveText(error);
   return (
     <View style={styles.field}>
-      {label ? <Text style={[styles.label, { color: colors.muted }]}>{label}</Text> : null}
+      {label ? <Text style={[styles.label, ground === "panel" ? [styles.plainLabel, { color: colors.text }] : { color: colors.muted }]}>{label}</Text> : null}
       <TextInput
         {...input}
         aria-label={spokenLabel}
@@ -79,7 +82,7 @@ export function Field({
         style={[
           styles.input,
           multiline ? styles.multiline : styles.singleLine,
-          { color: colors.text, backgroundColor: colors.background, borderColor: invalid ? colors.danger : colors.line, opacity: editable ? 1 : 0.6 },
+          { color: colors.text, backgroundColor: colors[ground], borderColor: invalid ? colors.danger : colors.line, opacity: editable ? 1 : 0.6 },
           focusStyle,
         ]}
       />
@@ -101,6 +104,7 @@ const HIDDEN_INPUT = { secureTextEntry: true, autoComplete: "off", textContentTy
 const styles = StyleSheet.create({
   field: { gap: spacingTokens.xs, paddingBottom: spacingTokens.xs },
   label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  plainLabel: { fontFamily: fontFamilies.semibold },
   input: {
     borderWidth: 1,
     borderRadius: radiusTokens.sm,

@@ -1,0 +1,43 @@
+import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { ListCard } from "@/features/finance/kit/list-card";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { RecordRow } from "@/features/finance/kit/record-row";
+import { Panel } from "@/ui/blocks/panel";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { useFinanceHolders } from "./use-finance-holders";
+
+/** Who may act on money, for the owner to read; the server refuses everybody else. */
+export function AccessScreen({ context: { businessId } }: { context: FinanceSectionContext }) {
+  const api = useBusinessApi(businessId);
+  const holders = useFinanceHolders(businessId);
+  if (!api) return <BusinessApiUnavailable what="Finance access" />;
+  return (
+    <QueryPanel query={holders} what="finance access" section="Finance">
+      {(grants) =>
+        grants.length === 0 ? (
+          <Panel title="No grants">
+            <ThemedText tone="muted" style={sharedStyles.meta}>
+              Only the owner can act on money right now.
+            </ThemedText>
+          </Panel>
+        ) : (
+          <Panel title="Who holds finance access" info={INFO}>
+            <ListCard>
+              {grants.map(({ id, title, meta }) => (
+                <RecordRow key={id} title={title} meta={meta} />
+              ))}
+            </ListCard>
+          </Panel>
+        )
+      }
+    </QueryPanel>
+  );
+}
+
+const INFO = [
+  "Granting and revoking finance access happens under Team.",
+  "Each row names the staff member, their role and the scope the grant covers.",
+] as const;

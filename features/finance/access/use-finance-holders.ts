@@ -1,0 +1,7 @@
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
+import { type FinanceHolder, listFinanceHolders } from "./finance-holders";
+
+export function useFinanceHolders(businessId: string): OnlineQueryState<FinanceHolder[]> {
+  return useOnlineQuery(async () => listFinanceHolders(await requireBusinessApi(businessId).financeCapabilities.list()), [businessId]);
+}

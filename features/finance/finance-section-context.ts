@@ -1,0 +1,8 @@
+import type { OnlineTabContext } from "@/features/shell/online-tab-shell";
+import type { FinanceGrant } from "./kit/finance-capabilities";
+
+/** What the hub hands every section. Made anew on each drawing: use its fields, never its identity. */
+export type FinanceSectionContext = OnlineTabContext & {
+  /** The caller's own active finance grants; the owner needs none. */
+  grants: readonly FinanceGrant[];
+};

@@ -1,0 +1,68 @@
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { cardStyle } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import type { FinanceAttempt, FinanceAttemptRow } from "./attempt-store";
+
+type AttemptPanelProps = {
+  /** The action's name, then " — not confirmed as saved". */
+  title: string;
+  state: FinanceAttempt["state"];
+  rows: readonly FinanceAttemptRow[];
+  message?: string | null;
+  onRetry: () => void;
+  onStartNew: () => void;
+};
+
+/** Stands in place of a form while its write is under way or unclear. Starting anew takes a second press: it may record twice. */
+export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew }: AttemptPanelProps) {
+  const colors = useThemeColors();
+  const [armed, setArmed] = useState(false);
+  const isUnclear = state === "ambiguous";
+  const startNew = () => {
+    setArmed(!armed);
+    if (armed) onStartNew();
+  };
+  return (
+    <View style={cardStyle(colors)}>
+      <ThemedText role="heading" style={styles.title}>
+        {title}
+      </ThemedText>
+      <StatusLine
+        key={state}
+        tone={isUnclear ? "danger" : "muted"}
+        message={
+          isUnclear
+            ? "Not confirmed as saved — retry sends the same request, so it cannot record twice. The values below are frozen until the server answers."
+            : "Sending. Wait for the server to answer."
+        }
+      />
+      {message ? <ThemedText style={sharedStyles.meta}>{message}</ThemedText> : null}
+      {rows.map(({ label, value }) => (
+        <View key={label}>
+          <ThemedText tone="muted" style={sharedStyles.note}>
+            {label}
+          </ThemedText>
+          <ThemedText style={sharedStyles.meta}>{value}</ThemedText>
+        </View>
+      ))}
+      {isUnclear ? (
+        <>
+          <ActionButton label="Retry the same request" onPress={onRetry} />
+          <ActionButton variant="quiet" label={armed ? "I checked the records — start a new request" : "Start a new request"} onPress={startNew} />
+          {armed ? (
+            <ThemedText tone="muted" style={sharedStyles.note}>
+              Only start over after checking the list: the first attempt may already be saved, and a new request would record twice.
+            </ThemedText>
+          ) : null}
+        </>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.headline } });

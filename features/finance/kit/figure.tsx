@@ -1,0 +1,68 @@
+import type { ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { fontFamilies, type StatusTone, toneColors, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+
+type FigureProps = {
+  label: string;
+  value: string;
+  meta?: string | null;
+  /** A dot in its colour stands before the label. */
+  tone?: StatusTone;
+  onPress?: () => void;
+};
+
+/** One figure of a `FigureGrid`, read out as a whole. */
+export function Figure({ label, value, meta, tone, onPress }: FigureProps) {
+  const colors = useThemeColors();
+  const spoken = `${label}: ${value}${meta ? `. ${meta}` : ""}`;
+  const tile = [styles.tile, { backgroundColor: colors.panel, borderColor: colors.line }];
+  const content = (
+    <>
+      <View style={styles.head}>
+        {tone ? <View style={[styles.dot, { backgroundColor: toneColors(colors, tone).fg }]} /> : null}
+        <ThemedText tone="muted" style={styles.label}>
+          {label}
+        </ThemedText>
+        {onPress ? <Icon name="chevron-forward" size={14} color={colors.muted} /> : null}
+      </View>
+      <ThemedText style={styles.value}>{value}</ThemedText>
+      {meta ? (
+        <ThemedText tone="muted" style={styles.meta}>
+          {meta}
+        </ThemedText>
+      ) : null}
+    </>
+  );
+  if (!onPress) {
+    return (
+      <View accessible role="group" aria-label={spoken} style={tile}>
+        {content}
+      </View>
+    );
+  }
+  return (
+    <FocusPressable role="button" aria-label={spoken} onPress={onPress} style={({ pressed }) => [tile, pressed && styles.pressed]}>
+      {content}
+    </FocusPressable>
+  );
+}
+
+/** Two figures share a row; an odd last one has it alone. */
+export function FigureGrid({ children }: { children: ReactNode }) {
+  return <View style={styles.grid}>{children}</View>;
+}
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+  tile: { flexBasis: "47%", flexGrow: 1, minHeight: 44, borderWidth: 1, borderRadius: radiusTokens.lg, padding: spacingTokens.md, gap: spacingTokens.xs },
+  pressed: { opacity: 0.75 },
+  head: { flexDirection: "row", alignItems: "center", gap: 6 },
+  dot: { width: 7, height: 7, borderRadius: 4 },
+  label: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.caption },
+  value: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.title },
+  meta: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
+});

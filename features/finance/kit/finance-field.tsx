@@ -1,0 +1,19 @@
+import type { KeyboardTypeOptions } from "react-native";
+import { Field } from "@/ui/forms/field";
+
+type FinanceFieldProps = {
+  label: string;
+  value: string;
+  onChangeText: (text: string) => void;
+  placeholder?: string;
+  /** "decimal-pad" for amounts. */
+  keyboard?: KeyboardTypeOptions;
+  hint?: string;
+  maxLength?: number;
+  editable?: boolean;
+};
+
+/** One line of a finance form. Its form shows what is wrong with a `FieldError`. */
+export function FinanceField({ keyboard = "default", maxLength = 200, ...field }: FinanceFieldProps) {
+  return <Field {...field} ground="panel" keyboardType={keyboard} maxLength={maxLength} autoComplete="off" />;
+}

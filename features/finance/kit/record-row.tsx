@@ -1,0 +1,71 @@
+import { StyleSheet, View } from "react-native";
+import { StatusChip } from "@/ui/blocks/status-chip";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { fontFamilies, type StatusTone, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+
+type RecordRowProps = {
+  title: string;
+  meta?: string | null;
+  value?: string | null;
+  status?: string | null;
+  statusTone?: StatusTone;
+  /** Makes the whole row a button. */
+  onPress?: () => void;
+};
+
+/** One record of a `ListCard`. */
+export function RecordRow({ title, meta, value, status, statusTone = "info", onPress }: RecordRowProps) {
+  const colors = useThemeColors();
+  const content = (
+    <>
+      <View style={styles.what}>
+        <ThemedText numberOfLines={2} style={styles.title}>
+          {title}
+        </ThemedText>
+        {meta ? (
+          <ThemedText tone="muted" numberOfLines={2} style={styles.meta}>
+            {meta}
+          </ThemedText>
+        ) : null}
+      </View>
+      {value || status ? (
+        <View style={styles.figures}>
+          {value ? <ThemedText style={styles.value}>{value}</ThemedText> : null}
+          {status ? <StatusChip label={status} tone={statusTone} /> : null}
+        </View>
+      ) : null}
+      {onPress ? <Icon name="chevron-forward" size={16} color={colors.muted} /> : null}
+    </>
+  );
+  if (!onPress) return <View style={styles.row}>{content}</View>;
+  return (
+    <FocusPressable
+      role="button"
+      aria-label={[title, meta, value, status].filter(Boolean).join(". ")}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      {content}
+    </FocusPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: spacingTokens.md,
+    minHeight: 56,
+    paddingHorizontal: spacingTokens.lg,
+    paddingVertical: spacingTokens.md,
+  },
+  pressed: { opacity: 0.75 },
+  what: { flex: 1, minWidth: 0, gap: 2 },
+  title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.rowTitle },
+  meta: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
+  figures: { maxWidth: "50%", alignItems: "flex-end", gap: spacingTokens.xs },
+  value: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.body, textAlign: "right" },
+});

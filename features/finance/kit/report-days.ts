@@ -1,0 +1,48 @@
+import { businessDateOf, daysBetween, shiftDate } from "@/data/local/business-date";
+import { calendarDateMs } from "@/ui/text/chart-format";
+
+/** The longest ranges that the server's reports take, both ends counted. */
+export const SUMMARY_MAX_DAYS = 366;
+export const COLLECTED_BY_DAY_MAX_DAYS = 92;
+
+export type ReportPreset = { key: "today" | "last-7" | "last-30" | "this-month"; label: string; from: string; to: string };
+
+/** A real calendar day as YYYY-MM-DD, from the year 1 on. */
+export function isReportDay(text: string): boolean {
+  return calendarDateMs(text) !== null && !text.startsWith("0000");
+}
+
+/** Today's date at the gym; the UTC date for a zone that the phone does not know. */
+export function businessToday(timeZone: string): string {
+  const now = new Date();
+  try {
+    const today = businessDateOf(now, timeZone);
+    if (isReportDay(today)) return today;
+  } catch {
+    // The zone is unknown here.
+  }
+  return now.toISOString().slice(0, 10);
+}
+
+export function reportPresets(today: string): ReportPreset[] {
+  return [
+    { key: "today", label: "Today", from: today, to: today },
+    { key: "last-7", label: "Last 7 days", from: shiftDate(today, -6), to: today },
+    { key: "last-30", label: "Last 30 days", from: shiftDate(today, -29), to: today },
+    { key: "this-month", label: "This month", from: `${today.slice(0, 8)}01`, to: today },
+  ];
+}
+
+export function isSummaryRangeValid(from: string, to: string): boolean {
+  return isRangeWithin(from, to, SUMMARY_MAX_DAYS);
+}
+
+export function isCollectedByDayRangeValid(from: string, to: string): boolean {
+  return isRangeWithin(from, to, COLLECTED_BY_DAY_MAX_DAYS);
+}
+
+function isRangeWithin(from: string, to: string, longest: number): boolean {
+  if (!isReportDay(from) || !isReportDay(to)) return false;
+  const days = daysBetween(from, to) + 1;
+  return days >= 1 && days <= longest;
+}
