@@ -1,10 +1,18 @@
 import { OnlineTabShell } from "@/features/shell/online-tab-shell";
-import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
+import { FinanceHub } from "./finance-hub";
 
-export function FinanceTabScreen(_props: { businessId?: string; section?: string; reportId?: string }) {
+type FinanceTabScreenProps = {
+  /** The link's own texts; a repeated one comes as a list and counts as none. */
+  section?: string | string[];
+  reportId?: string | string[];
+};
+
+export function FinanceTabScreen({ section, reportId }: FinanceTabScreenProps) {
   return (
     <OnlineTabShell title="Finance" intro="Reported payments, confirmed money and open obligations.">
-      {({ businessName }) => <NotBuiltYet title={businessName} />}
+      {(gym) => <FinanceHub {...gym} initialSection={textOf(section)} initialReportId={textOf(reportId)} />}
     </OnlineTabShell>
   );
 }
+
+const textOf = (parameter: string | string[] | undefined) => (typeof parameter === "string" ? parameter : undefined);

@@ -2,5 +2,5 @@ import { useLocalSearchParams } from "expo-router";
 import { FinanceTabScreen } from "@/features/finance/finance-tab-screen";
 
 export default function FinanceTabRoute() {
-  return <FinanceTabScreen {...useLocalSearchParams<{ businessId?: string; section?: string; reportId?: string }>()} />;
+  return <FinanceTabScreen {...useLocalSearchParams()} />;
 }

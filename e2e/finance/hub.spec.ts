@@ -1,0 +1,75 @@
+import type { Page } from "@playwright/test";
+import { expect, test } from "../journey";
+import { seriousFindings, smallControls } from "../page-checks";
+import { signIn } from "../sign-in";
+import { grantFinance } from "./gym-calls";
+
+const SECTIONS = ["Overview", "Payments", "Invoices", "Cash", "Suppliers", "Reports", "Opening balances", "Razorpay", "Access"];
+
+const chip = (page: Page, name: string) => page.getByRole("radiogroup", { name: "Finance sections" }).getByRole("radio", { name, exact: true });
+const chipNames = (page: Page) =>
+  page
+    .getByRole("radiogroup", { name: "Finance sections" })
+    .getByRole("radio")
+    .evaluateAll((chips) => chips.map((one) => one.getAttribute("aria-label")));
+
+test("the owner walks through all sections of the Finance tab, and reads who else may act on money", async ({ page, trial }) => {
+  const failures: string[] = [];
+  page.on("pageerror", ({ message }) => failures.push(message));
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live/finance");
+  await expect(chip(page, "Overview")).toBeChecked();
+  expect(await chipNames(page)).toEqual(SECTIONS);
+  await expect(page.getByRole("button", { name: "Refresh finance access" })).toBeHidden();
+  for (const section of SECTIONS) {
+    await chip(page, section).click();
+    await expect(chip(page, section)).toBeChecked();
+    await expect(page.getByText("Loading this section…")).toBeHidden();
+  }
+  const holders = page.getByRole("region", { name: "Who holds finance access" }).or(page.getByText("Who holds finance access"));
+  await expect(holders.first()).toBeVisible();
+  // The receptionist's right to do so was taken away.
+  await expect(page.getByText("Confirm payments", { exact: true })).toHaveCount(1);
+  await expect(page.getByText(/\(reception\) · one branch/).first()).toBeVisible();
+  expect([await seriousFindings(page), await smallControls(page), failures]).toEqual([[], [], []]);
+});
+
+test("one right over money opens the tab for staff, and its end closes it again", async ({ page, trial, playwright }) => {
+  await signIn(page, trial, "trainer@tovrek.test");
+  await page.goto("/staff/live/finance");
+  await expect(page.getByRole("region", { name: "You don't have access" })).toBeVisible();
+
+  const owner = await playwright.request.newContext();
+  const grant = await grantFinance(owner, trial, "trainer@tovrek.test", "finance.cash_session.manage");
+  await page.getByRole("button", { name: "Refresh finance access" }).click();
+  await expect(chip(page, "Overview")).toBeChecked();
+  expect(await chipNames(page)).toEqual(SECTIONS);
+
+  // What was shown under the old rights is hidden until the new ones are known.
+  await chip(page, "Access").click();
+  await trial.post("faults", { path: "financeCapabilities.mine", kind: "delay", ms: 1000, times: 1 });
+  await page.getByRole("button", { name: "Refresh finance access" }).click();
+  await expect(page.getByText("Totals stay hidden until the new answer arrives.")).toBeVisible();
+  await expect(chip(page, "Access")).toBeHidden();
+  await expect(chip(page, "Access")).toBeChecked();
+
+  await grant.revoke();
+  await page.getByRole("tab", { name: "Attendance" }).click();
+  await page.getByRole("tab", { name: "Finance" }).click();
+  await expect(page.getByRole("region", { name: "You don't have access" })).toBeVisible();
+  await expect(chip(page, "Overview")).toBeHidden();
+});
+
+test("without a network the owner reads what is missing, and a link to the reported payments opens them", async ({ page, trial, context }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live/finance?section=payments");
+  await expect(chip(page, "Payments")).toBeChecked();
+  await page.getByRole("tab", { name: "Attendance" }).click();
+  await context.setOffline(true);
+  await page.getByRole("tab", { name: "Finance" }).click();
+  await expect(page.getByRole("region", { name: "Needs internet" })).toBeVisible();
+  await expect(chip(page, "Payments")).toBeHidden();
+  await context.setOffline(false);
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect(chip(page, "Payments")).toBeChecked();
+});

@@ -1,0 +1,79 @@
+import { useEffect, useState } from "react";
+import { canSeeFinanceMoney } from "@/features/frame/role-tables";
+import type { OnlineTabContext } from "@/features/shell/online-tab-shell";
+import { Panel } from "@/ui/blocks/panel";
+import { NoAccessState } from "@/ui/blocks/state-panels";
+import { useFocusReload } from "@/ui/loading/focus-reload";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { FinanceAccessStrip } from "./access/finance-access-strip";
+import { FinanceSectionRail } from "./finance-section-rail";
+import { FINANCE_SECTIONS, FinanceSection, type FinanceSectionId, isFinanceSection, loadFinanceSection } from "./finance-sections";
+import { useBusinessApi } from "./kit/business-api";
+import { BusinessApiUnavailable } from "./kit/business-api-unavailable";
+import { QueryPanel } from "./kit/query-panel";
+import { useFinanceAccess } from "./use-finance-access";
+
+type FinanceHubProps = OnlineTabContext & {
+  /** Only "payments" has an effect, and only on a hub that opens. */
+  initialSection?: string;
+  initialReportId?: string;
+};
+
+/** The rail of finance sections with one of them open, for everybody who holds any right over the gym's money. */
+export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceHubProps) {
+  const { businessId, role } = gym;
+  const api = useBusinessApi(businessId);
+  const { grants, rechecking, recheck } = useFinanceAccess(businessId);
+  const [active, setActive] = useState<FinanceSectionId>(initialSection === "payments" ? "payments" : "overview");
+  const [refreshSignal, setRefreshSignal] = useState(0);
+  const reload = () => {
+    grants.reload();
+    setRefreshSignal((signal) => signal + 1);
+  };
+  useFocusReload(reload);
+  useScreenRefreshSlot({ reload });
+  useEffect(() => loadFinanceSection(active), [active]);
+
+  if (!api) return <BusinessApiUnavailable what="Finance" />;
+  const openSection = (id: string) => {
+    if (isFinanceSection(id)) setActive(id);
+  };
+  return (
+    <>
+      <FinanceAccessStrip role={role} refreshing={grants.refreshing} notice={noticeOf(grants.status)} onRefresh={recheck} />
+      {rechecking && role !== "owner" ? (
+        <Panel title="Checking finance access">
+          <ThemedText tone="muted" style={sharedStyles.meta}>
+            Totals stay hidden until the new answer arrives.
+          </ThemedText>
+        </Panel>
+      ) : (
+        <QueryPanel query={grants} what="your finance access" section="Finance">
+          {(held) =>
+            canSeeFinanceMoney(role, held.grants) ? (
+              <>
+                <FinanceSectionRail active={active} onSelect={setActive} sections={FINANCE_SECTIONS} />
+                <FinanceSection
+                  id={active}
+                  context={{ ...gym, grants: held.grants }}
+                  initialReportId={initialReportId}
+                  refreshSignal={refreshSignal}
+                  onOpenSection={openSection}
+                />
+              </>
+            ) : (
+              <NoAccessState section="Finance" />
+            )
+          }
+        </QueryPanel>
+      )}
+    </>
+  );
+}
+
+function noticeOf(status: string): string | null {
+  if (status === "server") return "Finance access could not be read.";
+  return status === "offline" ? "Needs internet to read finance access." : null;
+}

@@ -1,0 +1,94 @@
+import { type ComponentType, lazy, Suspense } from "react";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import type { FinanceSectionContext } from "./finance-section-context";
+
+/** In the order of the rail, the same for everybody: each section decides for itself what it shows or refuses. */
+export const FINANCE_SECTIONS = [
+  { id: "overview", label: "Overview" },
+  { id: "payments", label: "Payments" },
+  { id: "invoices", label: "Invoices" },
+  { id: "cash", label: "Cash" },
+  { id: "suppliers", label: "Suppliers" },
+  { id: "reports", label: "Reports" },
+  { id: "openingBalances", label: "Opening balances" },
+  { id: "razorpay", label: "Razorpay" },
+  { id: "access", label: "Access" },
+] as const;
+
+export type FinanceSectionId = (typeof FINANCE_SECTIONS)[number]["id"];
+
+export function isFinanceSection(id: string): id is FinanceSectionId {
+  return FINANCE_SECTIONS.some((section) => section.id === id);
+}
+
+/** The code of a section comes when it is first opened. */
+const code = {
+  overview: () => import("./overview/finance-home"),
+  payments: () => import("./payments/payments-screen"),
+  invoices: () => import("./invoices/invoices-screen"),
+  cash: () => import("./cash/cash-screen"),
+  suppliers: () => import("./suppliers/suppliers-screen"),
+  reports: () => import("./reports/reports-screen"),
+  openingBalances: () => import("./opening/opening-screen"),
+  razorpay: () => import("./captures/razorpay-screen"),
+  access: () => import("./access/access-screen"),
+} satisfies Record<FinanceSectionId, () => Promise<object>>;
+
+/** Lets the code of a section come while the hub still asks what the caller may see. */
+export function loadFinanceSection(id: FinanceSectionId): void {
+  // Drawing the section asks again, and says what went wrong.
+  code[id]().catch(() => undefined);
+}
+
+const FinanceHome = section(code.overview, (module) => module.FinanceHome);
+const PaymentsScreen = section(code.payments, (module) => module.PaymentsScreen);
+const InvoicesScreen = section(code.invoices, (module) => module.InvoicesScreen);
+const CashScreen = section(code.cash, (module) => module.CashScreen);
+const SuppliersScreen = section(code.suppliers, (module) => module.SuppliersScreen);
+const ReportsScreen = section(code.reports, (module) => module.ReportsScreen);
+const OpeningScreen = section(code.openingBalances, (module) => module.OpeningScreen);
+const RazorpayScreen = section(code.razorpay, (module) => module.RazorpayScreen);
+const AccessScreen = section(code.access, (module) => module.AccessScreen);
+
+type FinanceSectionProps = {
+  id: FinanceSectionId;
+  context: FinanceSectionContext;
+  initialReportId?: string;
+  refreshSignal: number;
+  onOpenSection: (id: string) => void;
+};
+
+export function FinanceSection({ id, ...props }: FinanceSectionProps) {
+  return (
+    <Suspense key={id} fallback={<LoadingBlock what="this section" />}>
+      {drawSection(id, props)}
+    </Suspense>
+  );
+}
+
+function drawSection(id: FinanceSectionId, { context, initialReportId, refreshSignal, onOpenSection }: Omit<FinanceSectionProps, "id">) {
+  switch (id) {
+    case "overview":
+      return <FinanceHome context={context} onOpenOpeningBalances={() => onOpenSection("openingBalances")} onOpenSection={onOpenSection} />;
+    case "payments":
+      return <PaymentsScreen context={context} initialSelectedId={initialReportId} refreshSignal={refreshSignal} />;
+    case "invoices":
+      return <InvoicesScreen context={context} refreshSignal={refreshSignal} />;
+    case "cash":
+      return <CashScreen context={context} />;
+    case "suppliers":
+      return <SuppliersScreen context={context} />;
+    case "reports":
+      return <ReportsScreen context={context} />;
+    case "openingBalances":
+      return <OpeningScreen context={context} />;
+    case "razorpay":
+      return <RazorpayScreen context={context} />;
+    case "access":
+      return <AccessScreen context={context} />;
+  }
+}
+
+function section<Module, Props extends object>(load: () => Promise<Module>, pick: (module: Module) => ComponentType<Props>) {
+  return lazy(async () => ({ default: pick(await load()) }));
+}

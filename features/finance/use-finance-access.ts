@@ -1,0 +1,24 @@
+import { useState } from "react";
+import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
+import { requireBusinessApi } from "./kit/business-api";
+import type { FinanceGrant } from "./kit/finance-capabilities";
+
+type FinanceAccess = {
+  grants: OnlineQueryState<{ grants: readonly FinanceGrant[] }>;
+  /** From `recheck` until its answer: what was shown under the old rights is hidden. */
+  rechecking: boolean;
+  recheck: () => void;
+};
+
+/** The caller's own finance grants. `reload` of the read keeps the section on screen, `recheck` does not. */
+export function useFinanceAccess(businessId: string): FinanceAccess {
+  const grants = useOnlineQuery(() => requireBusinessApi(businessId).financeCapabilities.mine(), [businessId]);
+  const [before, setBefore] = useState<typeof grants | null>(null);
+  // An answer that comes at once is never seen refreshing, but it is always another state.
+  if (before && before !== grants && !grants.refreshing) setBefore(null);
+  const recheck = () => {
+    setBefore(grants);
+    grants.reload();
+  };
+  return { grants, rechecking: before !== null, recheck };
+}
