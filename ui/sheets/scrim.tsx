@@ -1,11 +1,12 @@
-import { Pressable, StyleSheet, type ViewStyle } from "react-native";
+import { Pressable, StyleSheet, View, type ViewStyle } from "react-native";
 import { SCRIM } from "@/ui/theme/tokens";
 
 /**
- * The dimmed screen behind a sheet; a tap on it closes the sheet. It stands after the sheet, which rises above it by
+ * The dimmed screen behind a sheet; where it has a label, a tap on it closes the sheet. It stands after the sheet, which rises above it by
  * `aboveScrim`: a browser gives the focus to the first control of an opened layer.
  */
-export function Scrim({ label, onPress }: { label: string; onPress: () => void }) {
+export function Scrim({ label, onPress }: { label: string | undefined; onPress: () => void }) {
+  if (!label) return <View style={[StyleSheet.absoluteFill, styles.scrim]} />;
   return <Pressable role="button" aria-label={label} tabIndex={-1} style={[StyleSheet.absoluteFill, styles.scrim]} onPress={onPress} />;
 }
 

@@ -1,0 +1,60 @@
+import type { ReactNode } from "react";
+import { KeyboardAvoidingView, Modal, StyleSheet, View, type ViewStyle } from "react-native";
+import { useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { useModalAnimation } from "./modal-animation";
+import { aboveScrim, Scrim } from "./scrim";
+
+type SheetProps = {
+  visible: boolean;
+  /** Names the sheet for screen readers; its content draws the heading. */
+  title: string;
+  /** Not called while `busy`. The sheet never hides itself: the screen sets `visible`. */
+  onClose: () => void;
+  busy?: boolean;
+  place?: "bottom" | "middle" | "full";
+  motion?: "slide" | "fade";
+  /** Labels the dimmed screen, which then closes the sheet. Without it a tap there does nothing. */
+  closeBeside?: string;
+  /** A part that may grow long scrolls by itself and shrinks. A sheet that opens from this one belongs here, or iOS does not show it. */
+  children?: ReactNode;
+};
+
+/** The frame of every sheet: over the dimmed screen and above the keyboard. */
+export function Sheet({ visible, title, onClose, busy = false, place = "bottom", motion = "slide", closeBeside, children }: SheetProps) {
+  const colors = useThemeColors();
+  const animation = useModalAnimation(motion);
+  const closeUnlessBusy = () => {
+    if (!busy) onClose();
+  };
+  return (
+    <Modal transparent visible={visible} animationType={animation} onRequestClose={closeUnlessBusy} aria-label={title}>
+      {/* It fills the screen, so that the room it makes for the keyboard does not change its own height. */}
+      <KeyboardAvoidingView behavior="padding" style={[styles.screen, screens[place]]}>
+        <View accessibilityViewIsModal style={[styles.sheet, { backgroundColor: colors.panel }, sheets[place]]}>
+          {children}
+        </View>
+      </KeyboardAvoidingView>
+      {/* Neighbours, not nested: a tap on the sheet must not reach the scrim. */}
+      <Scrim label={closeBeside} onPress={closeUnlessBusy} />
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { ...aboveScrim, flex: 1, alignItems: "center", pointerEvents: "box-none" },
+  sheet: { width: "100%", maxWidth: 640, overflow: "hidden" },
+});
+
+const screens: Record<NonNullable<SheetProps["place"]>, ViewStyle> = {
+  bottom: { justifyContent: "flex-end" },
+  middle: { justifyContent: "center", paddingHorizontal: spacingTokens.lg },
+  full: {},
+};
+
+// In per cent of what the keyboard leaves; the window's size ignores the keyboard.
+const sheets: Record<NonNullable<SheetProps["place"]>, ViewStyle> = {
+  bottom: { maxHeight: "92%", borderTopLeftRadius: radiusTokens.lg, borderTopRightRadius: radiusTokens.lg },
+  middle: { maxHeight: "92%", maxWidth: 480, borderRadius: radiusTokens.lg },
+  full: { flex: 1, maxWidth: "100%" },
+};
