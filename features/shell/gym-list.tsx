@@ -1,12 +1,11 @@
 import { use } from "react";
-import { Modal, ScrollView, StyleSheet, Text, View } from "react-native";
+import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
-import { useModalAnimation } from "@/ui/sheets/modal-animation";
-import { aboveScrim, Scrim } from "@/ui/sheets/scrim";
+import { Sheet } from "@/ui/sheets/sheet";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
-import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 export type GymChoice = { id: string; name: string };
 
@@ -21,11 +20,10 @@ type GymListProps = {
 /** The sheet at the bottom of the screen in which a gym is chosen. */
 export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymListProps) {
   const colors = useThemeColors();
-  const animation = useModalAnimation("fade");
   const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   return (
-    <Modal transparent visible={visible} animationType={animation} onRequestClose={onClose} aria-label="Choose a gym">
-      <View accessibilityViewIsModal style={[styles.sheet, { backgroundColor: colors.panel, paddingBottom: spacingTokens.lg + bottomInset }]}>
+    <Sheet visible={visible} title="Choose a gym" motion="fade" tallest="80%" closeBeside="Close the gym list" onClose={onClose}>
+      <View style={[styles.body, { paddingBottom: spacingTokens.lg + bottomInset }]}>
         <Text role="heading" aria-level={2} style={[styles.title, { color: colors.text }]}>
           Choose a gym
         </Text>
@@ -50,18 +48,13 @@ export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymLis
           })}
         </ScrollView>
       </View>
-      <Scrim label="Close the gym list" onPress={onClose} />
-    </Modal>
+    </Sheet>
   );
 }
 
 const styles = StyleSheet.create({
-  sheet: {
-    ...aboveScrim,
-    marginTop: "auto",
-    maxHeight: "80%",
-    borderTopLeftRadius: radiusTokens.lg,
-    borderTopRightRadius: radiusTokens.lg,
+  body: {
+    flexShrink: 1,
     paddingTop: spacingTokens.lg,
     paddingHorizontal: spacingTokens.lg,
     gap: spacingTokens.md,

@@ -1,9 +1,8 @@
-import { Modal, ScrollView, StyleSheet, Text, useWindowDimensions, View } from "react-native";
+import { ScrollView, StyleSheet, Text, useWindowDimensions } from "react-native";
 import { pressOnSpace } from "@/platform/page/space-key";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
-import { useModalAnimation } from "@/ui/sheets/modal-animation";
-import { aboveScrim, Scrim } from "@/ui/sheets/scrim";
+import { Sheet } from "@/ui/sheets/sheet";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
@@ -27,47 +26,39 @@ const OTHER_PARTS = 130;
 /** One text out of a fixed list. A tap on the option already chosen selects it again and closes the sheet. */
 export function OptionSheet({ visible, title, options, selected, onSelect, onClose }: OptionSheetProps) {
   const colors = useThemeColors();
-  const animation = useModalAnimation("fade");
   const { height } = useWindowDimensions();
   const choose = (option: string) => {
     onSelect(option);
     onClose();
   };
   return (
-    <Modal transparent visible={visible} animationType={animation} onRequestClose={onClose} aria-label={title}>
-      <View style={styles.screen}>
-        <View accessibilityViewIsModal style={[styles.card, { backgroundColor: colors.panel }]}>
-          <Panel title={title}>
-            <ScrollView role="radiogroup" aria-label={title} style={{ flexGrow: 0, maxHeight: Math.min(TALLEST_LIST, height * LARGEST_SHARE - OTHER_PARTS) }}>
-              {options.map((option) => {
-                const chosen = option === selected;
-                return (
-                  <FocusPressable
-                    key={option}
-                    role="radio"
-                    aria-label={option}
-                    aria-checked={chosen}
-                    onPress={() => choose(option)}
-                    {...pressOnSpace(() => choose(option))}
-                    style={({ pressed }) => [styles.option, chosen && { backgroundColor: colors.soft }, { opacity: pressed ? 0.75 : 1 }]}
-                  >
-                    <Text style={[styles.optionLabel, { color: colors.text }]}>{chosen ? `${option} ✓` : option}</Text>
-                  </FocusPressable>
-                );
-              })}
-            </ScrollView>
-            <ActionButton label="Cancel" variant="quiet" onPress={onClose} />
-          </Panel>
-        </View>
-        <Scrim label={`Close ${title}`} onPress={onClose} />
-      </View>
-    </Modal>
+    <Sheet visible={visible} title={title} place="middle" motion="fade" closeBeside={`Close ${title}`} onClose={onClose}>
+      <Panel title={title}>
+        <ScrollView role="radiogroup" aria-label={title} style={{ flexGrow: 0, maxHeight: Math.min(TALLEST_LIST, height * LARGEST_SHARE - OTHER_PARTS) }}>
+          {options.map((option) => {
+            const chosen = option === selected;
+            return (
+              <FocusPressable
+                key={option}
+                role="radio"
+                aria-label={option}
+                aria-checked={chosen}
+                onPress={() => choose(option)}
+                {...pressOnSpace(() => choose(option))}
+                style={({ pressed }) => [styles.option, chosen && { backgroundColor: colors.soft }, { opacity: pressed ? 0.75 : 1 }]}
+              >
+                <Text style={[styles.optionLabel, { color: colors.text }]}>{chosen ? `${option} ✓` : option}</Text>
+              </FocusPressable>
+            );
+          })}
+        </ScrollView>
+        <ActionButton label="Cancel" variant="quiet" onPress={onClose} />
+      </Panel>
+    </Sheet>
   );
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: "center", alignItems: "center", padding: spacingTokens.lg },
-  card: { ...aboveScrim, width: "100%", maxWidth: 480, borderRadius: radiusTokens.lg },
   // The tallest list ends within a row, which shows that it goes on.
   option: { minHeight: 48, justifyContent: "center", borderRadius: radiusTokens.sm, paddingHorizontal: spacingTokens.md, paddingVertical: spacingTokens.sm },
   optionLabel: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.body },

@@ -14,6 +14,8 @@ type SheetProps = {
   busy?: boolean;
   place?: "bottom" | "middle" | "full";
   motion?: "slide" | "fade";
+  /** The part of the height above the keyboard that it may take. */
+  tallest?: `${number}%`;
   /** Labels the dimmed screen, which then closes the sheet. Without it a tap there does nothing. */
   closeBeside?: string;
   /** A part that may grow long scrolls by itself and shrinks. A sheet that opens from this one belongs here, or iOS does not show it. */
@@ -21,7 +23,7 @@ type SheetProps = {
 };
 
 /** The frame of every sheet: over the dimmed screen and above the keyboard. */
-export function Sheet({ visible, title, onClose, busy = false, place = "bottom", motion = "slide", closeBeside, children }: SheetProps) {
+export function Sheet({ visible, title, onClose, busy = false, place = "bottom", motion = "slide", tallest = "92%", closeBeside, children }: SheetProps) {
   const colors = useThemeColors();
   const animation = useModalAnimation(motion);
   const closeUnlessBusy = () => {
@@ -31,7 +33,7 @@ export function Sheet({ visible, title, onClose, busy = false, place = "bottom",
     <Modal transparent visible={visible} animationType={animation} onRequestClose={closeUnlessBusy} aria-label={title}>
       {/* It fills the screen, so that the room it makes for the keyboard does not change its own height. */}
       <KeyboardAvoidingView behavior="padding" style={[styles.screen, screens[place]]}>
-        <View accessibilityViewIsModal style={[styles.sheet, { backgroundColor: colors.panel }, sheets[place]]}>
+        <View accessibilityViewIsModal style={[styles.sheet, { backgroundColor: colors.panel, maxHeight: place === "full" ? "100%" : tallest }, sheets[place]]}>
           {children}
         </View>
       </KeyboardAvoidingView>
@@ -52,9 +54,8 @@ const screens: Record<NonNullable<SheetProps["place"]>, ViewStyle> = {
   full: {},
 };
 
-// In per cent of what the keyboard leaves; the window's size ignores the keyboard.
 const sheets: Record<NonNullable<SheetProps["place"]>, ViewStyle> = {
-  bottom: { maxHeight: "92%", borderTopLeftRadius: radiusTokens.lg, borderTopRightRadius: radiusTokens.lg },
-  middle: { maxHeight: "92%", maxWidth: 480, borderRadius: radiusTokens.lg },
+  bottom: { borderTopLeftRadius: radiusTokens.lg, borderTopRightRadius: radiusTokens.lg },
+  middle: { maxWidth: 480, borderRadius: radiusTokens.lg },
   full: { flex: 1, maxWidth: "100%" },
 };
