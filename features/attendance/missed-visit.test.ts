@@ -1,12 +1,5 @@
 import { businessLocalInstant, parseMissedVisitTime } from "@/data/local/wall-clock";
-import {
-  buildMissedVisitInput,
-  defaultBranchChoice,
-  missedVisitArrivalDraft,
-  missedVisitCopy,
-  missedVisitDateOptions,
-  validateMissedVisitDraft,
-} from "./missed-visit";
+import { buildMissedVisitInput, missedVisitArrivalDraft, missedVisitCopy, missedVisitDateOptions, validateMissedVisitDraft } from "./missed-visit";
 import { classifyMissedVisitFailure, type MissedVisitAttempt, missedVisitAttemptToKeep } from "./missed-visit-attempt";
 
 const KOLKATA = "Asia/Kolkata";
@@ -107,16 +100,3 @@ test.each([
   { failure: { status: 503 }, kind: "unavailable" },
   { failure: "cut", kind: "unavailable" },
 ])("the failure $failure is $kind", ({ failure, kind }) => expect(classifyMissedVisitFailure(failure)).toBe(kind));
-
-test.each([
-  { branches: ["a", "b"], current: "b", choice: "b" },
-  { branches: ["a", "b"], current: "c", choice: "" },
-  { branches: ["a"], current: "c", choice: "a" },
-])("of the branches $branches, with $current chosen, $choice is set", ({ branches, current, choice }) => {
-  expect(
-    defaultBranchChoice(
-      branches.map((id) => ({ id })),
-      current,
-    ),
-  ).toBe(choice);
-});

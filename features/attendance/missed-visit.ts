@@ -1,6 +1,7 @@
 import { newRequestKey } from "@/api/request-key";
 import { businessDateOf, daysBetween, formatBusinessDate, shiftDate } from "@/data/local/business-date";
 import { businessLocalInstant, isCalendarDate, parseMissedVisitTime, type WallClock, wallClockAt } from "@/data/local/wall-clock";
+import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
 
 /** The values of the form, as typed and chosen. */
 export type MissedVisitDraft = { branchId: string; date: string; time: string; reason: string };
@@ -121,10 +122,4 @@ export function missedVisitBranchOptions(branches: readonly BranchChoice[], cont
 
 export function missedVisitDefaultBranch(branches: readonly BranchChoice[], current = ""): string {
   return defaultBranchChoice(branches, current);
-}
-
-/** The current choice while it is on offer, else the only branch, else none (the empty text). */
-export function defaultBranchChoice(branches: readonly { id: string }[], current = ""): string {
-  if (branches.some(({ id }) => id === current)) return current;
-  return branches.length === 1 ? branches[0]!.id : "";
 }

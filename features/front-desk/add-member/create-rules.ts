@@ -1,5 +1,5 @@
 import { readFailure } from "@/api/read-failure";
-import { defaultBranchChoice } from "@/features/attendance/missed-visit";
+import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
 
 export const memberCreateLimits = { displayName: 120, memberNumber: 32, phone: 20, email: 254 } as const;
 

@@ -2,7 +2,7 @@ import type { InferOutput } from "valibot";
 import { newRequestKey } from "@/api/request-key";
 import type { visitOutput } from "@/contracts/attendance/attendance-visits";
 import { branchWarningStaffCopy } from "@/features/attendance/attendance-notes";
-import { defaultBranchChoice } from "@/features/attendance/missed-visit";
+import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
 
 export type RecordedVisit = InferOutput<typeof visitOutput>;
 

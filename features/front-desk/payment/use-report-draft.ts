@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { defaultBranchChoice } from "@/features/attendance/missed-visit";
+import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
 import { buildPaymentReportInput, type PaymentReportErrors, type PaymentReportInput, paymentReportCurrency } from "./payment-report";
 import type { PaymentAttemptSummary } from "./payment-submission";
 

@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
-import { defaultBranchChoice } from "@/features/attendance/missed-visit";
 import { TextPanel } from "@/features/frame/text-panel";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { ChipScroller } from "@/ui/forms/chip-rows";
+import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useAsync } from "@/ui/loading/use-async";
