@@ -1,9 +1,9 @@
+import { readFailure } from "./read-failure";
+
 /** The HTTP-like status of a failed call; null (or 0) means that no answer came. */
 export function errorStatus(error: unknown): number | null {
-  if (typeof error !== "object" || error === null) return null;
-  const { status, statusCode, code } = error as Partial<Record<"status" | "statusCode" | "code", unknown>>;
-  if (Number.isInteger(status)) return status as number;
-  if (Number.isInteger(statusCode)) return statusCode as number;
+  const { status, code } = readFailure(error);
+  if (status !== null) return status;
   if (code === "UNAUTHORIZED") return 401;
   return code === "FORBIDDEN" ? 403 : null;
 }

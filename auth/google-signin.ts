@@ -1,3 +1,4 @@
+import { readFailure } from "@/api/read-failure";
 import { buildSettings } from "@/platform/device/build-settings";
 import { type GoogleSignIn, loadGoogleSignIn } from "@/platform/device/google-sign-in";
 
@@ -46,8 +47,8 @@ export function mapNativeThrow(failure: unknown): string {
 
 /** The sentence for a Google token that the sign-in service refused. */
 export function mapGoogleSocialError(error: unknown): string {
-  const { status, code } = asRecord(error);
-  if (typeof status !== "number" || status === 0) return "The API could not be reached from this device.";
+  const { status, code } = readFailure(error);
+  if (!status) return "The API could not be reached from this device.";
   if (status === 403 || (status === 401 && code === "OAUTH_LINK_ERROR")) return googleNotApprovedCopy;
   if (status === 429 || code === "TOO_MANY_ATTEMPTS") return "Too many attempts. Wait a few minutes and try again.";
   return NOT_COMPLETED;

@@ -1,6 +1,7 @@
 import { isNetworkError } from "@/api/api-outcome";
 import { askOnce } from "@/api/ask-once";
 import { readCachedOfflineSession } from "@/api/cached-session";
+import { readFailure } from "@/api/read-failure";
 import { endStaffSession, establishStaffSession, getStaffSessionEpoch } from "@/api/session-epoch";
 import { staffAuthClient } from "@/api/staff-auth";
 import {
@@ -151,10 +152,10 @@ async function confirmSignIn(copy: ConfirmationCopy, named?: { email?: string; n
 
 /** The sentence for a refused code request or code. */
 export function messageForError(error: unknown): string {
-  const { status, code } = (typeof error === "object" && error !== null ? error : {}) as { status?: unknown; code?: unknown };
+  const { status, code } = readFailure(error);
   if (status === 429 || code === "TOO_MANY_ATTEMPTS") return "Too many attempts. Wait a few minutes before requesting another code.";
   if (status === 401 || code === "INVALID_OTP" || code === "OTP_EXPIRED") return "That code is not valid, has expired, or was already used.";
-  if (typeof status !== "number" || status === 0) return UNREACHABLE_COPY;
+  if (!status) return UNREACHABLE_COPY;
   return "Sign-in could not be completed. Try again.";
 }
 

@@ -1,3 +1,5 @@
+import { readFailure } from "@/api/read-failure";
+
 /**
  * Writes whose outcome nobody knows, so that exactly the same request can be sent again: the server answers a repeated key
  * with its first outcome. An attempt lives for ten minutes from its first arming, in memory alone; retries never extend it.
@@ -91,11 +93,8 @@ const STATUS_OF_CODE = new Map<unknown, number>([
 ]);
 
 export function writeFailureStatus(failure: unknown): number | null {
-  if (typeof failure !== "object" || failure === null) return null;
-  const { status, statusCode, code } = failure as Partial<Record<"status" | "statusCode" | "code", unknown>>;
-  if (Number.isInteger(status)) return status as number;
-  if (Number.isInteger(statusCode)) return statusCode as number;
-  return STATUS_OF_CODE.get(code) ?? null;
+  const { status, code } = readFailure(failure);
+  return status ?? STATUS_OF_CODE.get(code) ?? null;
 }
 
 function freezeDeep<Value>(value: Value): Value {

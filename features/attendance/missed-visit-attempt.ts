@@ -1,3 +1,4 @@
+import { readFailure } from "@/api/read-failure";
 import { arrivalOf, type MissedVisitDraft, type MissedVisitInput } from "./missed-visit";
 
 /**
@@ -79,9 +80,8 @@ export function activeMissedVisitAttempt(held: MissedVisitAttempt | null | undef
 
 /** Whatever is no recognisable refusal is "unavailable", which keeps the request key. */
 export function classifyMissedVisitFailure(failure: unknown): MissedVisitFailureClass {
-  const { code, status, statusCode, data } = fieldsOf(failure);
-  const { error: reason } = fieldsOf(data);
-  const is = (name: string, number: number) => code === name || (status ?? statusCode) === number;
+  const { code, status, reason } = readFailure(failure);
+  const is = (name: string, number: number) => code === name || status === number;
   if (is("UNAUTHORIZED", 401)) return "unauthorized";
   if (is("FORBIDDEN", 403)) return "forbidden";
   if (is("NOT_FOUND", 404)) return "not-found";
@@ -94,8 +94,4 @@ export function classifyMissedVisitFailure(failure: unknown): MissedVisitFailure
   if (reason === "arrival is outside the 7-day window") return "arrival-window";
   if (reason === "arrival must not be in the future") return "arrival-future";
   return reason === "invalid branch" ? "invalid-branch" : "bad-request";
-}
-
-function fieldsOf(value: unknown): Record<string, unknown> {
-  return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
 }

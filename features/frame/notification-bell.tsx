@@ -2,7 +2,8 @@ import Ionicons from "@expo/vector-icons/Ionicons";
 import { useFocusEffect, useRouter } from "expo-router";
 import { useCallback, useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
-import { staffApi } from "@/api/staff-api";
+import { readApiOutcome } from "@/api/api-outcome";
+import { gymApi } from "@/api/gym-api";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import type { StaffRole } from "./role-tables";
@@ -45,17 +46,11 @@ function useUnreadCount(businessId: string | null): number {
   const [count, setCount] = useState(0);
   useFocusEffect(
     useCallback(() => {
-      if (businessId === null || !staffApi) return;
+      if (businessId === null) return;
       let current = true;
-      staffApi
-        .forBusiness(businessId)
-        .staffNotifications.unread()
-        .then(
-          ({ unread }) => {
-            if (current) setCount(unread);
-          },
-          () => undefined,
-        );
+      void readApiOutcome(() => gymApi(businessId).staffNotifications.unread()).then((answer) => {
+        if (current && answer.ok) setCount(answer.data.unread);
+      });
       return () => {
         current = false;
       };

@@ -1,6 +1,7 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { readFailure } from "@/api/read-failure";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { TextPanel } from "@/features/frame/text-panel";
 import { answerOrCopy } from "@/platform/network/silent-connection";
@@ -33,7 +34,7 @@ async function readOutcome(read: () => Promise<Branches>): Promise<ReadOutcome> 
   try {
     return { ok: true, branches: await read() };
   } catch (error) {
-    const { code, status } = (error ?? {}) as { code?: unknown; status?: unknown };
+    const { code, status } = readFailure(error);
     return { ok: false, isSignedOut: code === "UNAUTHORIZED" || status === 401 };
   }
 }

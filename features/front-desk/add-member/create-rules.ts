@@ -50,11 +50,8 @@ export const defaultMemberCreateBranch = (branches: readonly { id: string }[], c
 
 /** Whether nobody can tell if the server has the member: no answer, a server error, or too many requests. */
 export function isOfflineSaveableCreate(error: unknown): boolean {
-  if (typeof error !== "object" || error === null) return true;
-  const { code, status, statusCode } = error as { code?: unknown; status?: unknown; statusCode?: unknown };
-  const itsStatus = [status, statusCode].find((fact) => typeof fact === "number");
-  if (itsStatus === undefined) return typeof code !== "string";
-  return itsStatus >= 500 || itsStatus === 429;
+  const { code, status } = readFailure(error);
+  return status === null ? !code : status >= 500 || status === 429;
 }
 
 export const memberCreateFailureCopy = {

@@ -1,3 +1,4 @@
+import { readFailure } from "@/api/read-failure";
 import type { PaymentReportInput } from "./payment-report";
 
 /**
@@ -118,9 +119,8 @@ const CODE_OF_STATUS = new Map<unknown, string>([
 
 /** Every answer of the server carries a code, so only a lost one is "network" and leads into the offline queue. */
 export function mapPaymentFailure(failure: unknown): PaymentFailureKind {
-  const { code, status, statusCode } = fieldsOf(failure);
-  const reason = reasonOf(failure);
-  switch (typeof code === "string" ? code : CODE_OF_STATUS.get(status ?? statusCode)) {
+  const { code, status, reason } = readFailure(failure);
+  switch (code || CODE_OF_STATUS.get(status)) {
     case undefined:
       return "network";
     case "UNAUTHORIZED":
@@ -141,14 +141,5 @@ export function mapPaymentFailure(failure: unknown): PaymentFailureKind {
 /** The server's reason, where it helps staff. */
 export function serverDetailFor(kind: PaymentFailureKind, failure: unknown): string | undefined {
   const explains = kind === "invalid" || kind === "duplicate" || kind === "archived-member" || kind === "not-found";
-  return (explains && reasonOf(failure)) || undefined;
-}
-
-function reasonOf(failure: unknown): string {
-  const { error } = fieldsOf(fieldsOf(failure).data);
-  return typeof error === "string" ? error : "";
-}
-
-function fieldsOf(value: unknown): Record<string, unknown> {
-  return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
+  return (explains && readFailure(failure).reason) || undefined;
 }

@@ -19,7 +19,7 @@ jest.mock("@/api/staff-api", () => ({
 
 const answer = (call: keyof typeof mockServer, data: unknown) => mockServer[call].mockResolvedValue(data);
 const memberWith = (role: string, ...capabilities: string[]) => {
-  answer("me", { memberships: [{ business_id: "gym", role }] });
+  answer("me", { account: { id: "staff" }, memberships: [{ business_id: "gym", role }] });
   answer("mine", { grants: capabilities.map((capability) => ({ capability, branchId: null })) });
 };
 const rows = () => screen.queryAllByRole("button", { name: /: / }).map(({ props }) => (props.accessibilityLabel ?? props["aria-label"]).split(":")[0]);
@@ -44,7 +44,7 @@ test.each([
 });
 
 test("who does not belong to the gym sees no panel", async () => {
-  answer("me", { memberships: [] });
+  answer("me", { account: { id: "staff" }, memberships: [] });
   answer("mine", { grants: [] });
   await open();
   expect(screen.queryByText("Needs attention")).toBeNull();

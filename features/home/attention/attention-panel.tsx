@@ -1,6 +1,6 @@
 import { useRouter } from "expo-router";
 import { StyleSheet, View } from "react-native";
-import { type StaffApi, staffApi } from "@/api/staff-api";
+import { staffApi } from "@/api/staff-api";
 import { type AttentionItem, attentionLabel } from "@/features/home/overview/attention-items";
 import { openOverviewLink } from "@/features/home/overview/overview-link";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -18,13 +18,12 @@ import { useFollowUps } from "./use-follow-ups";
 
 /** What the gym should see to today. Nothing in a build without the staff API, nor for who does not belong to the gym. */
 export function AttentionPanel({ businessId }: { businessId: string }) {
-  const api = staffApi;
-  return api ? <FollowUps api={api} businessId={businessId} /> : null;
+  return staffApi ? <FollowUps businessId={businessId} /> : null;
 }
 
-function FollowUps({ api, businessId }: { api: StaffApi; businessId: string }) {
+function FollowUps({ businessId }: { businessId: string }) {
   const router = useRouter();
-  const { isMember, today, itemsOf, isMoneyMissing, reload } = useFollowUps(api, businessId);
+  const { isMember, today, itemsOf, isMoneyMissing, reload } = useFollowUps(businessId);
   useFocusReload(reload);
   useScreenRefreshSlot({ reload });
   // The tabs are open below this screen. Pushed, a link would open them once more with each visit.

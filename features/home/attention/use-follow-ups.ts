@@ -1,4 +1,6 @@
-import type { ApiClient, StaffApi } from "@/api/staff-api";
+import { gymApi } from "@/api/gym-api";
+import type { ApiClient } from "@/api/staff-api";
+import { askForAccount } from "@/auth/read-account";
 import { type AttentionItem, overviewAttentionItems } from "@/features/home/overview/attention-items";
 import { financeMoneyGate } from "@/features/home/overview/money-access";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
@@ -16,9 +18,9 @@ type FollowUps = {
 };
 
 /** The gym's follow-ups, live. Money is asked for only once the role or the grants open it. */
-export function useFollowUps(api: StaffApi, businessId: string): FollowUps {
-  const gym = api.forBusiness(businessId);
-  const me = useOnlineQuery(() => api.base.me(), [businessId]);
+export function useFollowUps(businessId: string): FollowUps {
+  const gym = gymApi(businessId);
+  const me = useOnlineQuery(askForAccount, [businessId]);
   const today = useOnlineQuery(() => gym.gymSummary.today(), [businessId]);
   const role = me.data?.memberships.find(({ business_id }) => business_id === businessId)?.role ?? "";
 

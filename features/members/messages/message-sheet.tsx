@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
+import { gymApi } from "@/api/gym-api";
 import { readFailure } from "@/api/read-failure";
 import { staffApi } from "@/api/staff-api";
 import type { MessageDraftLanguage } from "@/contracts/messages/message-draft-choices";
@@ -160,9 +161,8 @@ function MessageForm(props: MessageFormProps) {
 /** The caller's writer, else the server's drafts; null hides the row. */
 function writerOf({ onWriteWithAi, businessId, memberId, language }: MessageFormProps): ((purpose: WhatsappPurpose) => Promise<string>) | null {
   if (onWriteWithAi) return onWriteWithAi;
-  const api = staffApi;
-  if (!api || !businessId || !memberId) return null;
-  return async (purpose) => (await api.forBusiness(businessId).messageDrafts.draft({ memberId, purpose, language })).text;
+  if (!staffApi || !businessId || !memberId) return null;
+  return async (purpose) => (await gymApi(businessId).messageDrafts.draft({ memberId, purpose, language })).text;
 }
 
 const isDraftLimit = (failure: unknown) => readFailure(failure).code === "TOO_MANY_REQUESTS";

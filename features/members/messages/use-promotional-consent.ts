@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
-import { staffApi } from "@/api/staff-api";
+import { readApiOutcome } from "@/api/api-outcome";
+import { gymApi } from "@/api/gym-api";
 
 type ConsentQuestion = { isOpen: boolean; optedIn?: boolean; businessId?: string; memberId?: string };
 
@@ -10,17 +11,10 @@ export function usePromotionalConsent({ isOpen, optedIn, businessId, memberId }:
   useEffect(() => {
     if (!isAsked || !businessId || !memberId) return;
     setRead(null);
-    if (!staffApi) return;
     let wanted = true;
-    staffApi
-      .forBusiness(businessId)
-      .whatsappReminders.getConsent({ memberId })
-      .then(
-        (consent) => {
-          if (wanted) setRead(consent.optedIn);
-        },
-        () => undefined,
-      );
+    void readApiOutcome(() => gymApi(businessId).whatsappReminders.getConsent({ memberId })).then((answer) => {
+      if (wanted && answer.ok) setRead(answer.data.optedIn);
+    });
     return () => {
       wanted = false;
     };

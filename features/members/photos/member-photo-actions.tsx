@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { gymApi } from "@/api/gym-api";
-import type { StaffApi } from "@/api/staff-api";
+import type { ApiClient } from "@/api/staff-api";
 import { pickSquarePhoto } from "@/platform/device/photo-picker";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -66,7 +66,7 @@ export function MemberPhotoActions({ businessId, memberId, hasPhoto, onChanged }
   );
 }
 
-function photosOf(businessId: string): ReturnType<StaffApi["forBusiness"]>["memberPhotos"] {
+function photosOf(businessId: string): ApiClient["memberPhotos"] {
   return gymApi(businessId).memberPhotos;
 }
 

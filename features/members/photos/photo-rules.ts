@@ -1,3 +1,4 @@
+import { readFailure } from "@/api/read-failure";
 /** A short-lived address of a member's photo. */
 export type MemberPhotoUrl = { url: string; expires: number };
 
@@ -23,8 +24,7 @@ export function isFreshPhotoUrl(expiresSeconds: number, nowMs: number): boolean 
 
 /** No photo, or no right to see it: the initials are the answer. */
 export function isDefinitiveNoPhoto(failure: unknown): boolean {
-  if (typeof failure !== "object" || failure === null) return false;
-  const { status, code } = failure as { status?: unknown; code?: unknown };
+  const { status, code } = readFailure(failure);
   return status === 403 || status === 404 || code === "NOT_FOUND" || code === "FORBIDDEN";
 }
 
