@@ -4,7 +4,7 @@ import { NoAnswerError } from "./no-answer";
 export const PATIENCE_MS = 6_000;
 /** The same over a connection that is known to be silent. */
 export const SHORT_PATIENCE_MS = 1_000;
-/** So long staff wait for a save that can also wait on the phone. */
+/** So long staff wait for a save that can also wait on the phone; over a connection that is known to be silent, `PATIENCE_MS`. */
 export const SAVE_PATIENCE_MS = 10_000;
 
 let silent = false;
@@ -51,7 +51,7 @@ export async function answerOrCopy<Answer>(request: Promise<Answer>, readCopy: (
 
 /** The same for a save whose key lets the phone send it again later. */
 export async function savedSoon<Answer>(request: Promise<Answer>): Promise<Answer> {
-  return waitFor(request, SAVE_PATIENCE_MS, async () => true);
+  return waitFor(request, silent ? PATIENCE_MS : SAVE_PATIENCE_MS, async () => true);
 }
 
 async function waitFor<Answer>(request: Promise<Answer>, patienceMs: number, mayGiveUp: () => Promise<boolean>): Promise<Answer> {
