@@ -1,6 +1,6 @@
 import { ANSWER_LIMIT_MS } from "./answer-limit";
 import { SILENT_SAVE_LIMIT_MS, sendRequest } from "./send-request";
-import { answeredSoon, noteAnswer, PATIENCE_MS, SAVE_PATIENCE_MS, SHORT_PATIENCE_MS, savedSoon } from "./silent-connection";
+import { answeredSoon, noteAnswer, PATIENCE_MS, SAVE_PATIENCE_MS, SHORT_PATIENCE_MS, SILENT_SAVE_PATIENCE_MS, savedSoon } from "./silent-connection";
 
 const realFetch = globalThis.fetch;
 beforeEach(() => {
@@ -35,7 +35,7 @@ async function patience() {
 
 test("over a network that leads nowhere only the first wait is long, until something is answered again", async () => {
   expect(await patience()).toEqual([PATIENCE_MS, SAVE_PATIENCE_MS, ANSWER_LIMIT_MS, ANSWER_LIMIT_MS]);
-  expect(await patience()).toEqual([SHORT_PATIENCE_MS, PATIENCE_MS, ANSWER_LIMIT_MS, SILENT_SAVE_LIMIT_MS]);
+  expect(await patience()).toEqual([SHORT_PATIENCE_MS, SILENT_SAVE_PATIENCE_MS, ANSWER_LIMIT_MS, SILENT_SAVE_LIMIT_MS]);
   noteAnswer();
   expect(await patience()).toEqual([PATIENCE_MS, SAVE_PATIENCE_MS, ANSWER_LIMIT_MS, ANSWER_LIMIT_MS]);
 });

@@ -4,8 +4,10 @@ import { NoAnswerError } from "./no-answer";
 export const PATIENCE_MS = 6_000;
 /** The same over a connection that is known to be silent. */
 export const SHORT_PATIENCE_MS = 1_000;
-/** So long staff wait for a save that can also wait on the phone; over a connection that is known to be silent, `PATIENCE_MS`. */
+/** So long staff wait for a save that can also wait on the phone. */
 export const SAVE_PATIENCE_MS = 10_000;
+/** The same over a connection that is known to be silent. */
+export const SILENT_SAVE_PATIENCE_MS = 3_000;
 
 let silent = false;
 const listeners = new Set<() => void>();
@@ -51,7 +53,7 @@ export async function answerOrCopy<Answer>(request: Promise<Answer>, readCopy: (
 
 /** The same for a save whose key lets the phone send it again later. */
 export async function savedSoon<Answer>(request: Promise<Answer>): Promise<Answer> {
-  return waitFor(request, silent ? PATIENCE_MS : SAVE_PATIENCE_MS, async () => true);
+  return waitFor(request, silent ? SILENT_SAVE_PATIENCE_MS : SAVE_PATIENCE_MS, async () => true);
 }
 
 async function waitFor<Answer>(request: Promise<Answer>, patienceMs: number, mayGiveUp: () => Promise<boolean>): Promise<Answer> {
