@@ -1,24 +1,18 @@
 import type { ReactNode } from "react";
-import { ScrollView, StyleSheet, View } from "react-native";
-import { SafeAreaView } from "react-native-safe-area-context";
 import { staffAuthDisabledMessage } from "@/api/staff-auth";
 import { useScreenBusinessId } from "@/auth/selected-gym";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
-import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/loading/screen-refresh";
-import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
-import { spacingTokens } from "@/ui/theme/tokens";
-import { useBannerRoom } from "./banner-place";
 import { NotificationBell } from "./notification-bell";
 import { openScreen } from "./open-screen";
+import { Screen } from "./screen";
 import { useSelectedStaffRole } from "./selected-staff-role";
 import { TextPanel } from "./text-panel";
 
 type TabFrameProps = {
   title: string;
   intro: string;
+  kind?: "page" | "list";
   /** The gym that the screen's link names; the bell counts for it. */
   routeBusinessId: string | null;
   /** Stands there while the session is being read. */
@@ -27,49 +21,18 @@ type TabFrameProps = {
   children: ReactNode;
 };
 
-/** Heading, bell and intro in a column that reloads on a pull, with what a missing session needs. */
-export function TabFrame({ title, intro, routeBusinessId, resolving, children }: TabFrameProps) {
-  const colors = useThemeColors();
+/** A screen with the bell beside its title, and with what a missing session needs. */
+export function TabFrame({ title, intro, kind, routeBusinessId, resolving, children }: TabFrameProps) {
   return (
-    <SafeAreaView edges={["top", "bottom"]} style={[styles.screen, { backgroundColor: colors.background }]}>
-      <ScreenRefreshProvider>
-        <RefreshingColumn>
-          <Heading title={title} routeBusinessId={routeBusinessId} />
-          <ThemedText tone="muted" style={styles.intro}>
-            {intro}
-          </ThemedText>
-          <SessionBody resolving={resolving}>{children}</SessionBody>
-        </RefreshingColumn>
-      </ScreenRefreshProvider>
-    </SafeAreaView>
+    <Screen title={title} intro={intro} kind={kind} beside={<GymBell routeBusinessId={routeBusinessId} />}>
+      <SessionBody resolving={resolving}>{children}</SessionBody>
+    </Screen>
   );
 }
 
-/** One pull reloads every section that offers it. */
-function RefreshingColumn({ children }: { children: ReactNode }) {
-  const { active, refreshing, onRefresh } = useScreenRefreshState();
-  return (
-    <ScrollView
-      keyboardShouldPersistTaps="handled"
-      refreshControl={<PullRefreshControl enabled={active} refreshing={refreshing} onRefresh={onRefresh} />}
-      contentContainerStyle={[styles.column, { paddingBottom: spacingTokens.lg + useBannerRoom() }]}
-    >
-      {children}
-    </ScrollView>
-  );
-}
-
-function Heading({ title, routeBusinessId }: { title: string; routeBusinessId: string | null }) {
+function GymBell({ routeBusinessId }: { routeBusinessId: string | null }) {
   const businessId = useScreenBusinessId(routeBusinessId);
-  const role = useSelectedStaffRole(businessId);
-  return (
-    <View style={styles.heading}>
-      <ThemedText role="heading" aria-level={1} style={styles.title}>
-        {title}
-      </ThemedText>
-      <NotificationBell businessId={businessId} role={role} />
-    </View>
-  );
+  return <NotificationBell businessId={businessId} role={useSelectedStaffRole(businessId)} />;
 }
 
 function SessionBody({ resolving, children }: Pick<TabFrameProps, "resolving" | "children">) {
@@ -95,12 +58,3 @@ function SessionBody({ resolving, children }: Pick<TabFrameProps, "resolving" | 
       return children;
   }
 }
-
-const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  column: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg, gap: spacingTokens.md },
-  // With large text the bell moves below a long title, and a title longer than the screen breaks.
-  heading: { minHeight: 44, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
-  title: { flexGrow: 1, flexShrink: 1, minWidth: 0, fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
-  intro: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
-});

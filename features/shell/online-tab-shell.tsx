@@ -15,16 +15,18 @@ export type OnlineTabContext = {
 type OnlineTabShellProps = {
   title: string;
   intro: string;
+  /** A list may hold one `Rows`, also behind its own gates. */
+  kind?: "page" | "list";
   /** Draws the screen's content once account and gym are settled. */
   children: (context: OnlineTabContext) => ReactNode;
 };
 
 /** The frame of every screen that needs the network and works for one gym. */
-export function OnlineTabShell({ title, intro, children }: OnlineTabShellProps) {
+export function OnlineTabShell({ title, intro, kind, children }: OnlineTabShellProps) {
   const { businessId } = useLocalSearchParams();
   const routeBusinessId = typeof businessId === "string" ? businessId : null;
   return (
-    <TabFrame title={title} intro={intro} routeBusinessId={routeBusinessId} resolving={<LoadingBlock what="your staff session" />}>
+    <TabFrame title={title} intro={intro} kind={kind} routeBusinessId={routeBusinessId} resolving={<LoadingBlock what="your staff session" />}>
       <SignedInBody title={title} routeBusinessId={routeBusinessId}>
         {children}
       </SignedInBody>

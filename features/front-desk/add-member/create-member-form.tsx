@@ -1,9 +1,9 @@
-import { PinnedBar, Revealed } from "@/features/frame/desk-frame";
 import { useSelectedStaffRole } from "@/features/frame/selected-staff-role";
 import { ReferralMemberSearch } from "@/features/members/referral/referral-member-search";
 import { canManageReferral, memberReferralFailureCopy } from "@/features/members/referral/referral-rules";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
+import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ThemedText } from "@/ui/text/themed-text";
 import { sharedStyles } from "@/ui/theme/shared-styles";

@@ -1,5 +1,5 @@
-import { Revealed } from "@/features/frame/desk-frame";
 import { Panel } from "@/ui/blocks/panel";
+import { Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";

@@ -1,8 +1,8 @@
 import { useRouter } from "expo-router";
 import { useScreenBusinessId } from "@/auth/selected-gym";
-import { DeskFrame } from "@/features/frame/desk-frame";
 import { DeskGate, type DeskGateCopy } from "@/features/frame/desk-gate";
 import { NoGymPanel } from "@/features/frame/no-gym-panel";
+import { Screen } from "@/features/frame/screen";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { CreateMemberLoader } from "./create-member-loader";
 
@@ -21,11 +21,11 @@ export function LiveMemberAddScreen({ businessId: routeBusinessId }: { businessI
     else router.dismissTo("/staff/live");
   };
   return (
-    <DeskFrame title="Add a member" intro="Leave the member number blank to let the gym counter assign one.">
+    <Screen kind="form" title="Add a member" intro="Leave the member number blank to let the gym counter assign one.">
       <DeskGate businessId={businessId} copy={COPY} withoutGym={<NoGymPanel />}>
         {(access) => <CreateMemberLoader key={access.businessId} {...access} />}
       </DeskGate>
       <ActionButton label="Back to members" variant="quiet" onPress={goBack} />
-    </DeskFrame>
+    </Screen>
   );
 }

@@ -1,7 +1,7 @@
 import { type ComponentProps, useEffect, useRef } from "react";
 import { type HostInstance, type TextInputInstance, View } from "react-native";
-import { useReveal } from "@/features/frame/desk-frame";
 import { Panel } from "@/ui/blocks/panel";
+import { useReveal } from "@/ui/blocks/pinned-bar";
 import { Field } from "@/ui/forms/field";
 import { type MemberCreateErrors, memberCreateLimits } from "./create-rules";
 import type { TypedField } from "./use-new-member";

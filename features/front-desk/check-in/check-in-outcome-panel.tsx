@@ -1,7 +1,7 @@
 import { AlertText } from "@/features/frame/alert-text";
-import { Revealed } from "@/features/frame/desk-frame";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
+import { Revealed } from "@/ui/blocks/pinned-bar";
 import type { CheckInOutcome, LiveCheckIn } from "./use-live-check-in";
 
 /** Without a plain retry: what was refused, or is being settled, must not simply go out again. */

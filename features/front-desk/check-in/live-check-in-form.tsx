@@ -1,12 +1,12 @@
 import { useCallback } from "react";
 import { StyleSheet, View } from "react-native";
 import { memberStatusLabels } from "@/features/attendance/label-tables";
-import { PinnedBar, Revealed } from "@/features/frame/desk-frame";
 import { TextPanel } from "@/features/frame/text-panel";
 import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
+import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";

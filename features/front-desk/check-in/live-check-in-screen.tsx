@@ -1,5 +1,5 @@
-import { DeskFrame } from "@/features/frame/desk-frame";
 import { DeskGate, type DeskGateCopy } from "@/features/frame/desk-gate";
+import { Screen } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
 import { BackToMember } from "./back-to-member";
 import { CheckInResources } from "./check-in-resources";
@@ -16,7 +16,7 @@ export function LiveCheckInScreen({ businessId, memberId }: { businessId?: strin
   const gymId = typeof businessId === "string" ? businessId : null;
   const id = typeof memberId === "string" ? memberId : null;
   return (
-    <DeskFrame title="Live check-in" intro="Record one staff-observed visit for the selected gym.">
+    <Screen kind="form" title="Live check-in" intro="Record one staff-observed visit for the selected gym.">
       <DeskGate
         businessId={id && gymId}
         copy={COPY}
@@ -25,6 +25,6 @@ export function LiveCheckInScreen({ businessId, memberId }: { businessId?: strin
       >
         {(access) => <CheckInResources key={`${access.businessId}:${id}`} {...access} memberId={id ?? ""} />}
       </DeskGate>
-    </DeskFrame>
+    </Screen>
   );
 }

@@ -1,7 +1,7 @@
 import { AlertText } from "@/features/frame/alert-text";
-import { Revealed } from "@/features/frame/desk-frame";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
+import { Revealed } from "@/ui/blocks/pinned-bar";
 import type { LeaveGuard } from "./use-leave-guard";
 
 /** Asked when somebody is about to leave a report that may or may not have been saved. */

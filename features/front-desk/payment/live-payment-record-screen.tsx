@@ -1,8 +1,8 @@
 import { useRouter } from "expo-router";
 import { useScreenBusinessId } from "@/auth/selected-gym";
-import { DeskFrame } from "@/features/frame/desk-frame";
 import { DeskGate, type DeskGateCopy } from "@/features/frame/desk-gate";
 import { NoGymPanel } from "@/features/frame/no-gym-panel";
+import { Screen } from "@/features/frame/screen";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ReportGate } from "./report-gate";
 
@@ -20,11 +20,11 @@ export function LivePaymentRecordScreen({ businessId: routeBusinessId, memberId,
   const router = useRouter();
   const businessId = useScreenBusinessId(routeBusinessId);
   return (
-    <DeskFrame title="Record payment" intro="Saves a pending report. Confirm it later in Payments.">
+    <Screen kind="form" title="Record payment" intro="Saves a pending report. Confirm it later in Payments.">
       <DeskGate businessId={businessId} copy={COPY} withoutGym={<NoGymPanel />}>
         {(access) => <ReportGate {...access} gymName="This gym" initialMemberId={memberId ?? null} initialMemberLabel={memberLabel ?? null} />}
       </DeskGate>
       <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
-    </DeskFrame>
+    </Screen>
   );
 }

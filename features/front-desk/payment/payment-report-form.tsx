@@ -1,9 +1,9 @@
 import { type ReactNode, useRef } from "react";
 import { type HostInstance, StyleSheet, type TextInputInstance, View } from "react-native";
 import { AlertText } from "@/features/frame/alert-text";
-import { PinnedBar, Revealed, useReveal } from "@/features/frame/desk-frame";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
+import { PinnedBar, Revealed, useReveal } from "@/ui/blocks/pinned-bar";
 import { Field } from "@/ui/forms/field";
 import { formatAmountMinor, parseAmountMinor } from "@/ui/forms/payment-amount";
 import { ThemedText } from "@/ui/text/themed-text";

@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from "react";
 import { OFFLINE_SAVED_CASH_COPY } from "@/data/outbox/outbox";
 import { AlertText } from "@/features/frame/alert-text";
-import { Revealed } from "@/features/frame/desk-frame";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
+import { Revealed } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatAmountMinor } from "@/ui/forms/payment-amount";

@@ -1,0 +1,159 @@
+import type { FlashListRef } from "@shopify/flash-list";
+import { type ComponentProps, createContext, type ReactNode, use, useCallback, useLayoutEffect, useRef, useState } from "react";
+import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
+import { SafeAreaView } from "react-native-safe-area-context";
+import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
+import { VirtualList } from "@/ui/blocks/virtual-list";
+import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
+import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/loading/screen-refresh";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { useBannerRoom } from "./banner-place";
+import { BottomBar } from "./bottom-bar";
+
+type ScreenProps = {
+  title: string;
+  intro?: string;
+  /** Stands at the title's right: the bell. */
+  beside?: ReactNode;
+  /** Fixed for the screen's life. A form has no pull to refresh, since that could cost entries; a list may hold one `Rows`. */
+  kind?: "page" | "form" | "list";
+  children: ReactNode;
+};
+
+/** What every screen stands in: its heading and content in one column that scrolls, above the keyboard and a bar that stays in view. */
+export function Screen({ title, intro, beside, kind = "page", children }: ScreenProps) {
+  const colors = useThemeColors();
+  const Column = kind === "list" ? ListColumn : kind === "form" ? FormColumn : PageColumn;
+  return (
+    <KeyboardAvoidingView role="main" behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>
+      <SafeAreaView edges={["top", "bottom"]} style={styles.screen}>
+        <ScreenRefreshProvider>
+          <Column>
+            <View style={beside ? styles.heading : null}>
+              <ThemedText role="heading" aria-level={1} style={[styles.title, beside ? styles.titleBeside : null]}>
+                {title}
+              </ThemedText>
+              {beside}
+            </View>
+            {intro ? (
+              <ThemedText tone="muted" style={kind === "form" ? sharedStyles.meta : styles.intro}>
+                {intro}
+              </ThemedText>
+            ) : null}
+            {children}
+          </Column>
+        </ScreenRefreshProvider>
+      </SafeAreaView>
+    </KeyboardAvoidingView>
+  );
+}
+
+/** One pull reloads every section that offers it. */
+function PageColumn({ children }: { children: ReactNode }) {
+  return <ScrollingColumn refreshControl={<PullRefreshControl {...usePull()} />}>{children}</ScrollingColumn>;
+}
+
+function FormColumn({ children }: { children: ReactNode }) {
+  return <ScrollingColumn>{children}</ScrollingColumn>;
+}
+
+function usePull() {
+  const { active, refreshing, onRefresh } = useScreenRefreshState();
+  return { enabled: active, refreshing, onRefresh };
+}
+
+function ScrollingColumn({ refreshControl, children }: Pick<ComponentProps<typeof ScrollView>, "refreshControl"> & { children: ReactNode }) {
+  const scroller = useRef<ScrollViewInstance>(null);
+  const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
+  const paddingBottom = spacingTokens.lg + useBannerRoom();
+  return (
+    <>
+      <View ref={viewport} style={styles.screen}>
+        <ScrollView ref={scroller} keyboardShouldPersistTaps="handled" refreshControl={refreshControl}>
+          <View ref={column} style={[styles.column, { paddingBottom }]}>
+            <BarPlaceContext value={place}>{children}</BarPlaceContext>
+          </View>
+        </ScrollView>
+      </View>
+      {bar ? <BottomBar>{bar}</BottomBar> : null}
+    </>
+  );
+}
+
+type RowsProps<Item> = Pick<
+  ComponentProps<typeof VirtualList<Item>>,
+  "data" | "renderItem" | "keyExtractor" | "extraData" | "ListEmptyComponent" | "ListFooterComponent" | "onEndReached"
+>;
+
+// The list only hands the rows back to the functions that came with them.
+// biome-ignore lint/suspicious/noExplicitAny: one list draws rows of every type
+type AnyRows = RowsProps<any>;
+
+const RowsContext = createContext<((rows: AnyRows | null) => void) | null>(null);
+
+/** The list is there from the start, so that rows which arrive behind a gate rebuild nothing. */
+function ListColumn({ children }: { children: ReactNode }) {
+  const list = useRef<FlashListRef<unknown>>(null);
+  const [rows, setRows] = useState<AnyRows | null>(null);
+  const { place, bar, column, viewport } = useBarPlace(useCallback((offset) => list.current?.scrollToOffset({ offset, animated: false }), []));
+  const paddingBottom = spacingTokens.lg + useBannerRoom();
+  const pull = usePull();
+  return (
+    <>
+      <View ref={viewport} style={styles.screen}>
+        <VirtualList
+          ref={list}
+          data={NO_ROWS}
+          renderItem={drawNothing}
+          {...rows}
+          ListHeaderComponent={
+            <View ref={column} style={styles.listHead}>
+              <BarPlaceContext value={place}>
+                <RowsContext value={setRows}>{children}</RowsContext>
+              </BarPlaceContext>
+            </View>
+          }
+          onEndReachedThreshold={0.5}
+          keyboardShouldPersistTaps="handled"
+          maintainVisibleContentPosition={KEEP_HEADER}
+          refreshControl={<PullRefreshControl {...pull} />}
+          contentContainerStyle={{ ...styles.list, paddingBottom }}
+        />
+      </View>
+      {bar ? <BottomBar>{bar}</BottomBar> : null}
+    </>
+  );
+}
+
+const NO_ROWS: readonly unknown[] = [];
+const drawNothing = () => null;
+
+/** Following a row into the next result would take the heading out of view. */
+const KEEP_HEADER = { disabled: true };
+
+/** The rows of a list screen, drawn below all its other content and outside the content's providers. */
+export function Rows<Item>({ data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached }: RowsProps<Item>) {
+  const show = use(RowsContext);
+  if (!show) throw new Error('Rows need a Screen of kind="list" around them.');
+  useLayoutEffect(
+    () => show({ data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached }),
+    [show, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached],
+  );
+  useLayoutEffect(() => () => show(null), [show]);
+  return null;
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  column: { width: "100%", maxWidth: 640, alignSelf: "center", gap: spacingTokens.md, padding: spacingTokens.lg },
+  list: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg },
+  listHead: { gap: spacingTokens.md },
+  // With large text the bell moves below a long title, and a title longer than the screen breaks.
+  heading: { minHeight: 44, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
+  title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
+  titleBeside: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
+  intro: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
+});

@@ -1,0 +1,78 @@
+import { createContext, type ReactNode, use, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { type HostInstance, StyleSheet, View } from "react-native";
+import { spacingTokens } from "@/ui/theme/tokens";
+
+type BarPlace = {
+  /** Scrolls as far as needed to have all of a view on the screen. */
+  reveal: (view: HostInstance | null) => void;
+  /** Draws something at the place's end, below what scrolls. */
+  pin: (bar: ReactNode) => void;
+};
+
+/** Given by each screen and sheet to its content. */
+export const BarPlaceContext = createContext<BarPlace | null>(null);
+
+/**
+ * What a screen or sheet needs to be such a place: `column` is what scrolls, `viewport` the part of it that is seen, and `bar`
+ * is to be drawn below. `scrollTo` must stay the same function.
+ */
+export function useBarPlace(scrollTo: (y: number) => void) {
+  const column = useRef<HostInstance>(null);
+  const viewport = useRef<HostInstance>(null);
+  const [bar, setBar] = useState<ReactNode>(null);
+  const reveal = useCallback(
+    (view: HostInstance | null) => {
+      const [item, whole, seen] = [view, column.current, viewport.current].map((part) => part?.getBoundingClientRect());
+      if (!item || !whole || !seen || (item.top >= seen.top && item.bottom <= seen.bottom)) return;
+      const fromBelow = item.top >= seen.top && item.height <= seen.height;
+      scrollTo(fromBelow ? item.bottom - whole.top - seen.height + spacingTokens.lg : item.top - whole.top - spacingTokens.sm);
+    },
+    [scrollTo],
+  );
+  const place = useMemo(() => ({ reveal, pin: setBar }), [reveal]);
+  return { place, bar, column, viewport };
+}
+
+/** Its children stand in the bar at the end of the screen or sheet for as long as it is drawn, outside the content's providers. */
+export function PinnedBar({ children }: { children: ReactNode }) {
+  const place = use(BarPlaceContext);
+  if (!place) throw new Error("A PinnedBar needs a screen or sheet around it.");
+  const { pin } = place;
+  useLayoutEffect(() => pin(children), [pin, children]);
+  useLayoutEffect(() => () => pin(null), [pin]);
+  return null;
+}
+
+export function useReveal(): BarPlace["reveal"] {
+  return use(BarPlaceContext)?.reveal ?? stayInPlace;
+}
+
+function stayInPlace(): void {}
+
+const DOUBLE_TAP_MS = 400;
+
+/**
+ * Comes into view as soon as it appears, wherever the column stands. It may take the place of the button that brought it:
+ * the second half of a double tap there is not meant for it.
+ */
+export function Revealed({ children }: { children: ReactNode }) {
+  const view = useRef<HostInstance>(null);
+  const [takesTaps, setTakesTaps] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setTakesTaps(true), DOUBLE_TAP_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  const reveal = useReveal();
+  useEffect(() => {
+    // By then the bar below has come or gone, which changes what there is to see.
+    const drawn = requestAnimationFrame(() => reveal(view.current));
+    return () => cancelAnimationFrame(drawn);
+  }, [reveal]);
+  return (
+    <View ref={view} style={[styles.revealed, { pointerEvents: takesTaps ? "auto" : "none" }]}>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ revealed: { gap: spacingTokens.md } });
