@@ -14,7 +14,7 @@ export async function grantFinance(owner: APIRequestContext, trial: Trial, email
   const call = async (procedure: string, input: object) => {
     const response = await owner.post(`${trial.origin}/api/v1/rpc/financeCapabilities/${procedure}`, {
       data: { json: input },
-      headers: { origin: trial.origin, "x-tovrek-business-id": assignment?.gymId ?? "" },
+      headers: { "expo-origin": "tovrek://", "x-tovrek-business-id": assignment?.gymId ?? "" },
     });
     if (!response.ok()) throw new Error(`${procedure} answered ${response.status()}: ${await response.text()}`);
     return (await response.json()).json;
