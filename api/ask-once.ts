@@ -1,29 +1,47 @@
-import { SHORT_PATIENCE_MS } from "@/platform/network/silent-connection";
+import { PATIENCE_MS, SHORT_PATIENCE_MS } from "@/platform/network/silent-connection";
 import { getStaffSessionEpoch } from "./session-epoch";
 
 const LATE_ANSWER_HOLDS_MS = 1_000;
 
+type Asked<Answer> = { epoch: number; answer: Promise<Answer>; firstSentAt: number; sentAt: number; state: "open" | "over"; holdsUntil: number };
+
 /**
- * Whoever asks while an answer is on its way gets that one, within the same session. A late answer also holds for a moment
- * after it came: a screen that went on with the phone's copy hears that the server has answered and asks again, and where
- * every answer is late it would never get one.
+ * Whoever asks while an answer is on its way gets that one, within the same session. After a while the request may have died
+ * with its connection: then another one goes out, and the first answer counts.
+ *
+ * A late answer also holds for a moment after it came: a screen that went on with the phone's copy hears that the server has
+ * answered and asks again, and where every answer is late it would never get one.
  */
 export function askOnce<Answer>(ask: () => Promise<Answer>): () => Promise<Answer> {
-  let asked: { epoch: number; answer: Promise<Answer>; holdsUntil: number } | null = null;
+  let last: Asked<Answer> | null = null;
   return () => {
     const epoch = getStaffSessionEpoch();
-    const startedAt = performance.now();
-    if (asked?.epoch === epoch && startedAt <= asked.holdsUntil) return asked.answer;
-    const current = { epoch, answer: ask(), holdsUntil: Number.POSITIVE_INFINITY };
-    asked = current;
-    const end = (isAnswer: boolean) => {
-      const now = performance.now();
-      current.holdsUntil = isAnswer && now - startedAt > SHORT_PATIENCE_MS ? now + LATE_ANSWER_HOLDS_MS : -1;
-    };
-    current.answer.then(
-      () => end(true),
-      () => end(false),
+    const now = performance.now();
+    const earlier = last?.epoch === epoch ? last : null;
+    if (earlier && (earlier.state === "open" ? now - earlier.sentAt < PATIENCE_MS : now <= earlier.holdsUntil)) return earlier.answer;
+
+    const open = earlier?.state === "open" ? earlier : null;
+    const answer = open ? firstAnswer(ask(), open.answer) : ask();
+    const asked: Asked<Answer> = { epoch, answer, firstSentAt: open?.firstSentAt ?? now, sentAt: now, state: "open", holdsUntil: -1 };
+    last = asked;
+    answer.then(
+      () => {
+        const answeredAt = performance.now();
+        asked.state = "over";
+        if (answeredAt - asked.firstSentAt > SHORT_PATIENCE_MS) asked.holdsUntil = answeredAt + LATE_ANSWER_HOLDS_MS;
+      },
+      () => {
+        asked.state = "over";
+      },
     );
-    return current.answer;
+    return answer;
   };
+}
+
+/** What becomes of the new request, unless the old one is answered before. */
+function firstAnswer<Answer>(newer: Promise<Answer>, older: Promise<Answer>): Promise<Answer> {
+  return new Promise((resolve, reject) => {
+    newer.then(resolve, reject);
+    older.then(resolve, () => undefined);
+  });
 }
