@@ -65,4 +65,4 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
   );
 }
 
-const styles = StyleSheet.create({ title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.headline } });
+const styles = StyleSheet.create({ title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title } });

@@ -1,8 +1,10 @@
-import type { ReactNode } from "react";
-import { ScrollView, StyleSheet } from "react-native";
-import { BottomSheet } from "@/ui/sheets/bottom-sheet";
+import { type ReactNode, use, useCallback, useRef } from "react";
+import { ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
+import { SafeAreaInsetsContext } from "react-native-safe-area-context";
+import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
+import { Sheet } from "@/ui/sheets/sheet";
 import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 type FinanceSheetProps = { title: string; visible: boolean; onClose: () => void; children: ReactNode };
@@ -13,19 +15,43 @@ type FinanceSheetProps = { title: string; visible: boolean; onClose: () => void;
  */
 export function FinanceSheet({ title, visible, onClose, children }: FinanceSheetProps) {
   return (
-    <BottomSheet visible={visible} title={title} largestShare={0.88} onClose={onClose}>
-      <ThemedText role="heading" style={styles.title}>
+    <Sheet visible={visible} title={title} tallest="88%" closeBeside={`Close ${title}`} onClose={onClose}>
+      <ThemedText role="heading" aria-level={2} style={styles.title}>
         {title}
       </ThemedText>
-      <ScrollView style={styles.scroller} contentContainerStyle={styles.body} keyboardShouldPersistTaps="handled">
-        {children}
-      </ScrollView>
-    </BottomSheet>
+      <Body>{children}</Body>
+    </Sheet>
+  );
+}
+
+/** Drawn only while the sheet is open, so that each opening starts at the top. */
+function Body({ children }: { children: ReactNode }) {
+  const colors = useThemeColors();
+  const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
+  const scroller = useRef<ScrollViewInstance>(null);
+  const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
+  return (
+    <>
+      <View ref={viewport} style={styles.shrinking}>
+        <ScrollView ref={scroller} style={styles.shrinking} keyboardShouldPersistTaps="handled">
+          <View ref={column} style={[styles.column, { paddingBottom: spacingTokens.lg + (bar ? 0 : bottomInset) }]}>
+            <BarPlaceContext value={place}>{children}</BarPlaceContext>
+          </View>
+        </ScrollView>
+      </View>
+      {bar ? <View style={[styles.bar, { borderColor: colors.line, paddingBottom: spacingTokens.md + bottomInset }]}>{bar}</View> : null}
+    </>
   );
 }
 
 const styles = StyleSheet.create({
-  title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.headline },
-  scroller: { flexGrow: 0, flexShrink: 1 },
-  body: { gap: spacingTokens.md },
+  title: {
+    padding: spacingTokens.lg,
+    paddingBottom: spacingTokens.sm,
+    fontFamily: fontFamilies.semibold,
+    fontSize: typographyTokens.sizes.title,
+  },
+  shrinking: { flexGrow: 0, flexShrink: 1 },
+  column: { paddingHorizontal: spacingTokens.lg, gap: spacingTokens.md },
+  bar: { borderTopWidth: 1, gap: spacingTokens.sm, paddingHorizontal: spacingTokens.lg, paddingTop: spacingTokens.md },
 });

@@ -1,0 +1,93 @@
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { useState } from "react";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { AttemptForm, type FormHost, tellHost } from "./attempt-form";
+import { FinanceField } from "./finance-field";
+import { FinanceSheet } from "./finance-sheet";
+import { parseRupeesToMinor } from "./parse-rupees";
+import { useFinanceAttempt } from "./use-finance-attempt";
+
+type Body = { amountMinor: number };
+
+const requests: { key: string; body: Body; answer: (error?: object) => Promise<void> }[] = [];
+
+/** The service, answering by hand. */
+const write = (key: string, body: Body) =>
+  new Promise<void>((resolve, reject) => {
+    requests.push({ key, body, answer: (error) => act(async () => (error ? reject(error) : resolve())) });
+  });
+
+function ExpenseForm({ host }: { host: FormHost }) {
+  const [amount, setAmount] = useState("");
+  const form = useFinanceAttempt<Body>({ accountId: "account", businessId: "gym", command: "cash-move", targetId: "drawer" });
+  const record = async () => {
+    const amountMinor = parseRupeesToMinor(amount);
+    if (amountMinor === null) return form.setValidation("Enter an amount.");
+    tellHost(await form.send({ amountMinor }, [{ label: "Amount", value: `₹${amount}` }], write), host);
+  };
+  return (
+    <AttemptForm action="Record expense" form={form} write={write} host={host} button={<ActionButton label="Record" onPress={() => void record()} />}>
+      <FinanceField label="Amount (₹)" value={amount} onChangeText={setAmount} />
+    </AttemptForm>
+  );
+}
+
+function Drawer({ host }: { host: FormHost }) {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <ActionButton label="Open" onPress={() => setOpen(true)} />
+      <FinanceSheet title="Expense" visible={open} onClose={() => setOpen(false)}>
+        <ExpenseForm host={host} />
+      </FinanceSheet>
+    </>
+  );
+}
+
+const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
+
+test("a write outlives its sheet, and starting anew takes a second press", async () => {
+  const host = { onChanged: jest.fn(), onRefresh: jest.fn() };
+  await render(<Drawer host={host} />);
+  await press("Open");
+  await press("Record");
+  expect(screen.getByRole("alert")).toHaveTextContent("Enter an amount.");
+  await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "1,250.50");
+  await press("Record");
+  expect(screen.getByText("Sending. Wait for the server to answer.")).toBeTruthy();
+  expect(screen.queryByRole("button", { name: "Retry the same request" })).toBeNull();
+
+  await fireEvent.press(screen.getByLabelText("Close Expense"));
+  await requests[0]!.answer({ status: 502 });
+  await press("Open");
+  expect(screen.getByText("Record expense — not confirmed as saved")).toBeTruthy();
+  expect(screen.getByText("₹1,250.50")).toBeTruthy();
+  expect(screen.queryByLabelText("Amount (₹)")).toBeNull();
+
+  await press("Start a new request");
+  await press("Retry the same request");
+  await requests[1]!.answer({ status: 502 });
+  expect([requests[1]!.key, requests[1]!.body]).toEqual([requests[0]!.key, { amountMinor: 125_050 }]);
+  expect(host.onChanged).not.toHaveBeenCalled();
+
+  // The first press still counts after the retry.
+  await press("I checked the records — start a new request");
+  expect(screen.getByLabelText("Amount (₹)")).toBeTruthy();
+  expect(requests).toHaveLength(2);
+});
+
+test("a refusal stands under the form with its entries, and a saved write is told once", async () => {
+  requests.length = 0;
+  const host = { onChanged: jest.fn(), onRefresh: jest.fn() };
+  await render(<ExpenseForm host={host} />);
+  await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "90");
+  await press("Record");
+  await requests[0]!.answer({ status: 403 });
+  expect(screen.getByRole("alert")).toHaveTextContent("You do not have access for this action. Nothing was changed — ask the gym owner to grant it.");
+  expect([host.onRefresh.mock.calls.length, host.onChanged.mock.calls.length]).toEqual([1, 0]);
+  await press("Record");
+  expect(screen.queryByRole("alert")).toBeNull();
+  await requests[1]!.answer();
+  expect([host.onRefresh.mock.calls.length, host.onChanged.mock.calls.length]).toEqual([1, 1]);
+  expect(requests[1]!.key).not.toBe(requests[0]!.key);
+});

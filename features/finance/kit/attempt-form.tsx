@@ -1,0 +1,57 @@
+import type { ReactNode } from "react";
+import { ActionFeedback } from "./action-feedback";
+import type { FinanceWrite, FinanceWriteResult } from "./attempt-core";
+import { AttemptPanel } from "./attempt-panel";
+import { FieldError } from "./field-error";
+import type { UseFinanceAttempt } from "./use-finance-attempt";
+
+/** How a form tells the screen around it what happened; neither is called while the outcome is unclear. */
+export type FormHost = {
+  /** After a confirmed write. */
+  onChanged: () => void;
+  /** After a refusal: what the screen shows may be out of date. */
+  onRefresh: () => void;
+};
+
+type AttemptFormProps<Payload> = {
+  /** Names the write above its frozen values: "Record bill". */
+  action: string;
+  form: UseFinanceAttempt<Payload>;
+  write: FinanceWrite<Payload>;
+  host: FormHost;
+  /** Stands last, below what keeps the form from being sent. */
+  button: ReactNode;
+  /** The fields. */
+  children: ReactNode;
+};
+
+/** The fields of a money write, or its held attempt in their place. */
+export function AttemptForm<Payload>({ action, form, write, host, button, children }: AttemptFormProps<Payload>) {
+  const { attempt, failure, validation, retry, startNew } = form;
+  if (attempt) {
+    return (
+      <AttemptPanel
+        title={`${action} — not confirmed as saved`}
+        state={attempt.state}
+        rows={attempt.rows}
+        message={failure?.message}
+        onRetry={() => void retry(write).then((result) => tellHost(result, host))}
+        onStartNew={startNew}
+      />
+    );
+  }
+  return (
+    <>
+      {children}
+      {validation ? <FieldError message={validation} /> : null}
+      {failure ? <ActionFeedback tone="error" message={failure.message} /> : null}
+      {button}
+    </>
+  );
+}
+
+/** For the result of `send`, too. */
+export function tellHost(result: FinanceWriteResult, { onChanged, onRefresh }: FormHost): void {
+  if (result === "ok") onChanged();
+  if (result === "definite") onRefresh();
+}
