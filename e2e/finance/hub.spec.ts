@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, test } from "../journey";
-import { seriousFindings, smallControls } from "../page-checks";
+import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 import { grantFinance } from "./gym-calls";
 
@@ -72,4 +72,31 @@ test("without a network the owner reads what is missing, and a link to the repor
   await context.setOffline(false);
   await page.getByRole("button", { name: "Try again" }).click();
   await expect(chip(page, "Payments")).toBeChecked();
+});
+
+test("the overview's figures lead to their sections, and its periods compare what came in", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live/finance");
+  for (const [figure, section] of [
+    [/^Collected · 30 days: ₹/, "Reports"],
+    [/^Pending reports: ₹/, "Payments"],
+    [/^Outstanding: ₹/, "Invoices"],
+    ["Open", "Opening balances"],
+  ] as const) {
+    await page.getByRole("button", { name: figure, exact: true }).click();
+    await expect(chip(page, section)).toBeChecked();
+    await chip(page, "Overview").click();
+  }
+
+  const collected = page.getByRole("region", { name: "Money collected" });
+  await expect(collected).toContainText("Vs previous 7 days: ₹");
+  await trial.post("faults", { path: "financeReports.summary", kind: "status", status: 500, times: 1 });
+  await page.getByRole("radio", { name: "Year" }).click();
+  await expect(page.getByText("Collections for this period could not be loaded.")).toBeVisible();
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect(collected).toContainText("Vs previous 12 months: ₹");
+
+  await page.setViewportSize({ width: 320, height: 640 });
+  await enlargeText(page);
+  expect([await cutOffTexts(page), await seriousFindings(page)]).toEqual([[], []]);
 });

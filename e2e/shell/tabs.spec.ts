@@ -42,7 +42,9 @@ test("a tab's code comes when the tab is first opened, and going back to it draw
   const atFirst = scripts.length;
   await page.getByRole("tab", { name: "Finance" }).click();
   await expect(page.getByRole("heading", { name: "Finance" })).toBeVisible();
-  await expect(page.getByRole("region", { name: "Overview" })).toBeVisible();
+  await page.waitForLoadState("networkidle");
+  await expect(page.getByRole("region", { name: "Money collected" })).toBeVisible();
+  await expect(page.getByRole("img", { name: /^Collected by plan/ })).toBeVisible();
   expect(scripts.length).toBeGreaterThan(atFirst);
 
   const calls = await trial.get<unknown[]>("calls");

@@ -44,7 +44,8 @@ export function cardStyle(colors: ThemeColors) {
 
 const styles = StyleSheet.create({
   card: { borderWidth: 1, borderRadius: radiusTokens.lg, padding: spacingTokens.lg, gap: spacingTokens.sm },
-  head: { flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
+  // With large text the controls move below a title whose longest word leaves them no room.
+  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
   title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
   titleInRow: { flex: 1 },
 });

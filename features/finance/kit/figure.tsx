@@ -58,7 +58,17 @@ export function FigureGrid({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create({
   grid: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-  tile: { flexBasis: "47%", flexGrow: 1, minHeight: 44, borderWidth: 1, borderRadius: radiusTokens.lg, padding: spacingTokens.md, gap: spacingTokens.xs },
+  // With large text a figure takes the whole row before its number breaks.
+  tile: {
+    flexBasis: "47%",
+    minWidth: "auto",
+    flexGrow: 1,
+    minHeight: 44,
+    borderWidth: 1,
+    borderRadius: radiusTokens.lg,
+    padding: spacingTokens.md,
+    gap: spacingTokens.xs,
+  },
   pressed: { opacity: 0.75 },
   head: { flexDirection: "row", alignItems: "center", gap: 6 },
   dot: { width: 7, height: 7, borderRadius: 4 },

@@ -1,5 +1,27 @@
+import { useRouter } from "expo-router";
+import type { OpeningBalanceKind } from "@/contracts/payments/opening-balance-kinds";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { ChartCard } from "@/features/finance/kit/chart-card";
+import { Figure, FigureGrid } from "@/features/finance/kit/figure";
+import { canSeeSpending } from "@/features/finance/kit/finance-capabilities";
+import { LinkButton } from "@/features/finance/kit/link-button";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { BarChart } from "@/ui/charts/bar-chart";
+import { DonutChart } from "@/ui/charts/donut-chart";
+import { TrendChart } from "@/ui/charts/trend-chart";
+import { formatDayShort } from "@/ui/text/display-dates";
+import { formatCompactMinorCurrency, formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { openingBalanceFigures, openingBalanceRecordCount } from "./opening-balance-figures";
+import { OverviewCollections } from "./overview-collections";
+import { type OverviewFigures, readOverviewFigures } from "./overview-figures";
+import { SpendingSection } from "./spending-section";
+import { useFinanceOverview } from "./use-finance-overview";
 
 type FinanceHomeProps = {
   context: FinanceSectionContext;
@@ -8,6 +30,113 @@ type FinanceHomeProps = {
   onOpenSection: (id: string) => void;
 };
 
-export function FinanceHome(_props: FinanceHomeProps) {
-  return <NotBuiltYet title="Overview" />;
+/** The gym's money of the last 30 days. */
+export function FinanceHome({ context, onOpenOpeningBalances, onOpenSection }: FinanceHomeProps) {
+  const api = useBusinessApi(context.businessId);
+  const router = useRouter();
+  const { currency, timezone, totals, daily, plans, openingTotals } = useFinanceOverview(context);
+  if (!api) return <BusinessApiUnavailable what="Finance overview" />;
+  const compact = (value: number) => formatCompactMinorCurrency(Math.round(value), currency);
+  return (
+    <>
+      <QueryPanel query={totals} what="finance totals" section="Finance">
+        {({ rows }) => {
+          const figures = readOverviewFigures(rows, currency);
+          return (
+            <>
+              <Totals figures={figures} onOpenSection={onOpenSection} />
+              <ActionButton label="Record payment" onPress={() => router.push("/staff/live/payments/record")} />
+              {openingTotals ? <OpeningBalances totals={openingTotals} onOpen={onOpenOpeningBalances} /> : null}
+              {figures.byMethod.length > 0 ? (
+                <ChartCard>
+                  <BarChart
+                    title="Collected by method · last 30 days"
+                    labels={figures.byMethod.map(({ label }) => label)}
+                    values={figures.byMethod.map(({ amountMinor }) => amountMinor)}
+                    formatValue={compact}
+                  />
+                </ChartCard>
+              ) : null}
+            </>
+          );
+        }}
+      </QueryPanel>
+      <OverviewCollections context={context} timezone={timezone} currency={currency} />
+      <QueryPanel query={daily} what="daily collections" section="Finance">
+        {({ days }) => {
+          const charted = days.filter((day) => day.currency === currency);
+          return charted.length > 0 ? (
+            <ChartCard>
+              <TrendChart
+                title="Money collected per day · last 30 days"
+                labels={charted.map(({ date }) => formatDayShort(date))}
+                values={charted.map(({ amountMinor }) => amountMinor)}
+                formatValue={compact}
+              />
+            </ChartCard>
+          ) : null;
+        }}
+      </QueryPanel>
+      <QueryPanel query={plans} what="plan collections" section="Finance">
+        {(answer) => {
+          const charted = answer.plans.filter((plan) => plan.currency === currency);
+          const slices = charted.map(({ label, amountMinor }) => ({ label: label || "Advance (no plan)", value: amountMinor }));
+          return slices.length > 0 ? (
+            <ChartCard>
+              <DonutChart title="Collected by plan · last 30 days" slices={slices} formatValue={compact} />
+            </ChartCard>
+          ) : null;
+        }}
+      </QueryPanel>
+      {canSeeSpending(context.role, context.grants) ? <SpendingSection context={context} timezone={timezone} currency={currency} /> : null}
+    </>
+  );
 }
+
+function Totals({ figures, onOpenSection }: { figures: OverviewFigures; onOpenSection: (id: string) => void }) {
+  return (
+    <FigureGrid>
+      <Figure label="Collected · 30 days" value={figures.collected} meta="By the date money arrived" tone="success" onPress={() => onOpenSection("reports")} />
+      {figures.pending.map(({ currency, amountMinor }) => (
+        <Figure
+          key={`pending ${currency}`}
+          label="Pending reports"
+          value={formatMinorCurrency(amountMinor, currency)}
+          meta="Awaiting confirmation"
+          tone="warning"
+          onPress={() => onOpenSection("payments")}
+        />
+      ))}
+      {figures.outstanding.map(({ currency, amountMinor }) => (
+        <Figure
+          key={`outstanding ${currency}`}
+          label="Outstanding"
+          value={formatMinorCurrency(amountMinor, currency)}
+          meta="On issued invoices"
+          tone="info"
+          onPress={() => onOpenSection("invoices")}
+        />
+      ))}
+    </FigureGrid>
+  );
+}
+
+type OpeningBalancesProps = {
+  totals: readonly { kind: OpeningBalanceKind; currency: string; amountMinor: number; count: number }[];
+  onOpen: () => void;
+};
+
+function OpeningBalances({ totals, onOpen }: OpeningBalancesProps) {
+  const records = openingBalanceRecordCount(totals);
+  return (
+    <Panel title="Opening balances" info={OPENING_INFO} action={<LinkButton label="Open" onPress={onOpen} />}>
+      <ThemedText style={sharedStyles.meta}>{openingBalanceFigures(totals, formatMinorCurrency) || "None recorded yet"}</ThemedText>
+      <ThemedText tone="muted" style={sharedStyles.note}>{`${records} ${records === 1 ? "record" : "records"}`}</ThemedText>
+    </Panel>
+  );
+}
+
+const OPENING_INFO = [
+  "Balances carried in from before Tovrek, recorded from the gym’s own cutover facts.",
+  "Dues and advances are never netted into one figure, and every total keeps its own currency.",
+] as const;

@@ -1,0 +1,32 @@
+import { moneyMethodLabel } from "@/features/finance/kit/money-words";
+import { type CurrencyTotal, totalByCurrency } from "@/features/finance/kit/total-by-currency";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+
+type ReportRow = { metric: string; method: string | null; currency: string; amountMinor: number };
+
+export type OverviewFigures = {
+  /** Each currency by itself; zero in the gym's own when nothing came in. */
+  collected: string;
+  /** A currency without a row has no figure, not a zero. */
+  pending: CurrencyTotal[];
+  outstanding: CurrencyTotal[];
+  /** In the gym's currency, the largest first. */
+  byMethod: { label: string; amountMinor: number }[];
+};
+
+export function readOverviewFigures(rows: readonly ReportRow[], currency: string): OverviewFigures {
+  const collected = totalByCurrency(rows, ["collected"]);
+  const byMethod = new Map<string, number>();
+  for (const row of rows) {
+    if (row.metric !== "collected" || row.currency !== currency) continue;
+    const label = moneyMethodLabel(row.method);
+    byMethod.set(label, (byMethod.get(label) ?? 0) + row.amountMinor);
+  }
+  return {
+    collected:
+      collected.length > 0 ? collected.map((total) => formatMinorCurrency(total.amountMinor, total.currency)).join(" · ") : formatMinorCurrency(0, currency),
+    pending: totalByCurrency(rows, ["pending_reports"]),
+    outstanding: totalByCurrency(rows, ["outstanding_current"]),
+    byMethod: Array.from(byMethod, ([label, amountMinor]) => ({ label, amountMinor })).sort((a, b) => b.amountMinor - a.amountMinor),
+  };
+}

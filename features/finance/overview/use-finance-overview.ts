@@ -1,0 +1,20 @@
+import { useMemo } from "react";
+import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useBusinessProfileInfo } from "@/features/finance/kit/business-profile-info";
+import { businessToday, reportPresets } from "@/features/finance/kit/report-days";
+import { useOnlineQuery } from "@/ui/loading/online-query";
+
+/** The reads of the last 30 days at the gym, each with a state of its own. */
+export function useFinanceOverview({ businessId, role }: FinanceSectionContext) {
+  const profile = useBusinessProfileInfo(businessId);
+  const timezone = profile.timezone ?? "UTC";
+  const { from, to } = useMemo(() => reportPresets(businessToday(timezone)).find(({ key }) => key === "last-30")!, [timezone]);
+  const reports = () => requireBusinessApi(businessId).financeReports;
+  const totals = useOnlineQuery(() => reports().summary({ from, to }), [businessId, from, to]);
+  const daily = useOnlineQuery(() => reports().collectedByDay({ from, to }), [businessId, from, to]);
+  const plans = useOnlineQuery(() => reports().collectedByPlan({ from, to }), [businessId, from, to]);
+  // The server refuses everybody else.
+  const opening = useOnlineQuery(() => (role === "owner" ? requireBusinessApi(businessId).openingBalances.list() : null), [businessId, role]);
+  return { currency: profile.currency, timezone, totals, daily, plans, openingTotals: opening.data?.totals ?? null };
+}
