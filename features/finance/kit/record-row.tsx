@@ -21,22 +21,24 @@ export function RecordRow({ title, meta, value, status, statusTone = "info", onP
   const colors = useThemeColors();
   const content = (
     <>
-      <View style={styles.what}>
-        <ThemedText numberOfLines={2} style={styles.title}>
-          {title}
-        </ThemedText>
-        {meta ? (
-          <ThemedText tone="muted" numberOfLines={2} style={styles.meta}>
-            {meta}
+      <View style={styles.texts}>
+        <View style={styles.what}>
+          <ThemedText numberOfLines={2} style={styles.title}>
+            {title}
           </ThemedText>
+          {meta ? (
+            <ThemedText tone="muted" numberOfLines={2} style={styles.meta}>
+              {meta}
+            </ThemedText>
+          ) : null}
+        </View>
+        {value || status ? (
+          <View style={styles.figures}>
+            {value ? <ThemedText style={styles.value}>{value}</ThemedText> : null}
+            {status ? <StatusChip label={status} tone={statusTone} /> : null}
+          </View>
         ) : null}
       </View>
-      {value || status ? (
-        <View style={styles.figures}>
-          {value ? <ThemedText style={styles.value}>{value}</ThemedText> : null}
-          {status ? <StatusChip label={status} tone={statusTone} /> : null}
-        </View>
-      ) : null}
       {onPress ? <Icon name="chevron-forward" size={16} color={colors.muted} /> : null}
     </>
   );
@@ -63,9 +65,11 @@ const styles = StyleSheet.create({
     paddingVertical: spacingTokens.md,
   },
   pressed: { opacity: 0.75 },
-  what: { flex: 1, minWidth: 0, gap: 2 },
+  // With large text the figures move below the title before its words break.
+  texts: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.md, rowGap: spacingTokens.xs },
+  what: { flexGrow: 1, flexShrink: 1, flexBasis: "33%", minWidth: "auto", gap: 2 },
   title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.rowTitle },
   meta: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
-  figures: { maxWidth: "50%", alignItems: "flex-end", gap: spacingTokens.xs },
+  figures: { maxWidth: "100%", marginLeft: "auto", alignItems: "flex-end", gap: spacingTokens.xs },
   value: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.body, textAlign: "right" },
 });
