@@ -96,6 +96,13 @@ test("the overview's figures lead to their sections, and its periods compare wha
   await page.getByRole("button", { name: "Try again" }).click();
   await expect(collected).toContainText("Vs previous 12 months: ₹");
 
+  const flow = page.getByRole("region", { name: "Money in vs money out" }).getByRole("img", { name: /^Per month/ });
+  await expect(flow).toHaveAttribute("aria-label", "Per month: monthly totals");
+  await flow.locator("svg").scrollIntoViewIfNeeded();
+  // The drawing itself lets taps through to what holds it.
+  await flow.locator("svg").click({ position: { x: 12, y: 100 }, force: true });
+  await expect(flow).toHaveAttribute("aria-label", /^Per month: Jan \d{4}, Money in ₹.+, Money out ₹/);
+
   await page.setViewportSize({ width: 320, height: 640 });
   await enlargeText(page);
   expect([await cutOffTexts(page), await seriousFindings(page)]).toEqual([[], []]);

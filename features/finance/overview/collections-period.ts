@@ -75,7 +75,7 @@ function planMonths(today: string): CollectionsPeriodPlan {
   };
 }
 
-function firstOfMonth(date: string, monthsLater: number): string {
+export function firstOfMonth(date: string, monthsLater: number): string {
   const noon = calendarDateMs(date);
   if (noon === null) return date;
   const day = new Date(noon);

@@ -1,0 +1,121 @@
+import { Pressable, StyleSheet, View } from "react-native";
+import Svg, { Rect } from "react-native-svg";
+import { fixedTextSize } from "@/platform/page/fixed-text-size";
+import { CHART_PAD } from "@/ui/charts/chart-geometry";
+import { useTappedPlace } from "@/ui/charts/chart-selection";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+import type { SpendingBarDatum } from "./spending-year";
+import { stackBars } from "./stack-bars";
+
+export type SpendingBarSeries = { key: string; label: string; color: string };
+
+type SpendingStackedBarsProps = {
+  title: string;
+  caption?: string;
+  /** From the bottom of a bar up. */
+  series: readonly SpendingBarSeries[];
+  data: readonly SpendingBarDatum[];
+  formatValue: (minor: number) => string;
+  emptyText: string;
+  height?: number;
+};
+
+/** One bar for each month; a tap reads out a month, and a second one lets it go. */
+export function SpendingStackedBars({ title, caption, series, data, formatValue, emptyText, height = 180 }: SpendingStackedBarsProps) {
+  const { width, tapped, drawingProps } = useTappedPlace(data.length, (before, place) => (place === before ? null : place));
+  const { bars, barWidth, hasData } = stackBars(
+    data.map(({ values }) => series.map(({ key }) => values[key] ?? 0)),
+    { width, height },
+  );
+  const month = hasData && tapped !== null ? data[tapped] : undefined;
+  const split = month ? series.map(({ key, label }) => ({ label, value: formatValue(month.values[key] ?? 0) })) : [];
+  const spoken = month ? [month.name, ...split.map(({ label, value }) => `${label} ${value}`)].join(", ") : hasData ? "monthly totals" : "no data";
+  return (
+    <View accessible role="img" aria-label={`${title}: ${spoken}`} style={styles.chart}>
+      <ThemedText style={styles.title}>{title}</ThemedText>
+      {caption ? (
+        <ThemedText tone="muted" style={sharedStyles.note}>
+          {caption}
+        </ThemedText>
+      ) : null}
+      {hasData ? (
+        <View style={styles.legend}>
+          {series.map(({ key, label, color }) => (
+            <View key={key} style={styles.legendEntry}>
+              <View style={[styles.swatch, { backgroundColor: color }]} />
+              <ThemedText style={sharedStyles.note}>{label}</ThemedText>
+            </View>
+          ))}
+        </View>
+      ) : null}
+      <Pressable aria-hidden tabIndex={-1} {...drawingProps} style={{ minHeight: height }}>
+        {width > 0 && data.length > 0 ? (
+          <Svg width={width} height={height} pointerEvents="none">
+            {bars.flatMap((bar, place) =>
+              bar.segments.map((segment, layer) =>
+                segment.height > 0 ? (
+                  <Rect
+                    key={`${data[place]!.month} ${series[layer]!.key}`}
+                    x={bar.x}
+                    width={barWidth}
+                    rx={2}
+                    {...segment}
+                    fill={series[layer]!.color}
+                    opacity={month && place !== tapped ? 0.35 : 1}
+                  />
+                ) : null,
+              ),
+            )}
+          </Svg>
+        ) : null}
+      </Pressable>
+      {hasData ? (
+        <>
+          <View style={styles.axis}>
+            {data.map((one) => (
+              <ThemedText key={one.month} numberOfLines={1} allowFontScaling={false} style={[styles.axisLabel, { opacity: month && one !== month ? 0.6 : 1 }]}>
+                {one.label}
+              </ThemedText>
+            ))}
+          </View>
+          {month ? (
+            <>
+              <ThemedText style={styles.title}>{month.name}</ThemedText>
+              {split.map(({ label, value }) => (
+                <View key={label} style={styles.split}>
+                  <ThemedText tone="muted" style={sharedStyles.meta}>
+                    {label}
+                  </ThemedText>
+                  <ThemedText style={sharedStyles.meta}>{value}</ThemedText>
+                </View>
+              ))}
+            </>
+          ) : (
+            <ThemedText tone="muted" style={sharedStyles.note}>
+              Tap a month to read its split.
+            </ThemedText>
+          )}
+        </>
+      ) : (
+        <ThemedText tone="muted" style={sharedStyles.meta}>
+          {emptyText}
+        </ThemedText>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  chart: { gap: 6 },
+  title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
+  legend: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.md },
+  legendEntry: { flexDirection: "row", alignItems: "center", gap: 6 },
+  swatch: { width: 10, height: 10, borderRadius: 2 },
+  axis: { flexDirection: "row", paddingHorizontal: CHART_PAD },
+  // Twelve names share the width; a tapped month is written out in the user's size.
+  axisLabel: { ...fixedTextSize, flex: 1, marginHorizontal: -2, textAlign: "center", fontFamily: fontFamilies.regular, fontSize: 10 },
+  split: { flexDirection: "row", flexWrap: "wrap", justifyContent: "space-between", columnGap: spacingTokens.md },
+});
