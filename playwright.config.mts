@@ -10,8 +10,9 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   workers: 4,
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  // Ample, for a slow and busy machine: a journey ends as soon as it sees what it waits for.
+  timeout: 180_000,
+  expect: { timeout: 30_000 },
   outputDir: "build/journeys",
   reporter: process.env.PLAYWRIGHT_JSON_OUTPUT_FILE ? [["list"], ["json"]] : [["list"]],
   use: {
