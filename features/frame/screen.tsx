@@ -33,7 +33,7 @@ export function Screen({ title, intro, beside, kind = "page", children }: Screen
         <ScreenRefreshProvider>
           <Column>
             <View style={beside ? styles.heading : null}>
-              <ThemedText role="heading" aria-level={1} style={[styles.title, beside ? styles.titleBeside : null]}>
+              <ThemedText kind="title" role="heading" aria-level={1} style={beside ? styles.titleBeside : null}>
                 {title}
               </ThemedText>
               {beside}
@@ -153,7 +153,6 @@ const styles = StyleSheet.create({
   listHead: { gap: spacingTokens.md },
   // With large text the bell moves below a long title, and a title longer than the screen breaks.
   heading: { minHeight: 44, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
-  title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
   titleBeside: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
   intro: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
 });

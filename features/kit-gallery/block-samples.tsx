@@ -12,7 +12,6 @@ import { ChipScroller, FilterRow } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import type { StatusTone } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -24,7 +23,7 @@ export function ButtonSamples() {
   return (
     <>
       <Panel title="Check in" info={["The first paragraph says what the panel is for.", "The second one names what it leaves out."]}>
-        <ThemedText style={sharedStyles.meta}>{`Pressed ${presses} times`}</ThemedText>
+        <ThemedText kind="label">{`Pressed ${presses} times`}</ThemedText>
         <ActionButton label="Record visit" onPress={press} />
         <ActionButton label="Choose another member" variant="quiet" onPress={press} />
         <ActionButton label="Recording is off" disabled onPress={press} />
@@ -32,7 +31,7 @@ export function ButtonSamples() {
       </Panel>
       <Panel title="Members" action={<ActionButton label="Add" variant="quiet" onPress={press} />}>
         <FocusPressable role="link" onPress={press} style={styles.link}>
-          <ThemedText tone="accent" style={sharedStyles.meta}>
+          <ThemedText kind="label" tone="accent">
             Use a different email
           </ThemedText>
         </FocusPressable>
@@ -84,9 +83,9 @@ export function TextSamples() {
         <Row label="Membership" value="Quarterly, until 5 Mar 2031" />
         <Row label="Emergency contact" value="Venkatesh Krishnamurthy, +91 98765 43210" />
         {(["text", "muted", "accent", "danger", "warning", "success"] as const).map((tone) => (
-          <ThemedText key={tone} tone={tone} style={sharedStyles.meta}>{`A line in the tone ${tone}`}</ThemedText>
+          <ThemedText kind="label" key={tone} tone={tone}>{`A line in the tone ${tone}`}</ThemedText>
         ))}
-        <ThemedText tone="muted" style={sharedStyles.note}>
+        <ThemedText kind="caption" tone="muted">
           A note explains in one or two lines what the figures above leave out.
         </ThemedText>
       </Panel>

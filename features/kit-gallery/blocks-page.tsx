@@ -6,7 +6,6 @@ import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
 import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/loading/screen-refresh";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useAppearancePreference } from "@/ui/theme/appearance";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { THEME_PREFERENCE_LABELS, THEME_PREFERENCES } from "@/ui/theme/theme-preference";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { ButtonSamples, ChipSamples, TextSamples } from "./block-samples";
@@ -29,7 +28,7 @@ function BlocksScroller() {
   return (
     <ScrollView role="main" refreshControl={<PullRefreshControl enabled={active} refreshing={refreshing} onRefresh={onRefresh} />}>
       <View style={styles.column}>
-        <ThemedText role="heading" aria-level={1} style={styles.title}>
+        <ThemedText kind="title" role="heading" aria-level={1}>
           Interface kit
         </ThemedText>
         <AppearanceChoice />
@@ -84,7 +83,7 @@ function AppearanceChoice() {
 function Section({ title, children }: { title: string; children: ReactNode }) {
   return (
     <View style={styles.section}>
-      <ThemedText role="heading" aria-level={2} style={styles.sectionTitle}>
+      <ThemedText kind="heading" role="heading" aria-level={2}>
         {title}
       </ThemedText>
       {children}
@@ -94,7 +93,5 @@ function Section({ title, children }: { title: string; children: ReactNode }) {
 
 const styles = StyleSheet.create({
   column: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg, gap: spacingTokens.xl },
-  title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
   section: { gap: spacingTokens.md },
-  sectionTitle: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.section },
 });

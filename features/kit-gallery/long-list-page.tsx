@@ -5,7 +5,6 @@ import { formatDayShort } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -47,15 +46,15 @@ function SampleMemberRow({ member }: { member: SampleMember }) {
       style={({ pressed }) => [styles.row, { borderBottomColor: colors.line, opacity: pressed ? 0.75 : 1 }]}
     >
       <View style={[styles.initials, { backgroundColor: colors.soft }]}>
-        <ThemedText tone="accent" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="accent">
           {member.name.slice(0, 1)}
         </ThemedText>
       </View>
       <View style={styles.texts}>
-        <ThemedText numberOfLines={1} style={sharedStyles.gymName}>
+        <ThemedText kind="heading" numberOfLines={1}>
           {member.name}
         </ThemedText>
-        <ThemedText tone="muted" style={sharedStyles.meta}>{`${member.number} · until ${formatDayShort(member.lastDate)}`}</ThemedText>
+        <ThemedText kind="label" tone="muted">{`${member.number} · until ${formatDayShort(member.lastDate)}`}</ThemedText>
       </View>
       <StatusChip label={member.state} tone={tone} />
       <Icon name="chevron-forward" size={16} color={colors.muted} />

@@ -32,7 +32,7 @@ export function GymSelector({ memberships, emptyCopy }: GymSelectorProps) {
   if (memberships.length === 0) {
     return (
       <Panel title="No gym access">
-        <ThemedText tone="muted" style={styles.text}>
+        <ThemedText kind="body" tone="muted">
           {emptyCopy}
         </ThemedText>
       </Panel>
@@ -47,7 +47,7 @@ export function GymSelector({ memberships, emptyCopy }: GymSelectorProps) {
     <Panel title="Gym">
       <GymField name={memberships.find((gym) => gym.id === selectedId)?.name} onPress={() => setOpen(true)} />
       {selectedId === null ? (
-        <ThemedText tone="muted" style={styles.text}>
+        <ThemedText kind="body" tone="muted">
           Pick a gym to load this screen. Nothing loads until you choose.
         </ThemedText>
       ) : null}
@@ -101,7 +101,6 @@ function GymField({ name, onPress }: { name: string | undefined; onPress: () => 
 }
 
 const styles = StyleSheet.create({
-  text: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
   field: {
     minHeight: 44,
     flexDirection: "row",

@@ -6,7 +6,7 @@ import { loadScreen } from "@/features/frame/load-screens";
 import { openScreen } from "@/features/frame/open-screen";
 import { useWaitingLine } from "@/ui/loading/use-waiting-line";
 import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { readFirstLaunchSeen } from "./first-launch";
 import { decideRootRoute } from "./start-routes";
@@ -31,7 +31,7 @@ export function RootIndex() {
 
   return (
     <SafeAreaView style={[styles.screen, { backgroundColor: colors.background }]}>
-      <ThemedText tone="muted" aria-live="polite" style={styles.line}>
+      <ThemedText kind="body" tone="muted" aria-live="polite" style={styles.line}>
         {line}
       </ThemedText>
     </SafeAreaView>
@@ -40,5 +40,5 @@ export function RootIndex() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, alignItems: "center", justifyContent: "center", padding: spacingTokens.xl },
-  line: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, textAlign: "center" },
+  line: { textAlign: "center" },
 });

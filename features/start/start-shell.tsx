@@ -2,7 +2,7 @@ import { createContext, type ReactNode, use, useCallback, useEffect, useRef } fr
 import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 type StartShellProps = {
@@ -23,7 +23,7 @@ export function StartShell({ title, children, centered = false }: StartShellProp
     <KeyboardAvoidingView behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>
       <SafeAreaView style={styles.screen}>
         <ScrollView ref={scroller} role="main" keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.column, centered && styles.centered]}>
-          <ThemedText role="heading" aria-level={1} style={styles.title}>
+          <ThemedText kind="title" role="heading" aria-level={1}>
             {title}
           </ThemedText>
           <ShowEnd value={showEnd}>{children}</ShowEnd>
@@ -46,7 +46,7 @@ export function useNewsAtEnd(news: unknown): void {
 /** The running text of these screens. */
 export function StartText({ text }: { text: string }) {
   return (
-    <ThemedText tone="muted" style={styles.text}>
+    <ThemedText kind="body" tone="muted">
       {text}
     </ThemedText>
   );
@@ -64,6 +64,4 @@ const styles = StyleSheet.create({
     gap: spacingTokens.lg,
   },
   centered: { justifyContent: "center" },
-  title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.headline, lineHeight: 34 },
-  text: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 21 },
 });

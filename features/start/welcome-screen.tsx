@@ -5,7 +5,7 @@ import { openScreen } from "@/features/frame/open-screen";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { markFirstLaunchSeen } from "./first-launch";
 import { StartText } from "./start-shell";
@@ -32,7 +32,7 @@ export function WelcomeScreen() {
 
   return (
     <SafeAreaView role="main" style={[styles.screen, { backgroundColor: colors.background }]}>
-      <ThemedText role="heading" aria-level={1} style={styles.title}>
+      <ThemedText kind="title" role="heading" aria-level={1} style={styles.title}>
         Tovrek Gym
       </ThemedText>
       {/* With large text the pages are taller than the room between heading and button. */}
@@ -84,7 +84,7 @@ export function pageAt(offset: number, width: number): number {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: "center", paddingVertical: spacingTokens.xl, gap: spacingTokens.lg },
-  title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.headline, textAlign: "center", paddingHorizontal: spacingTokens.lg },
+  title: { textAlign: "center", paddingHorizontal: spacingTokens.lg },
   room: { flexGrow: 0, flexShrink: 1 },
   page: { paddingHorizontal: spacingTokens.lg },
   dots: { flexDirection: "row", justifyContent: "center" },

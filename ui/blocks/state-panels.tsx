@@ -1,7 +1,5 @@
 import { useRouter } from "expo-router";
-import { StyleSheet } from "react-native";
 import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { ActionButton } from "./action-button";
 import { LoadingBlock } from "./loading-block";
 import { Panel } from "./panel";
@@ -55,14 +53,10 @@ type StatePanelProps = {
 function StatePanel({ title, text, action }: StatePanelProps) {
   return (
     <Panel title={title}>
-      <ThemedText tone="muted" style={styles.text}>
+      <ThemedText kind="body" tone="muted">
         {text}
       </ThemedText>
       {action ? <ActionButton label={action.label} onPress={action.onPress} /> : null}
     </Panel>
   );
 }
-
-const styles = StyleSheet.create({
-  text: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
-});

@@ -5,7 +5,6 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Sheet } from "@/ui/sheets/sheet";
 import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 type FormSheetProps = {
@@ -30,7 +29,7 @@ export function FormSheet({ visible, title, intro, onClose, busy = false, childr
       >
         <Panel title={title}>
           {intro ? (
-            <ThemedText tone="muted" style={styles.note}>
+            <ThemedText kind="caption" tone="muted">
               {intro}
             </ThemedText>
           ) : null}
@@ -38,7 +37,7 @@ export function FormSheet({ visible, title, intro, onClose, busy = false, childr
         </Panel>
         <ActionButton label="Close" variant="quiet" disabled={busy} onPress={onClose} />
         {busy ? (
-          <ThemedText tone="muted" style={styles.note}>
+          <ThemedText kind="caption" tone="muted">
             Saving — close is disabled until the request is answered.
           </ThemedText>
         ) : null}
@@ -50,5 +49,4 @@ export function FormSheet({ visible, title, intro, onClose, busy = false, childr
 const styles = StyleSheet.create({
   shrinking: { flexGrow: 0, flexShrink: 1 },
   body: { padding: spacingTokens.lg, gap: spacingTokens.md },
-  note: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption, lineHeight: 17 },
 });

@@ -1,12 +1,29 @@
-import { Text, type TextProps } from "react-native";
-import { useThemeColors } from "@/ui/theme/theme";
+import { StyleSheet, Text, type TextProps } from "react-native";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 
 export type TextTone = "text" | "muted" | "accent" | "danger" | "warning" | "success";
 
+/** A screen's title, a heading within it, running text, the texts of rows and controls, and notes. */
+export type TextKind = "title" | "heading" | "body" | "label" | "caption";
+
+type ThemedTextProps = TextProps & { kind?: TextKind; strong?: boolean; tone?: TextTone };
+
 /** The tone's colour wins over one in `style`. */
-export function ThemedText({ tone = "text", style, ...text }: TextProps & { tone?: TextTone }) {
+export function ThemedText({ kind, strong = false, tone = "text", style, ...text }: ThemedTextProps) {
   const colors = useThemeColors();
-  return <Text {...text} style={[style, { color: colors[TONES.includes(tone) ? tone : "text"] }]} />;
+  return <Text {...text} style={[kind && kinds[kind], strong && styles.strong, style, { color: colors[TONES.includes(tone) ? tone : "text"] }]} />;
 }
 
 const TONES: readonly TextTone[] = ["text", "muted", "accent", "danger", "warning", "success"];
+
+const { sizes } = typographyTokens;
+
+const kinds = StyleSheet.create({
+  title: { fontFamily: fontFamilies.bold, fontSize: sizes.headline },
+  heading: { fontFamily: fontFamilies.semibold, fontSize: sizes.title },
+  body: { fontFamily: fontFamilies.regular, fontSize: sizes.body, lineHeight: 20 },
+  label: { fontFamily: fontFamilies.regular, fontSize: sizes.label },
+  caption: { fontFamily: fontFamilies.regular, fontSize: sizes.caption, lineHeight: 17 },
+});
+
+const styles = StyleSheet.create({ strong: { fontFamily: fontFamilies.semibold } });

@@ -6,7 +6,6 @@ import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { HomeBranchPanel } from "./home-branch-panel";
 import { NewMemberPanel } from "./new-member-panel";
 import { useNewMember } from "./use-new-member";
@@ -22,7 +21,7 @@ export function CreateMemberForm({ businessId, accountId, branches, online }: Cr
     <>
       {online ? null : (
         <Panel title="Offline" info={OFFLINE_INFO}>
-          <ThemedText tone="muted" style={sharedStyles.meta}>
+          <ThemedText kind="label" tone="muted">
             No connection. The member sends when the phone is online.
           </ThemedText>
         </Panel>
@@ -43,7 +42,7 @@ export function CreateMemberForm({ businessId, accountId, branches, online }: Cr
       ) : null}
       {canRefer && !online ? (
         <Panel title="Referral" info={OFFLINE_REFERRAL_INFO}>
-          <ThemedText tone="muted" style={sharedStyles.meta}>
+          <ThemedText kind="label" tone="muted">
             {memberReferralFailureCopy.offline}
           </ThemedText>
         </Panel>

@@ -4,7 +4,6 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 
 type HomeBranchPanelProps = {
   branches: readonly { id: string; name: string }[];
@@ -26,7 +25,7 @@ export function HomeBranchPanel({ branches, chosenId, error, disabled, onChoose 
           ))}
         </ChipScroller>
       ) : (
-        <ThemedText tone="muted" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="muted">
           {only ? `Home branch: ${only.name} (the only branch).` : "No branch is available, so the member is created without a home branch."}
         </ThemedText>
       )}

@@ -1,5 +1,6 @@
 import { screen } from "@testing-library/react-native";
 import { renderRouter } from "expo-router/testing-library";
+import { Screen } from "@/features/frame/screen";
 import { CheckInResources } from "./check-in-resources";
 
 const mockSaved = { sentAs: "", members: ["local:addMember-1"] };
@@ -33,6 +34,12 @@ test.each([
   { rule: "was sent meanwhile", sentAs: "on-server", members: [] },
 ])("with the server in reach, a new member who $rule can be checked in", async ({ sentAs, members }) => {
   Object.assign(mockSaved, { sentAs, members });
-  await renderRouter({ index: () => <CheckInResources accountId="staff" businessId="gym" memberId="local:addMember-1" online /> });
+  await renderRouter({
+    index: () => (
+      <Screen kind="form" title="Check in">
+        <CheckInResources accountId="staff" businessId="gym" memberId="local:addMember-1" online />
+      </Screen>
+    ),
+  });
   expect(await screen.findByText("Asha")).toBeTruthy();
 });

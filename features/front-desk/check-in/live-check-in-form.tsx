@@ -11,7 +11,6 @@ import { Row } from "@/ui/blocks/row";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { BackToMember } from "./back-to-member";
 import { CheckInOutcomePanel } from "./check-in-outcome-panel";
@@ -61,10 +60,10 @@ function MemberPanel({ businessId, member }: Pick<LiveCheckInProps, "businessId"
       <View style={styles.member}>
         <MemberPhotoAvatar memberId={member.id} name={member.displayName} load={loadPhoto} size={56} />
         <View style={styles.names}>
-          <ThemedText role="heading" aria-level={2} style={sharedStyles.gymName}>
+          <ThemedText kind="heading" role="heading" aria-level={2}>
             {member.displayName}
           </ThemedText>
-          <ThemedText tone="muted" style={sharedStyles.meta}>
+          <ThemedText kind="label" tone="muted">
             {member.memberNumber}
           </ThemedText>
         </View>
@@ -88,7 +87,7 @@ function BranchPanel({ checkIn, branches }: { checkIn: LiveCheckIn; branches: Li
         ))}
       </ChipScroller>
       {state.branchId ? null : (
-        <ThemedText tone="muted" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="muted">
           Choose a branch to record this visit.
         </ThemedText>
       )}

@@ -7,8 +7,7 @@ import { Row } from "@/ui/blocks/row";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { useLiveText } from "@/ui/text/live-text";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { branchWarningNotice, outsidePlanWarningTitle, type RecordedVisit } from "./check-in-state";
 
@@ -16,7 +15,7 @@ export function SavedOnPhonePanel() {
   useLiveText(SAVED_TEXT);
   return (
     <Panel title="Saved on this phone">
-      <ThemedText role="alert" aria-live="polite" style={sharedStyles.meta}>
+      <ThemedText kind="label" role="alert" aria-live="polite">
         {SAVED_TEXT}
       </ThemedText>
     </Panel>
@@ -35,7 +34,7 @@ export function RecordedVisitPanel({ visit, branches, onRecordAnother }: Recorde
   const warning = branchWarningNotice(visit);
   return (
     <Panel title="Live check-in recorded">
-      <ThemedText tone="muted" role="alert" aria-live="polite" style={sharedStyles.meta}>
+      <ThemedText kind="label" tone="muted" role="alert" aria-live="polite">
         The server confirmed this visit. The same request key replays this result if the response is retried.
       </ThemedText>
       <Row label="Recorded time" value={formatDateTime(visit.arrivedAt)} />
@@ -52,10 +51,10 @@ function OutsidePlanWarning({ text }: { text: string }) {
   const colors = useThemeColors();
   return (
     <View style={[styles.warning, { backgroundColor: colors.warningSoft }]}>
-      <ThemedText tone="warning" style={styles.warningTitle}>
+      <ThemedText kind="body" strong tone="warning">
         {outsidePlanWarningTitle}
       </ThemedText>
-      <ThemedText tone="warning" style={sharedStyles.note}>
+      <ThemedText kind="caption" tone="warning">
         {text}
       </ThemedText>
     </View>
@@ -63,6 +62,5 @@ function OutsidePlanWarning({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create({
-  warningTitle: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.body },
   warning: { borderRadius: radiusTokens.sm, padding: spacingTokens.md, gap: spacingTokens.xs },
 });

@@ -20,7 +20,6 @@ import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 import { usePullToRefresh } from "@/ui/loading/screen-refresh";
 import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { AddMemberButton } from "./add-member-button";
 import { BranchChips, SegmentChips } from "./member-filters";
@@ -95,7 +94,7 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
       <SegmentChips selected={segment} summary={gym.summary} onSelect={setSegment} />
       {gym.branches.length > 1 ? <BranchChips branches={gym.branches} selectedId={branchId} onSelect={setWantedBranchId} /> : null}
       {gym.expectsBranches ? <View style={styles.branchesToCome} /> : null}
-      <ThemedText tone="muted" aria-live="polite" style={sharedStyles.meta}>
+      <ThemedText kind="label" tone="muted" aria-live="polite">
         {isOutdated ? LOADING : metaLine(list, online)}
       </ThemedText>
     </View>
@@ -181,7 +180,7 @@ function EmptyList({ list: { failure, isLoading, reloadLive }, online, query, se
   }
   const text = isLoading ? LOADING : query ? "No members match this search." : `No members in ${memberSegments[segment].place}.`;
   return (
-    <ThemedText tone="muted" style={sharedStyles.meta}>
+    <ThemedText kind="label" tone="muted">
       {text}
     </ThemedText>
   );

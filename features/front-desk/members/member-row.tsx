@@ -60,7 +60,7 @@ export const MemberRow = memo(function MemberRow({ member, businessId, canMessag
             ) : null}
           </View>
           <View style={isLargeText ? styles.whenInLine : styles.when}>
-            <ThemedText tone={dateTone} style={styles.date}>
+            <ThemedText kind="label" strong tone={dateTone}>
               {date}
             </ThemedText>
             <Text style={[styles.detail, { color: colors.muted }]}>{caption}</Text>
@@ -87,6 +87,5 @@ const styles = StyleSheet.create({
   detail: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
   whenInLine: { flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: spacingTokens.sm },
   when: { alignItems: "flex-end", gap: 2 },
-  date: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
   noAction: { width: COMPACT_TRIGGER_WIDTH },
 });

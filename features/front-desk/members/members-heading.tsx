@@ -14,7 +14,7 @@ export function MembersHeading({ children }: { children?: ReactNode }) {
         </ThemedText>
         {children}
       </View>
-      <ThemedText tone="muted" style={styles.intro}>
+      <ThemedText kind="body" tone="muted">
         Search, open a member, or add a new one.
       </ThemedText>
     </>
@@ -24,5 +24,4 @@ export function MembersHeading({ children }: { children?: ReactNode }) {
 const styles = StyleSheet.create({
   heading: { minHeight: 44, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
   title: { flexGrow: 1, flexShrink: 1, minWidth: 0, fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
-  intro: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
 });

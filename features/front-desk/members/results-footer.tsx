@@ -3,7 +3,6 @@ import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { MemberList } from "./use-member-list";
 
@@ -22,7 +21,7 @@ export function ResultsFooter({ list: { more, canLoadMore, reachedLimit, loadMor
       {more === "loading" ? <LoadingBlock what="more members" /> : null}
       {canLoadMore ? <ActionButton label="Load more members" variant="quiet" disabled={more === "loading"} onPress={loadMore} /> : null}
       {note ? (
-        <ThemedText tone="muted" style={sharedStyles.note}>
+        <ThemedText kind="caption" tone="muted">
           {note}
         </ThemedText>
       ) : null}

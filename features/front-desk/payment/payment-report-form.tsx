@@ -7,8 +7,6 @@ import { PinnedBar, Revealed, useReveal } from "@/ui/blocks/pinned-bar";
 import { Field } from "@/ui/forms/field";
 import { formatAmountMinor, parseAmountMinor } from "@/ui/forms/payment-amount";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { LeavePrompt } from "./leave-prompt";
 import { MemberPanel } from "./member-panel";
@@ -90,7 +88,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
   return (
     <>
       {notice}
-      <ThemedText tone="muted" style={sharedStyles.meta}>
+      <ThemedText kind="label" tone="muted">
         For {gymName}.
       </ThemedText>
       {failure ? (
@@ -165,7 +163,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
           autoComplete="off"
         />
       </ReportPanel>
-      <ThemedText tone="muted" style={sharedStyles.note}>
+      <ThemedText kind="caption" tone="muted">
         A pending report never reduces a balance.
       </ThemedText>
       <PinnedBar>
@@ -184,10 +182,10 @@ type SumProps = { branchName: string; amountMinor: number };
 function Sum({ branchName, amountMinor }: SumProps) {
   return (
     <View style={styles.sum}>
-      <ThemedText tone={branchName ? "text" : "muted"} style={sharedStyles.meta}>
+      <ThemedText kind="label" tone={branchName ? "text" : "muted"}>
         {branchName || "Receiving branch"}
       </ThemedText>
-      <ThemedText tone={amountMinor ? "text" : "muted"} style={styles.amount}>
+      <ThemedText kind="body" strong tone={amountMinor ? "text" : "muted"}>
         {formatAmountMinor(amountMinor, paymentReportCurrency)}
       </ThemedText>
     </View>
@@ -201,5 +199,4 @@ function sumOf({ amountText, branchId }: DraftFields, branches: readonly Receivi
 
 const styles = StyleSheet.create({
   sum: { flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", justifyContent: "space-between", columnGap: spacingTokens.md },
-  amount: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.rowTitle },
 });

@@ -6,7 +6,6 @@ import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
 import { useAsync } from "@/ui/loading/use-async";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { paymentEndpointKindLabels } from "./payment-report";
 import { readOutcome } from "./read-outcome";
 
@@ -21,7 +20,7 @@ export function ReceivingEndpoints({ businessId }: { businessId: string }) {
   if (load.status === "ready" && load.data.ok) return <EndpointsPanel endpoints={load.data.data.endpoints} />;
   return (
     <Panel title={TITLE}>
-      <ThemedText tone="muted" style={sharedStyles.note}>
+      <ThemedText kind="caption" tone="muted">
         Accounts could not be loaded; the report still saves.
       </ThemedText>
       <ActionButton label="Try again" variant="quiet" onPress={load.reload} />
@@ -36,7 +35,7 @@ export function EndpointsPanel({ endpoints }: { endpoints: readonly Pick<Endpoin
         <Row key={id} label={paymentEndpointKindLabels[kind] ?? kind} value={label} />
       ))}
       {endpoints.length === 0 ? (
-        <ThemedText tone="muted" style={sharedStyles.note}>
+        <ThemedText kind="caption" tone="muted">
           No receiving accounts configured yet.
         </ThemedText>
       ) : null}

@@ -8,7 +8,6 @@ import { Row } from "@/ui/blocks/row";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatAmountMinor } from "@/ui/forms/payment-amount";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { LeavePrompt } from "./leave-prompt";
 import { paymentMethodLabel } from "./payment-report";
 import { ambiguousPaymentCopy, type PaymentAttemptSummary, paymentReportFailureCopy } from "./payment-submission";
@@ -99,7 +98,7 @@ function SummaryRows({ summary, gymName }: { summary: PaymentAttemptSummary; gym
 
 function Note({ text }: { text: string }) {
   return (
-    <ThemedText tone="muted" style={sharedStyles.note}>
+    <ThemedText kind="caption" tone="muted">
       {text}
     </ThemedText>
   );

@@ -4,7 +4,6 @@ import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 type ReportPanelProps = {
@@ -22,7 +21,7 @@ export function ReportPanel({ title, note, error, children, ref }: ReportPanelPr
       <Panel title={title}>
         {children}
         {note ? (
-          <ThemedText tone="muted" style={sharedStyles.note}>
+          <ThemedText kind="caption" tone="muted">
             {note}
           </ThemedText>
         ) : null}

@@ -1,8 +1,6 @@
 import type { ReactNode } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 /** The screen while it has no list to show. */
@@ -19,10 +17,10 @@ export function AttentionColumn({ children }: { children: ReactNode }) {
 export function AttentionHeading() {
   return (
     <View style={styles.heading}>
-      <ThemedText role="heading" aria-level={1} style={styles.title}>
+      <ThemedText kind="title" role="heading" aria-level={1}>
         Needs attention
       </ThemedText>
-      <ThemedText tone="muted" style={sharedStyles.meta}>
+      <ThemedText kind="label" tone="muted">
         Follow-ups first, then saves this phone could not send.
       </ThemedText>
     </View>
@@ -33,5 +31,4 @@ export const attentionColumnStyle = { width: "100%", maxWidth: 640, alignSelf: "
 
 const styles = StyleSheet.create({
   heading: { gap: spacingTokens.xs },
-  title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
 });

@@ -11,7 +11,6 @@ import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { useFollowUps } from "./use-follow-ups";
@@ -42,7 +41,7 @@ function FollowUps({ businessId }: { businessId: string }) {
               {items.map((item) => (
                 <FollowUpRow key={item.id} item={item} onPress={() => openOverviewLink(item.link, businessId, tabs)} />
               ))}
-              {items.length === 0 ? <ThemedText style={sharedStyles.note}>All clear for today. New arrivals still appear in the visit log.</ThemedText> : null}
+              {items.length === 0 ? <ThemedText kind="caption">All clear for today. New arrivals still appear in the visit log.</ThemedText> : null}
               {items.length === 0 && isMoneyMissing ? <ActionButton label="Try again" variant="quiet" onPress={reload} /> : null}
             </Panel>
           );

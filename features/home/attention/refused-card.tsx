@@ -6,7 +6,6 @@ import { Row } from "@/ui/blocks/row";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { useLiveText } from "@/ui/text/live-text";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { nextStepCopy } from "./next-step";
@@ -32,7 +31,7 @@ export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRet
   const nextStep = nextStepCopy(item);
   return (
     <Panel title={outboxKindLabel(item.kind)} info={INFO}>
-      <ThemedText tone="muted" style={sharedStyles.meta}>
+      <ThemedText kind="label" tone="muted">
         {describeSave(item)}
       </ThemedText>
       {memberName ? <Row label="Member" value={memberName} /> : null}
@@ -43,7 +42,7 @@ export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRet
         <ThemedText style={styles.reason}>{item.lastError || "Not recorded"}</ThemedText>
       </View>
       <Row label="Attempts" value={String(item.attempts)} />
-      {nextStep ? <ThemedText style={sharedStyles.meta}>{nextStep}</ThemedText> : null}
+      {nextStep ? <ThemedText kind="label">{nextStep}</ThemedText> : null}
       {confirming ? <Question /> : null}
       {/* Side by side, so that a second tap on "Discard…" cannot land on the button that discards. */}
       <View style={styles.actions}>
@@ -73,7 +72,7 @@ const QUESTION = "Discard this save? It is removed from this phone and never sen
 function Question() {
   useLiveText(QUESTION);
   return (
-    <ThemedText aria-live="polite" style={sharedStyles.meta}>
+    <ThemedText kind="label" aria-live="polite">
       {QUESTION}
     </ThemedText>
   );

@@ -8,7 +8,6 @@ import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { ArrivalRow } from "./arrival-row";
@@ -30,7 +29,7 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
     <Panel title="Arrivals">
       <LargeTextProbe onChange={setIsLargeText} />
       <View style={styles.head}>
-        <ThemedText tone="muted" style={[sharedStyles.meta, styles.fact]}>
+        <ThemedText kind="label" tone="muted" style={styles.fact}>
           {`${branchName} · ${dayWord(date, new Date())} · ${visits.length} ${visits.length === 1 ? "arrival" : "arrivals"}`}
         </ThemedText>
         <FocusPressable
@@ -44,7 +43,7 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
         </FocusPressable>
       </View>
       {visits.length === 0 ? (
-        <ThemedText tone="muted" style={sharedStyles.meta}>{`No arrivals yet today at ${branchName}.`}</ThemedText>
+        <ThemedText kind="label" tone="muted">{`No arrivals yet today at ${branchName}.`}</ThemedText>
       ) : (
         <VirtualList
           data={visits}

@@ -6,7 +6,6 @@ import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Metric } from "@/ui/blocks/metric";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { ArrivalsPanel } from "./arrivals-panel";
 import type { HomeSummary } from "./derive-local-home-summary";
@@ -37,7 +36,7 @@ export function BranchDay({ businessId, accountId, sync, branch, onSelectBranch 
   return (
     <>
       <VisitsByBranch byBranch={summary.visitsToday.byBranch} shownBranchId={branch.id} onSelectBranch={onSelectBranch} />
-      <ThemedText tone="muted" style={sharedStyles.meta}>
+      <ThemedText kind="label" tone="muted">
         {`${branch.name} · ${formatDay(summary.businessDate)}${isOffline ? " · Offline copy" : ""}`}
       </ThemedText>
       <View style={styles.figures}>

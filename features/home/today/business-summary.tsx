@@ -10,7 +10,6 @@ import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { BranchToday } from "./branch-today";
 
@@ -40,7 +39,7 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
       <Panel title={businessName}>
         <View style={styles.head}>
           <StatusChip label={isOwner ? "Owner" : "Staff"} tone={isOwner ? "info" : "neutral"} />
-          <ThemedText tone="muted" style={sharedStyles.meta}>
+          <ThemedText kind="label" tone="muted">
             Today
           </ThemedText>
         </View>

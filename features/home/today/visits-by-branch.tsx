@@ -2,7 +2,6 @@ import { StyleSheet, Text, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { HomeSummary } from "./derive-local-home-summary";
@@ -22,7 +21,7 @@ export function VisitsByBranch({ byBranch, shownBranchId, onSelectBranch }: Visi
   const branches = byBranch.length === 1 ? "branch" : "branches";
   return (
     <Panel title="Visits by branch" info="Counts follow the gym's time zone.">
-      <ThemedText tone="muted" style={sharedStyles.meta}>{`${total} ${visits} today · ${byBranch.length} ${branches}`}</ThemedText>
+      <ThemedText kind="label" tone="muted">{`${total} ${visits} today · ${byBranch.length} ${branches}`}</ThemedText>
       {byBranch.map((branch) => (
         <BranchRow
           key={branch.branchId}
@@ -32,7 +31,7 @@ export function VisitsByBranch({ byBranch, shownBranchId, onSelectBranch }: Visi
           onPress={() => onSelectBranch(branch.branchId)}
         />
       ))}
-      <ThemedText tone="muted" style={sharedStyles.note}>
+      <ThemedText kind="caption" tone="muted">
         Tap a branch to show its arrivals below.
       </ThemedText>
     </Panel>

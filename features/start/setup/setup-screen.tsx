@@ -15,7 +15,6 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { Field } from "@/ui/forms/field";
 import { OptionSheet } from "@/ui/forms/option-sheet";
 import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { useGymSetup } from "./use-gym-setup";
 
@@ -116,7 +115,7 @@ function ListField({ label, title, options, value, error, disabled, onSelect }: 
   const [open, setOpen] = useState(false);
   return (
     <View style={styles.listField}>
-      <ThemedText tone="muted" style={styles.label}>
+      <ThemedText kind="label" strong tone="muted">
         {label}
       </ThemedText>
       <ActionButton variant="quiet" label={value} disabled={disabled} onPress={() => setOpen(true)} />
@@ -128,5 +127,4 @@ function ListField({ label, title, options, value, error, disabled, onSelect }: 
 
 const styles = StyleSheet.create({
   listField: { gap: spacingTokens.xs },
-  label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
 });

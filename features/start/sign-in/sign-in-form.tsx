@@ -3,7 +3,6 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { Field } from "@/ui/forms/field";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { Panel } from "./sign-in-blocks";
 import { isCompleteStaffCode } from "./sign-in-input";
 import type { StaffLogin } from "./use-staff-login";
@@ -62,7 +61,7 @@ function EmailSignIn({ form, busy }: SignInFormProps) {
       />
       {asksForCode ? (
         <FocusPressable role="link" aria-disabled={busy} disabled={busy} onPress={form.useOtherEmail} style={styles.link}>
-          <ThemedText tone="accent" style={styles.linkText}>
+          <ThemedText kind="label" strong tone="accent">
             Use a different email
           </ThemedText>
         </FocusPressable>
@@ -73,5 +72,4 @@ function EmailSignIn({ form, busy }: SignInFormProps) {
 
 const styles = StyleSheet.create({
   link: { minHeight: 44, alignItems: "center", justifyContent: "center" },
-  linkText: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
 });
