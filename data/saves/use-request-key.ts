@@ -1,25 +1,26 @@
-import { useMemo, useRef } from "react";
+import { useMemo } from "react";
 import { newRequestKey } from "@/api/request-key";
 
-type Held = { key: string; values: string };
-
 /**
- * The request key of an open form: the same one while the outcome of its request is unknown, so that sending the same
- * values again cannot record twice. Other values are another request.
+ * The request keys of an open form: the same values go out under the same key while their outcome is unknown, also when other
+ * values were sent in between, so that nothing is recorded twice. `settled` says that the values sent last got an answer.
  */
 export function useRequestKey(prefix: string): { keyFor: (values?: unknown) => string; settled: () => void } {
-  const held = useRef<Held | null>(null);
-  return useMemo(
-    () => ({
-      keyFor(values) {
-        const text = JSON.stringify(values ?? null);
-        if (held.current?.values !== text) held.current = { key: newRequestKey(prefix), values: text };
-        return held.current.key;
-      },
-      settled() {
-        held.current = null;
-      },
-    }),
-    [prefix],
-  );
+  return useMemo(() => requestKeys(prefix), [prefix]);
+}
+
+export function requestKeys(prefix: string) {
+  const unsettled = new Map<string, string>();
+  let last = "";
+  return {
+    keyFor(values?: unknown): string {
+      last = JSON.stringify(values ?? null);
+      const key = unsettled.get(last) ?? newRequestKey(prefix);
+      unsettled.set(last, key);
+      return key;
+    },
+    settled(): void {
+      unsettled.delete(last);
+    },
+  };
 }

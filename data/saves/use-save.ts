@@ -18,10 +18,13 @@ export function useSave(): { busy: boolean; save: (work: () => Promise<void>) =>
     if (running.current) return;
     running.current = true;
     setBusy(true);
-    void work().finally(() => {
-      running.current = false;
-      if (mounted.current) setBusy(false);
-    });
+    // Also a work that fails before it gives a promise must not lock the button.
+    void Promise.resolve()
+      .then(work)
+      .finally(() => {
+        running.current = false;
+        if (mounted.current) setBusy(false);
+      });
   }, []);
   return { busy, save };
 }

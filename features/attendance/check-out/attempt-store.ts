@@ -1,3 +1,4 @@
+import { type AttemptEntry, createAttemptStore, isStoredRequestKey, storedFields } from "@/data/saves/create-attempt-store";
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { secureStorage } from "@/platform/storage/secure-storage";
 
@@ -7,12 +8,7 @@ export type CheckOutAttempt = { requestKey: string };
 type VisitOwner = [accountId: string, businessId: string, visitId: string];
 
 /** The saved attempt of one visit. */
-export type VisitAttemptStore = {
-  /** Fails for an entry that cannot be read safely; such an entry stays as it is. */
-  read: () => Promise<CheckOutAttempt | null>;
-  write: (attempt: CheckOutAttempt) => Promise<void>;
-  clear: () => Promise<void>;
-};
+export type VisitAttemptStore = AttemptEntry<CheckOutAttempt>;
 
 export type CheckOutAttemptStore = {
   read: (...owner: VisitOwner) => Promise<CheckOutAttempt | null>;
@@ -22,28 +18,19 @@ export type CheckOutAttemptStore = {
 };
 
 export function createLiveCheckOutAttemptStore(storage: KeyValueBackend): CheckOutAttemptStore {
-  const store: CheckOutAttemptStore = {
-    async read(...owner) {
-      const text = await storage.getItem(entryOf(...owner));
-      return text === null ? null : checkedAttempt(JSON.parse(text));
-    },
-    write: (accountId, businessId, visitId, attempt) => storage.setItem(entryOf(accountId, businessId, visitId), JSON.stringify(attempt)),
-    clear: (...owner) => storage.deleteItem(entryOf(...owner)),
-    forVisit: (...owner) => ({
-      read: () => store.read(...owner),
-      write: (attempt) => store.write(...owner, attempt),
-      clear: () => store.clear(...owner),
-    }),
+  const forVisit = createAttemptStore<CheckOutAttempt, VisitOwner>({ storage, prefix: "tovrek_live_checkout", check: checkedAttempt });
+  return {
+    read: (...owner) => forVisit(...owner).read(),
+    write: (accountId, businessId, visitId, attempt) => forVisit(accountId, businessId, visitId).write(attempt),
+    clear: (...owner) => forVisit(...owner).clear(),
+    forVisit,
   };
-  return store;
 }
 
 export const liveCheckOutAttemptStore = createLiveCheckOutAttemptStore(secureStorage);
 
-const entryOf = (...[accountId, businessId, visitId]: VisitOwner) => `tovrek_live_checkout_${accountId}_${businessId}_${visitId}`;
-
 function checkedAttempt(stored: unknown): CheckOutAttempt {
-  const { requestKey } = (stored ?? {}) as { requestKey?: unknown };
-  if (typeof requestKey !== "string" || requestKey.length < 1 || requestKey.length > 128) throw new Error("Saved check-out attempt is invalid.");
+  const { requestKey } = storedFields<CheckOutAttempt>(stored);
+  if (!isStoredRequestKey(requestKey)) throw new Error("Saved check-out attempt is invalid.");
   return { requestKey };
 }

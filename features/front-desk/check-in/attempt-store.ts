@@ -1,38 +1,35 @@
+import { createAttemptStore, isStoredRequestKey, storedFields } from "@/data/saves/create-attempt-store";
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { secureStorage } from "@/platform/storage/secure-storage";
 
 /** A check-in whose outcome is not settled yet. It goes to the server under this key only. */
 export type CheckInAttempt = { branchId: string; requestKey: string; expectedAssignmentId: string };
 
+type MemberOwner = [accountId: string, businessId: string, memberId: string];
+
 export type CheckInAttemptStore = {
   /** Fails for an entry that cannot be read safely; such an entry stays as it is. */
-  read: (accountId: string, businessId: string, memberId: string) => Promise<CheckInAttempt | null>;
-  write: (accountId: string, businessId: string, memberId: string, attempt: CheckInAttempt) => Promise<void>;
-  clear: (accountId: string, businessId: string, memberId: string) => Promise<void>;
+  read: (...owner: MemberOwner) => Promise<CheckInAttempt | null>;
+  write: (...entry: [...MemberOwner, CheckInAttempt]) => Promise<void>;
+  clear: (...owner: MemberOwner) => Promise<void>;
 };
 
 export function createLiveCheckInAttemptStore(storage: KeyValueBackend): CheckInAttemptStore {
+  const forMember = createAttemptStore<CheckInAttempt, MemberOwner>({ storage, prefix: "tovrek_live_visit", check: checkedAttempt });
   return {
-    async read(...owner) {
-      const text = await storage.getItem(entryOf(...owner));
-      return text === null ? null : checkedAttempt(JSON.parse(text));
-    },
-    write: (accountId, businessId, memberId, attempt) => storage.setItem(entryOf(accountId, businessId, memberId), JSON.stringify(attempt)),
-    clear: (...owner) => storage.deleteItem(entryOf(...owner)),
+    read: (...owner) => forMember(...owner).read(),
+    write: (accountId, businessId, memberId, attempt) => forMember(accountId, businessId, memberId).write(attempt),
+    clear: (...owner) => forMember(...owner).clear(),
   };
 }
 
 export const liveCheckInAttemptStore = createLiveCheckInAttemptStore(secureStorage);
 
-const entryOf = (accountId: string, businessId: string, memberId: string) => `tovrek_live_visit_${accountId}_${businessId}_${memberId}`;
-
 const UUID = /^[0-9a-f]{8}-[0-9a-f]{4}-[1-8][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
 
 function checkedAttempt(stored: unknown): CheckInAttempt {
-  const { branchId, requestKey, expectedAssignmentId } = (stored ?? {}) as Partial<Record<keyof CheckInAttempt, unknown>>;
-  if (!isUuid(branchId) || !isUuid(expectedAssignmentId) || typeof requestKey !== "string" || requestKey.length < 1 || requestKey.length > 128) {
-    throw new Error("Saved check-in attempt is invalid.");
-  }
+  const { branchId, requestKey, expectedAssignmentId } = storedFields<CheckInAttempt>(stored);
+  if (!isUuid(branchId) || !isUuid(expectedAssignmentId) || !isStoredRequestKey(requestKey)) throw new Error("Saved check-in attempt is invalid.");
   return { branchId: branchId.toLowerCase(), requestKey, expectedAssignmentId: expectedAssignmentId.toLowerCase() };
 }
 
