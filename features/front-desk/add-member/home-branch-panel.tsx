@@ -1,8 +1,7 @@
 import { Panel } from "@/ui/blocks/panel";
 import { Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
-import { ChipScroller } from "@/ui/forms/chip-rows";
-import { OptionChip } from "@/ui/forms/option-chip";
+import { BranchChoice } from "@/ui/forms/branch-choice";
 import { ThemedText } from "@/ui/text/themed-text";
 
 type HomeBranchPanelProps = {
@@ -19,11 +18,7 @@ export function HomeBranchPanel({ branches, chosenId, error, disabled, onChoose 
   return (
     <Panel title="Home branch">
       {branches.length > 1 ? (
-        <ChipScroller label="Home branch">
-          {[...branches, { id: "", name: "No home branch" }].map(({ id, name }) => (
-            <OptionChip key={id} label={name} selected={id === chosenId} disabled={disabled} onPress={() => onChoose(id)} />
-          ))}
-        </ChipScroller>
+        <BranchChoice name="Home branch" branches={branches} selectedId={chosenId} none="No home branch" disabled={disabled} onSelect={onChoose} />
       ) : (
         <ThemedText kind="label" tone="muted">
           {only ? `Home branch: ${only.name} (the only branch).` : "No branch is available, so the member is created without a home branch."}

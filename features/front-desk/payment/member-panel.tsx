@@ -2,10 +2,9 @@ import type { Ref } from "react";
 import type { HostInstance } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Row } from "@/ui/blocks/row";
-import { StatusLine } from "@/ui/blocks/status-line";
-import { Field } from "@/ui/forms/field";
+import { MemberSearch } from "@/ui/forms/member-search";
 import { memberHitLabel, memberSearchMaxLength } from "./payment-report";
-import { Choices, ReportPanel } from "./report-panel";
+import { ReportPanel } from "./report-panel";
 import type { useMemberSearch } from "./use-member-search";
 import type { SelectedMember } from "./use-report-draft";
 
@@ -19,37 +18,22 @@ type MemberPanelProps = {
 };
 
 export function MemberPanel({ search, member, error, disabled, onSelect, ref }: MemberPanelProps) {
-  const { status, hits } = search.state;
-  const searching = status === "searching";
   return (
     <ReportPanel ref={ref} title="Member">
-      <Field
+      <MemberSearch
         label="Search members on roll by name or number"
-        placeholder="Name or member number"
-        value={search.text}
+        text={search.text}
         onChangeText={search.setText}
-        maxLength={memberSearchMaxLength}
-        returnKeyType="search"
-        onSubmitEditing={search.runSearch}
-        invalid={Boolean(error)}
-        editable={!disabled}
-        autoComplete="off"
-      />
-      <ActionButton label={searching ? "Searching…" : "Search members"} disabled={searching || disabled} onPress={search.runSearch} />
-      <StatusLine message={error} tone="danger" />
-      {status === "failed" ? <StatusLine message="Member search could not be completed. Try again." tone="danger" /> : null}
-      {status === "found" && hits.length === 0 ? <StatusLine message="No members on roll match." /> : null}
-      <Choices
-        name="Members found"
-        options={hits.map((hit) => ({ value: hit.id, label: `${hit.displayName} · ${hit.memberNumber}` }))}
-        selected={member?.id}
-        disabled={searching || disabled}
-        onSelect={(id) => {
-          const hit = hits.find((found) => found.id === id);
-          if (!hit) return;
+        state={search.state}
+        onSearch={search.runSearch}
+        onPick={(hit) => {
           search.hideHits();
-          onSelect({ id, label: memberHitLabel(hit) });
+          onSelect({ id: hit.id, label: memberHitLabel(hit) });
         }}
+        error={error}
+        nobody="No members on roll match."
+        maxLength={memberSearchMaxLength}
+        disabled={disabled}
       />
       {member ? (
         <>

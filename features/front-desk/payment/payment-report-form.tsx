@@ -4,7 +4,10 @@ import { AlertText } from "@/features/frame/alert-text";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed, useReveal } from "@/ui/blocks/pinned-bar";
+import { BranchChoice } from "@/ui/forms/branch-choice";
+import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
+import { MoneyField } from "@/ui/forms/money-field";
 import { formatAmountMinor, parseAmountMinor } from "@/ui/forms/payment-amount";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -14,7 +17,7 @@ import { MoneyTimePanel } from "./money-time-panel";
 import { type PaymentReportErrors, paymentMethodOptions, paymentReportCurrency, referenceMaxLength } from "./payment-report";
 import { ReceivingEndpoints } from "./receiving-endpoints";
 import { ConfirmRetryPanel, paymentFailureText, QueuedPanel, RecordedPanel } from "./report-outcome-panels";
-import { Choices, ReportPanel } from "./report-panel";
+import { ReportPanel } from "./report-panel";
 import { useLeaveGuard } from "./use-leave-guard";
 import { useMemberSearch } from "./use-member-search";
 import { usePaymentReport } from "./use-payment-report";
@@ -105,10 +108,10 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
         note={branches.length === 0 ? "No branch is available for this gym." : null}
         error={errors.branch}
       >
-        <Choices
+        <BranchChoice
           name="Receiving branch"
-          options={branches.map(({ id, name }) => ({ value: id, label: name }))}
-          selected={fields.branchId}
+          branches={branches}
+          selectedId={fields.branchId}
           disabled={sending}
           onSelect={(branchId) => change("branchId", branchId)}
         />
@@ -119,15 +122,13 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
         note={`Up to 2 decimal places for ${paymentReportCurrency}.`}
         error={errors.amount}
       >
-        <Field
+        <MoneyField
+          currency={paymentReportCurrency}
           spokenLabel={`Reported amount in ${paymentReportCurrency}`}
-          placeholder="0.00"
-          keyboardType="decimal-pad"
           value={fields.amountText}
           onChangeText={(text) => change("amountText", text)}
           invalid={Boolean(errors.amount)}
           editable={!sending}
-          autoComplete="off"
         />
       </ReportPanel>
       <ReportPanel title="Method" note={online ? null : "Offline saves are cash only."}>

@@ -2,12 +2,8 @@ import { useRef, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { searchLocalMembers, withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scope-store";
+import type { MemberHit, MemberSearchState } from "@/ui/forms/member-search";
 import { memberSearchInput, planMemberSearch } from "./payment-report";
-
-export type MemberHit = { id: string; displayName: string; memberNumber: string };
-
-/** "idle" until the first search, and once a hit is chosen. While one runs, the hits of the one before stay. */
-export type MemberSearchState = { status: "idle" | "searching" | "found" | "failed"; hits: readonly MemberHit[] };
 
 const IDLE: MemberSearchState = { status: "idle", hits: [] };
 

@@ -1,0 +1,82 @@
+import { type ReactNode, useRef, useState } from "react";
+import { StyleSheet, type TextInputInstance, View } from "react-native";
+import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { Field } from "./field";
+
+type Typed = { value: string; onChangeText: (text: string) => void; label?: string; spokenLabel?: string; hint?: string; error?: string | null };
+
+type DateTimeFieldsProps = {
+  date: Typed;
+  time: Typed;
+  /** Marks both where the error stands elsewhere. */
+  invalid?: boolean;
+  disabled?: boolean;
+  ground?: "background" | "panel";
+  /** Enter in the last field. */
+  onDone?: () => void;
+};
+
+/** A date and a time of the gym, typed side by side, or one below the other with large text. */
+export function DateTimeFields({ date, time, invalid, disabled = false, ground, onDone }: DateTimeFieldsProps) {
+  const timeInput = useRef<TextInputInstance>(null);
+  const shared = {
+    keyboardType: "numbers-and-punctuation",
+    returnKeyType: "next",
+    submitBehavior: "submit",
+    editable: !disabled,
+    autoComplete: "off",
+    ground,
+  } as const;
+  return (
+    <SideBySide
+      first={
+        <Field
+          {...shared}
+          {...withLabel(date, "Date (YYYY-MM-DD)")}
+          placeholder="2026-11-19"
+          invalid={invalid ?? Boolean(date.error)}
+          maxLength={10}
+          onSubmitEditing={() => timeInput.current?.focus()}
+        />
+      }
+      second={
+        <Field
+          {...shared}
+          {...withLabel(time, "Time (HH:MM)")}
+          ref={timeInput}
+          placeholder="14:30"
+          invalid={invalid ?? Boolean(time.error)}
+          maxLength={5}
+          onSubmitEditing={onDone}
+        />
+      }
+    />
+  );
+}
+
+function withLabel({ label, ...typed }: Typed, usual: string) {
+  return { ...typed, label: label ?? usual };
+}
+
+/** Two short fields on one line. */
+export function SideBySide({ first, second }: { first: ReactNode; second: ReactNode }) {
+  const [isLargeText, setIsLargeText] = useState(false);
+  const place = isLargeText ? styles.line : styles.half;
+  return (
+    <>
+      <LargeTextProbe onChange={setIsLargeText} />
+      <View style={styles.sideBySide}>
+        <View style={place}>{first}</View>
+        <View style={place}>{second}</View>
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  // A label that wraps must not push its input below the other one.
+  sideBySide: { flexDirection: "row", flexWrap: "wrap", alignItems: "flex-end", gap: spacingTokens.sm },
+  half: { flexGrow: 1, flexBasis: 132 },
+  line: { width: "100%" },
+});

@@ -1,0 +1,36 @@
+import { StyleSheet } from "react-native";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+
+type InlineActionProps = {
+  label: string;
+  /** Says to a screen reader what the label leaves to the eye. */
+  spokenLabel?: string;
+  onPress: () => void;
+  disabled?: boolean;
+  tone?: "accent" | "danger";
+};
+
+/** A small action within a text, a row or the head of a panel. */
+export function InlineAction({ label, spokenLabel = label, onPress, disabled = false, tone = "accent" }: InlineActionProps) {
+  return (
+    <FocusPressable
+      role="button"
+      aria-label={spokenLabel}
+      aria-disabled={disabled}
+      disabled={disabled}
+      hitSlop={8}
+      onPress={onPress}
+      style={({ pressed }) => [styles.action, { opacity: disabled ? 0.4 : pressed ? 0.75 : 1 }]}
+    >
+      <ThemedText kind="label" strong tone={tone}>
+        {label}
+      </ThemedText>
+    </FocusPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  // A browser has no wider touch area, so the action itself is as large as a finger.
+  action: { minWidth: 44, minHeight: 44, alignItems: "center", justifyContent: "center" },
+});

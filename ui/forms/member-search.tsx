@@ -1,0 +1,73 @@
+import { ActionButton } from "@/ui/blocks/action-button";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { Choices } from "./choices";
+import { Field } from "./field";
+
+export type MemberHit = { id: string; displayName: string; memberNumber: string };
+
+/** "idle" until the first search, and once a hit is chosen. While one runs, the hits of the one before stay. */
+export type MemberSearchState = { status: "idle" | "searching" | "found" | "failed"; hits: readonly MemberHit[] };
+
+type MemberSearchProps = {
+  label: string;
+  text: string;
+  onChangeText: (text: string) => void;
+  state: MemberSearchState;
+  onSearch: () => void;
+  onPick: (hit: MemberHit) => void;
+  /** What is wrong with the text, or that nobody was chosen. */
+  error?: string;
+  /** Said when nobody matches. */
+  nobody: string;
+  maxLength: number;
+  disabled?: boolean;
+  ground?: "background" | "panel";
+};
+
+/** Finds one member by name or number, when asked to. Who is asked, the server or this phone's copy, is its screen's matter. */
+export function MemberSearch({
+  label,
+  text,
+  onChangeText,
+  state: { status, hits },
+  onSearch,
+  onPick,
+  error,
+  nobody,
+  maxLength,
+  disabled = false,
+  ground,
+}: MemberSearchProps) {
+  const searching = status === "searching";
+  return (
+    <>
+      <Field
+        label={label}
+        placeholder="Name or member number"
+        value={text}
+        onChangeText={onChangeText}
+        maxLength={maxLength}
+        returnKeyType="search"
+        onSubmitEditing={onSearch}
+        invalid={Boolean(error)}
+        editable={!disabled}
+        autoComplete="off"
+        ground={ground}
+      />
+      <ActionButton label={searching ? "Searching…" : "Search members"} disabled={searching || disabled} onPress={onSearch} />
+      <StatusLine message={error} tone="danger" />
+      {status === "failed" ? <StatusLine message="Member search could not be completed. Try again." tone="danger" /> : null}
+      {status === "found" && hits.length === 0 ? <StatusLine message={nobody} /> : null}
+      <Choices
+        name="Members found"
+        options={hits.map((hit) => ({ value: hit.id, label: `${hit.displayName} · ${hit.memberNumber}` }))}
+        selected={null}
+        disabled={searching || disabled}
+        onSelect={(id) => {
+          const hit = hits.find((found) => found.id === id);
+          if (hit) onPick(hit);
+        }}
+      />
+    </>
+  );
+}
