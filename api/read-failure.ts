@@ -11,7 +11,7 @@ export type Failure = {
 export function readFailure(error: unknown): Failure {
   const { status, statusCode, code, data, message } = fieldsOf(error);
   return {
-    status: [status, statusCode].find((value) => typeof value === "number") ?? null,
+    status: [status, statusCode].find((value): value is number => Number.isInteger(value)) ?? null,
     code: textOf(code),
     reason: textOf(fieldsOf(data).error),
     message: textOf(message),

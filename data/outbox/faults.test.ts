@@ -3,7 +3,8 @@ import { Desk } from "@/testing/phones/desk";
 import { GymServer } from "@/testing/phones/gym-server";
 import type { Phone } from "@/testing/phones/phone";
 import type { DeskSave, Told } from "@/testing/phones/phone-program";
-import { isLocalOptimisticId, localOptimisticId, OUTBOX_KINDS, type OutboxKind } from "./outbox-item";
+import { OUTBOX_KINDS, type OutboxKind } from "./kinds/offline-kinds";
+import { isLocalOptimisticId, localOptimisticId } from "./local-rows";
 
 let server: GymServer;
 

@@ -1,5 +1,6 @@
 import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
 import { resetDatabases } from "@/platform/database/database-testing";
+import type { OutboxKind } from "./kinds/offline-kinds";
 import { checkOfflineWriteAllowed, readLocalAssignmentId, readOfflineWriteAccess } from "./offline-access";
 
 let store: PullStore;
@@ -17,8 +18,8 @@ const REPORT = "finance.payment.report_pending";
 /** Which saves the phone allows, each at branch A, at branch B and without a branch. */
 async function allowed(): Promise<Record<string, string>> {
   const access = await readOfflineWriteAccess(store);
-  const answers = (kind: string) => ["A", "B", undefined].map((branchId) => (checkOfflineWriteAllowed(access, kind, branchId).ok ? "yes" : "no")).join(" ");
-  return Object.fromEntries(["checkIn", "missedVisit", "checkOut", "cashReport"].map((kind) => [kind, answers(kind)]));
+  const answers = (kind: OutboxKind) => ["A", "B", undefined].map((branchId) => (checkOfflineWriteAllowed(access, kind, branchId).ok ? "yes" : "no")).join(" ");
+  return Object.fromEntries((["checkIn", "missedVisit", "checkOut", "cashReport"] as const).map((kind) => [kind, answers(kind)]));
 }
 
 const EVERYWHERE = "yes yes yes";

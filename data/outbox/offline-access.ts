@@ -1,4 +1,5 @@
 import type { PullStore } from "@/data/local/staff-db";
+import { type OutboxKind, offlineKindOf } from "./kinds/offline-kinds";
 
 /** What the phone's copy says that the staff member may do without a network. The server decides again when a save is sent. */
 export type OfflineWriteAccess = {
@@ -33,35 +34,14 @@ export class OfflineGateError extends Error {
 }
 
 export const REPORT_PENDING_CAPABILITY = "finance.payment.report_pending";
-export const reportPendingDeniedCopy =
-  "This staff account cannot record pending payments for this gym. Ask an owner for payment-report access. The server enforces the same rule.";
-
-const CHECK_IN_DENIED =
-  "Offline check-in needs the live check-in permission. This phone’s last synced copy shows the account lacks it (owner, admin or reception role). Ask an owner to fix the role, sync online, then save offline.";
-const MISSED_VISIT_DENIED =
-  'Offline missed visits need the "record a missed visit" permission. This phone’s last synced copy shows the account lacks it. Ask an owner for the retrospective permission, sync online, then save offline.';
-const CHECK_OUT_DENIED =
-  "Offline check-out needs the check-out permission for this branch. This phone’s last synced copy shows the account lacks it. Ask an owner for the check-out permission, sync online, then save offline.";
-const CASH_BRANCH_DENIED =
-  "Offline cash reports for this receiving branch need the payment-report permission there. This phone’s last synced copy shows the account lacks it. Ask an owner for payment-report access at that branch, sync online, then save offline.";
-
-/** A missing permission record never blocks a save. A check-in is allowed at every branch. */
-export function checkOfflineWriteAllowed(access: OfflineWriteAccess, kind: string, branchId?: string | null): OfflineWriteCheck {
-  const decide = (known: boolean, scope: CapabilityScope, denied: string, deniedAtBranch = denied): OfflineWriteCheck => {
-    if (!known) return { ok: true };
-    if (!scope.allowed) return { ok: false, message: denied };
-    return !branchId || scope.businessWide || scope.branchIds.includes(branchId) ? { ok: true } : { ok: false, message: deniedAtBranch };
-  };
-  switch (kind) {
-    case "checkIn":
-      return decide(access.checkInKnown, { ...access.checkIn, businessWide: true }, CHECK_IN_DENIED);
-    case "missedVisit":
-      return decide(access.retrospectiveKnown, access.retrospective, MISSED_VISIT_DENIED);
-    case "checkOut":
-      return decide(access.checkOutKnown, access.checkOut, CHECK_OUT_DENIED);
-    default:
-      return decide(access.reportPendingKnown, access.reportPending, reportPendingDeniedCopy, CASH_BRANCH_DENIED);
-  }
+/** A missing permission record never blocks a save. */
+export function checkOfflineWriteAllowed(access: OfflineWriteAccess, kind: OutboxKind, branchId?: string | null): OfflineWriteCheck {
+  const { right } = offlineKindOf(kind);
+  if (right === "everybody" || !access[`${right.of}Known`]) return { ok: true };
+  const { allowed, businessWide, branchIds } = access[right.of];
+  if (!allowed) return { ok: false, message: right.denied };
+  const isAllowedThere = right.atAnyBranch || businessWide || !branchId || branchIds.includes(branchId);
+  return isAllowedThere ? { ok: true } : { ok: false, message: right.deniedAtBranch ?? right.denied };
 }
 
 /** The staff assignment that the copy was made for; sent along so that the server notices a change. */

@@ -6,7 +6,9 @@ import { markEngineSignedIn, setActiveScope } from "@/data/local/sync-state";
 import { listDriverDbFiles } from "@/platform/database/database";
 import { damageDatabase, failStatements, resetDatabases } from "@/platform/database/database-testing";
 import { secureStorage } from "@/platform/storage/secure-storage";
-import { buildCashReportEnqueue, buildCheckInEnqueue, buildCheckOutEnqueue } from "./offline-writes";
+import { buildCashReportEnqueue } from "./kinds/cash-report";
+import { buildCheckInEnqueue } from "./kinds/check-in";
+import { buildCheckOutEnqueue } from "./kinds/check-out";
 import {
   discardOutboxEntry,
   enqueueOfflineWrite,

@@ -18,11 +18,12 @@ import { backoffDelayMs } from "@/data/local/sync-policy";
 import { getActiveScope, isScopeActive, readActiveScope } from "@/data/local/sync-state";
 import { type OutboxCounts, readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
 import { readNetworkState } from "@/platform/network/network-state";
+import { isLocalOptimisticId, type LocalRowRef, outboxIdOf } from "./local-rows";
 import { OfflineGateError } from "./offline-access";
 import { discardOutboxItem, enqueueOutbox, listOutbox, resolveServerRef, retryOutboxItem } from "./outbox";
 import { noteOutboxChange } from "./outbox-changes";
-import { guardIdsFor, isLocalOptimisticId, type LocalRowRef, type OutboxEnqueue, type OutboxItem, optimisticIdsFor, outboxIdOf } from "./outbox-item";
-import { type ReplayApi, type ReplayResult, type ReplaySeams, replayOutbox } from "./replay";
+import { guardIdsFor, type OutboxEnqueue, type OutboxItem, optimisticIdsFor } from "./outbox-item";
+import { type ReplayResult, type ReplaySeams, replayOutbox } from "./replay";
 
 /** Queues a save with its local rows; resolves once it is stored. A refusal (`OfflineGateError`) writes nothing and makes no key. */
 export async function enqueueOfflineWrite(scope: Scope, entry: OutboxEnqueue): Promise<void> {
@@ -150,7 +151,7 @@ async function runReplay(scope: Scope): Promise<ReplayResult> {
   if (!keyHex) return { status: "done", sent: 0, needsAttention: 0 };
   const pulls = new SparingPulls(scope);
   try {
-    const seams = buildReplaySeams(scope, () => openWith(scope, keyHex), generation, replayApiOf(client));
+    const seams = buildReplaySeams(scope, () => openWith(scope, keyHex), generation, client);
     const result = await replayOutbox({ ...seams, notifyPulled: () => pulls.ask() });
     // The pull meets the same ended session and tells the screens.
     if (result.status === "auth-expired") await pullNow(scope).catch(() => undefined);
@@ -185,7 +186,7 @@ class SparingPulls {
   }
 }
 
-export function buildReplaySeams(scope: Scope, openDb: () => Promise<StaffDb>, generation: number, api: ReplayApi): ReplaySeams {
+export function buildReplaySeams(scope: Scope, openDb: () => Promise<StaffDb>, generation: number, api: ApiClient): ReplaySeams {
   return {
     runInDb: (work) => withEngineDb(scope, openDb, (db) => work(asPullStore(db)), generation),
     api,
@@ -203,16 +204,6 @@ export function buildReplaySeams(scope: Scope, openDb: () => Promise<StaffDb>, g
       !isBindingUnconfirmed() &&
       (await readSessionAccount().catch(() => null)) === scope.accountId,
     notifyPulled: () => notifyWriteSucceeded(scope),
-  };
-}
-
-function replayApiOf({ attendanceVisits, members, membershipPayments }: ApiClient): ReplayApi {
-  return {
-    recordOffline: (input) => attendanceVisits.recordOffline(input),
-    recordRetrospective: (input) => attendanceVisits.recordRetrospective(input),
-    checkOut: (input) => attendanceVisits.checkOut(input),
-    createMember: (input) => members.create(input),
-    reportCash: (input) => membershipPayments.report(input),
   };
 }
 

@@ -1,18 +1,8 @@
 import { newRequestKey } from "@/api/request-key";
-import { businessDateOf, daysBetween, isKnownTimeZone } from "@/data/local/business-date";
 import type { PullStore } from "@/data/local/staff-db";
-import {
-  isLocalOptimisticId,
-  isOutboxKind,
-  LOCAL_ID_PREFIX,
-  type LocalRowRef,
-  type OptimisticRow,
-  type OutboxEnqueue,
-  type OutboxItem,
-  type OutboxKind,
-  outboxIdOf,
-  toItem,
-} from "./outbox-item";
+import { isOutboxKind, type OutboxKind } from "./kinds/offline-kinds";
+import { isLocalOptimisticId, LOCAL_ID_PREFIX, type LocalRowRef, type OptimisticRow, outboxIdOf } from "./local-rows";
+import { type OutboxEnqueue, type OutboxItem, toItem } from "./outbox-item";
 
 /**
  * The table of saves that wait on the phone. An item's way:
@@ -23,12 +13,6 @@ import {
  * Enqueueing, accepting and discarding are one transaction each, so an item never stands without its rows or they without it.
  */
 
-export const OFFLINE_CHECKIN_HARD_OVERFLOW_DAYS = 7;
-export const RETROSPECTIVE_HARD_OVERFLOW_DAYS = 8;
-export const RETROSPECTIVE_WINDOW_DAYS = 7;
-export const DAY_MS = 86_400_000;
-
-export const OFFLINE_CHECKIN_REASON = "Recorded offline in the staff app";
 export const OFFLINE_SAVED_COPY = "Saved on this phone · will send when online";
 export const OFFLINE_SAVED_CASH_COPY = "Saved on this phone · will send when online. Cash stays pending until confirmed online in Payments.";
 export const signOutPendingUnknownCopy = "The unsent saves on this phone could not be checked. Signing out may discard saves that have not been sent yet.";
@@ -160,31 +144,6 @@ export async function findAddMemberItemForLocalId(store: PullStore, localId: str
   const row = await store.queryFirst(`SELECT ${COLUMNS} FROM outbox WHERE id = ?`, [outboxIdOf(localId)]);
   const item = row && toItem(row);
   return item?.kind === "addMember" ? item : null;
-}
-
-/** Positive when the second date is the later one. */
-export function businessDaysBetween(fromDate: string, toDate: string): number {
-  return daysBetween(fromDate, toDate);
-}
-
-/** Without a known time zone nothing is too old: the server decides. */
-export function isCheckInWindowOverflow(tapMs: number, nowMs: number, timeZone: string | null | undefined): boolean {
-  if (!Number.isFinite(tapMs) || !Number.isFinite(nowMs) || !timeZone || !isKnownTimeZone(timeZone)) return false;
-  try {
-    return businessDaysBetween(businessDateOf(tapMs, timeZone), businessDateOf(nowMs, timeZone)) > OFFLINE_CHECKIN_HARD_OVERFLOW_DAYS;
-  } catch {
-    return false;
-  }
-}
-
-export function isHardWindowOverflow(arrivalMs: number, nowMs: number): boolean {
-  return Number.isFinite(arrivalMs) && Number.isFinite(nowMs) && nowMs - arrivalMs > RETROSPECTIVE_HARD_OVERFLOW_DAYS * DAY_MS;
-}
-
-export function windowOverflowMessage(kind: OutboxKind): string {
-  return kind === "checkIn"
-    ? "This check-in was recorded offline more than 7 days ago, so the server can no longer accept it. It may already be recorded — check the member’s visits online before recording again."
-    : "This was recorded offline more than 7 days ago, so the server can no longer accept it. Record it again with today as the date.";
 }
 
 function readable(rows: Record<string, unknown>[]): OutboxItem[] {

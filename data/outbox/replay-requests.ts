@@ -1,34 +1,17 @@
+import type { ApiClient } from "@/api/staff-api";
 import { businessDateOf, isKnownTimeZone } from "@/data/local/business-date";
 import { readLocalTimeZone } from "@/data/local/readers";
 import type { PullStore } from "@/data/local/staff-db";
-import {
-  findAddMemberItemForLocalId,
-  guardRow,
-  isCheckInWindowOverflow,
-  isHardWindowOverflow,
-  markOutboxDone,
-  OFFLINE_CHECKIN_REASON,
-  releaseRow,
-  windowOverflowMessage,
-} from "./outbox";
-import {
-  guardIdsFor,
-  isLocalOptimisticId,
-  type LocalRowRef,
-  localOptimisticId,
-  type OutboxItem,
-  optimisticIdsFor,
-  outboxIdOf,
-  parsePayload,
-} from "./outbox-item";
-import type { ReplayApi } from "./replay";
-import { UNSENDABLE } from "./replay-refusals";
+import { offlineKindOf } from "./kinds/offline-kinds";
+import { isLocalOptimisticId, type LocalRowRef, localOptimisticId, outboxIdOf } from "./local-rows";
+import { findAddMemberItemForLocalId, guardRow, markOutboxDone, releaseRow } from "./outbox";
+import { guardIdsFor, type OutboxItem, optimisticIdsFor, parsePayload } from "./outbox-item";
 
 /** What is to be done with an item: its request, with the server's ids in place of local ones, or why there is none. */
 export type PreparedRequest =
   | {
       kind: "request";
-      send: (api: ReplayApi) => Promise<unknown>;
+      send: (api: ApiClient) => Promise<unknown>;
       /** The id of the record that an answer names; null for whatever is no answer of the server. */
       serverRefOf: (answer: unknown) => string | null;
       /** Stores the acceptance. */
@@ -41,98 +24,40 @@ export type PreparedRequest =
 const DEFERRED = { kind: "deferred" } as const;
 
 export async function prepareRequest(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
-  if (item.kind === "addMember") return prepareNewMember(item);
-  if (await isTooOld(store, item, nowMs)) return unsendable(windowOverflowMessage(item.kind));
-  const memberId = await resolveMember(store, item);
-  if (memberId === "deferred") return DEFERRED;
-  if (memberId === "refused") return unsendable(UNSENDABLE[item.kind].member);
-  switch (item.kind) {
-    case "checkIn":
-      return prepareCheckIn(item, memberId);
-    case "missedVisit":
-      return prepareMissedVisit(item, memberId);
-    case "checkOut":
-      return prepareCheckOut(store, item, { memberId, nowMs });
-    case "cashReport":
-      return prepareCashReport(item, memberId);
+  const { copy, needs, tooOld, answersVisit, send } = offlineKindOf(item.kind);
+  const unsendable = (reason = copy.incomplete): PreparedRequest => ({ kind: "unsendable", reason });
+
+  const isTooOld = tooOld?.(item, { nowMs, timeZone: await readLocalTimeZone(store) });
+  if (isTooOld) return unsendable(isTooOld);
+
+  const payload = { ...item.payload };
+  let visitId: string | null = null;
+  if (copy.memberRefused) {
+    const memberId = await resolveMember(store, text(item, "memberId"));
+    if (memberId === "deferred") return DEFERRED;
+    if (memberId === "refused") return unsendable(copy.memberRefused);
+    payload.memberId = memberId;
   }
+  if (copy.visitGone) {
+    const visit = await resolveVisit(store, text(item, "visitId"));
+    if (visit === "deferred") return DEFERRED;
+    if (visit === "missing") return unsendable(copy.visitGone);
+    if (visit === "refused") return unsendable(copy.visitRefused);
+    visitId = payload.visitId = visit.visitId;
+  }
+  if (!needs.every((field) => isGiven(payload[field]))) return unsendable();
+  if (visitId && (await isOfAnotherDay(store, item, visitId, nowMs))) return unsendable(copy.visitOfAnotherDay);
+
+  const accept = answersVisit ? acceptVisit(item) : visitId ? acceptCheckOut(item, visitId) : acceptRecord(item);
+  return { kind: "request", send: (api) => send(api, payload, item), serverRefOf, accept };
 }
 
-async function isTooOld(store: PullStore, item: OutboxItem, nowMs: number): Promise<boolean> {
-  if (item.kind === "checkIn") return isCheckInWindowOverflow(Date.parse(item.occurredAt), nowMs, await readLocalTimeZone(store));
-  return item.kind === "missedVisit" && isHardWindowOverflow(Date.parse(text(item, "arrivedAt") || item.occurredAt), nowMs);
-}
-
-function prepareCheckIn(item: OutboxItem, memberId: string): PreparedRequest {
-  const branchId = text(item, "branchId");
-  const expectedAssignmentId = text(item, "expectedAssignmentId");
-  if (!memberId || !branchId || !expectedAssignmentId) return unsendable(UNSENDABLE.checkIn.incomplete);
-  const input = { memberId, branchId, expectedAssignmentId, arrivedAt: item.occurredAt, requestKey: item.id };
-  return request((api) => api.recordOffline(input), acceptVisit(item));
-}
-
-function prepareMissedVisit(item: OutboxItem, memberId: string): PreparedRequest {
-  const arrivedAt = text(item, "arrivedAt");
-  const branchId = text(item, "branchId");
-  const expectedAssignmentId = text(item, "expectedAssignmentId");
-  if (!memberId || !branchId || !expectedAssignmentId || !arrivedAt) return unsendable(UNSENDABLE.missedVisit.incomplete);
-  const reason = text(item, "reason") || OFFLINE_CHECKIN_REASON;
-  const input = { memberId, branchId, expectedAssignmentId, arrivedAt, reason, requestKey: item.id };
-  return request((api) => api.recordRetrospective(input), acceptVisit(item));
-}
-
-type CheckOutFacts = { memberId: string; nowMs: number };
-
-/** Carries no time: the server takes its own, so a visit of another day is not checked out any more. */
-async function prepareCheckOut(store: PullStore, item: OutboxItem, { memberId, nowMs }: CheckOutFacts): Promise<PreparedRequest> {
-  const visit = await resolveVisit(store, text(item, "visitId"));
-  if (visit === "deferred") return DEFERRED;
-  if (visit === "missing") return unsendable(UNSENDABLE.checkOut.visitGone);
-  if (visit === "refused") return unsendable(UNSENDABLE.checkOut.visitRefused);
-  const { visitId } = visit;
-  if (!memberId || !visitId) return unsendable(UNSENDABLE.checkOut.incomplete);
-  if (await isOfAnotherDay(store, item, visitId, nowMs)) return unsendable(UNSENDABLE.checkOut.anotherDay);
-  return request(
-    (api) => api.checkOut({ memberId, visitId, requestKey: item.id }),
-    (accepting, serverRef) => {
-      const guarded: LocalRowRef[] = [...guardIdsFor(item.kind, item.id, item.payload), { table: "visits", id: visitId }];
-      const andThen = async () => {
-        for (const row of guarded) await releaseRow(accepting, row);
-      };
-      return markOutboxDone(accepting, item.id, { serverRef, rows: ownRows(item), andThen });
-    },
-  );
-}
-
-function prepareNewMember(item: OutboxItem): PreparedRequest {
-  const displayName = text(item, "displayName");
-  if (!displayName) return unsendable(UNSENDABLE.addMember.incomplete);
-  const given = ["memberNumber", "phone", "email", "homeBranchId"].map((field) => [field, text(item, field)]).filter(([, value]) => value);
-  return request((api) => api.createMember({ displayName, ...Object.fromEntries(given), requestKey: item.id }), acceptRecord(item));
-}
-
-function prepareCashReport(item: OutboxItem, memberId: string): PreparedRequest {
-  const receivingBranchId = text(item, "receivingBranchId");
-  const { amountMinor } = item.payload;
-  if (!memberId || !receivingBranchId || !Number.isInteger(amountMinor) || Number(amountMinor) <= 0) return unsendable(UNSENDABLE.cashReport.incomplete);
-  const input = {
-    memberId,
-    receivingBranchId,
-    amountMinor,
-    currency: text(item, "currency") || "INR",
-    method: text(item, "method") || "cash",
-    reportedMoneyAt: text(item, "reportedMoneyAt") || null,
-    reportedExternalReference: text(item, "reportedExternalReference") || null,
-    requestKey: item.id,
-  };
-  return request((api) => api.reportCash(input as Parameters<ReplayApi["reportCash"]>[0]), acceptRecord(item));
+/** Amounts are whole numbers above 0. */
+function isGiven(value: unknown): boolean {
+  return typeof value === "string" ? value !== "" : Number.isInteger(value) && Number(value) > 0;
 }
 
 type Accept = Extract<PreparedRequest, { kind: "request" }>["accept"];
-
-function request(send: (api: ReplayApi) => Promise<unknown>, accept: Accept): PreparedRequest {
-  return { kind: "request", send, serverRefOf, accept };
-}
 
 function serverRefOf(answer: unknown): string | null {
   const { id, report } = (answer ?? {}) as { id?: unknown; report?: { id?: unknown } | null };
@@ -140,12 +65,18 @@ function serverRefOf(answer: unknown): string | null {
   return typeof named === "string" && named ? named : null;
 }
 
-function unsendable(reason: string): PreparedRequest {
-  return { kind: "unsendable", reason };
-}
-
 function acceptRecord(item: OutboxItem): Accept {
   return (store, serverRef) => markOutboxDone(store, item.id, { serverRef, rows: ownRows(item) });
+}
+
+function acceptCheckOut(item: OutboxItem, visitId: string): Accept {
+  return (store, serverRef) => {
+    const guarded: LocalRowRef[] = [...guardIdsFor(item.kind, item.id, item.payload), { table: "visits", id: visitId }];
+    const andThen = async () => {
+      for (const row of guarded) await releaseRow(store, row);
+    };
+    return markOutboxDone(store, item.id, { serverRef, rows: ownRows(item), andThen });
+  };
 }
 
 function ownRows({ kind, id, payload }: OutboxItem): LocalRowRef[] {
@@ -179,9 +110,8 @@ async function hasCheckOutOf(store: PullStore, visitId: string): Promise<boolean
   return checkOuts.some(({ payload, state }) => state !== "done" && parsePayload(payload)?.visitId === visitId);
 }
 
-/** The server's id of the item's member; empty when it names none. */
-async function resolveMember(store: PullStore, item: OutboxItem): Promise<string | "deferred" | "refused"> {
-  const memberId = text(item, "memberId");
+/** The server's id of a member; empty when none is named. */
+async function resolveMember(store: PullStore, memberId: string): Promise<string | "deferred" | "refused"> {
   if (!isLocalOptimisticId(memberId)) return memberId;
   const newMember = await findAddMemberItemForLocalId(store, memberId);
   if (!newMember || newMember.state === "needsAttention") return "refused";

@@ -23,7 +23,8 @@ import { prepareRequest } from "./replay-requests";
 export type ReplaySeams = {
   /** Runs one step on the scope's database; fails once the scope was wiped since the run began. */
   runInDb: <Result>(work: (store: PullStore) => Promise<Result>) => Promise<Result>;
-  api: ReplayApi;
+  /** The client of the scope's gym. */
+  api: ApiClient;
   isOnline: () => Promise<boolean>;
   nowMs: () => number;
   sleep: (ms: number) => Promise<void>;
@@ -34,14 +35,6 @@ export type ReplaySeams = {
   /** Starts, or joins, a pull in the background. */
   notifyPulled: () => void;
   maxItems?: number;
-};
-
-export type ReplayApi = {
-  recordOffline: ApiClient["attendanceVisits"]["recordOffline"];
-  recordRetrospective: ApiClient["attendanceVisits"]["recordRetrospective"];
-  checkOut: ApiClient["attendanceVisits"]["checkOut"];
-  createMember: ApiClient["members"]["create"];
-  reportCash: ApiClient["membershipPayments"]["report"];
 };
 
 export type ReplayResult = {

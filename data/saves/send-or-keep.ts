@@ -1,6 +1,6 @@
 import { withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scope-store";
-import { checkOfflineWriteAllowed, readOfflineWriteAccess } from "@/data/outbox/offline-access";
+import { checkOfflineWriteAllowed, OfflineGateError, readOfflineWriteAccess } from "@/data/outbox/offline-access";
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import type { OutboxEnqueue } from "@/data/outbox/outbox-item";
 import { savedSoon } from "@/platform/network/silent-connection";
@@ -9,8 +9,8 @@ export type Kept =
   | { kind: "queued" }
   /** This phone's copy says that the staff member lacks the right. */
   | { kind: "refused"; message: string }
-  /** The phone could not store it. */
-  | { kind: "failed" };
+  /** The phone could not store it; the message is for staff, where there is one. */
+  | { kind: "failed"; message?: string };
 
 /** Puts a save into the outbox, unless the phone's copy speaks against it. Without a readable copy the server decides later. */
 export async function keepOnPhone(scope: Scope, entry: OutboxEnqueue, branchId?: string): Promise<Kept> {
@@ -21,8 +21,8 @@ export async function keepOnPhone(scope: Scope, entry: OutboxEnqueue, branchId?:
   try {
     await enqueueOfflineWrite(scope, entry);
     return { kind: "queued" };
-  } catch {
-    return { kind: "failed" };
+  } catch (error) {
+    return { kind: "failed", message: error instanceof OfflineGateError ? error.message : undefined };
   }
 }
 

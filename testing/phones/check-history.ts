@@ -1,4 +1,5 @@
-import { localOptimisticId, type OutboxItem } from "@/data/outbox/outbox-item";
+import { localOptimisticId } from "@/data/outbox/local-rows";
+import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { type Books, countEffects, readBooks } from "./books";
 import type { Clerk, Entry } from "./clerk";
 import type { Colleague } from "./colleague";

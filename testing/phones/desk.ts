@@ -1,6 +1,7 @@
 import type { Scope } from "@/data/local/scope-store";
 import type { PullStore } from "@/data/local/staff-db";
-import type { OutboxItem, OutboxKind } from "@/data/outbox/outbox-item";
+import type { OutboxKind } from "@/data/outbox/kinds/offline-kinds";
+import type { OutboxItem } from "@/data/outbox/outbox-item";
 import type { GymServer } from "./gym-server";
 import { Phone, type PhoneProgram } from "./phone";
 import type { DeskSave, Told } from "./phone-program";

@@ -8,16 +8,17 @@ import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
 import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { addSyncListener, markEngineSignedIn, type SyncStatusEvent, setActiveScope, whenSyncEnded } from "@/data/local/sync-state";
-import { checkOfflineWriteAllowed, readLocalAssignmentId, readOfflineWriteAccess } from "@/data/outbox/offline-access";
-import { buildCheckOutEnqueue, buildMissedVisitEnqueue } from "@/data/outbox/offline-writes";
-import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
-import { isLocalOptimisticId, type OutboxEnqueue } from "@/data/outbox/outbox-item";
-import { classifyWriteFailure } from "@/data/saves/write-attempts";
+import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
+import { buildMissedVisitEnqueue } from "@/data/outbox/kinds/missed-visit";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
+import { readLocalAssignmentId } from "@/data/outbox/offline-access";
+import { keepOnPhone, type SentOrKept, sendOrKeep } from "@/data/saves/send-or-keep";
+import { classifyCheckOutFailure, isAmbiguousCheckOutFailure } from "@/features/attendance/check-out/check-out-failure";
+import { checkOutOf } from "@/features/attendance/check-out/keep-check-out";
 import { classifyMissedVisitFailure } from "@/features/attendance/missed-visit-attempt";
 import { memberCreateFailureCopy } from "@/features/front-desk/add-member/create-rules";
 import { saveNewMember } from "@/features/front-desk/add-member/save-new-member";
-import { failureKind } from "@/features/front-desk/check-in/failure-kind";
-import { queueCheckIn } from "@/features/front-desk/check-in/queue-check-in";
+import { refusalKind } from "@/features/front-desk/check-in/failure-kind";
 import { startPaymentAttempt } from "@/features/front-desk/payment/payment-submission";
 import { sendPaymentReport } from "@/features/front-desk/payment/send-payment-report";
 import { runSyncCycle } from "@/features/shell/sync/sync-cycle";
@@ -101,61 +102,51 @@ async function reportCash(scope: Scope, key: string, { memberId, branchId: recei
   return sent.status === "queued" ? "kept" : "recorded";
 }
 
-async function checkIn(scope: Scope, requestKey: string, { memberId, branchId }: Save<"checkIn">): Promise<Told> {
-  const attempt = { branchId, requestKey, expectedAssignmentId: await readAssignmentId(scope) };
-  const tappedAt = new Date().toISOString();
-  const send = () => visitsOf(scope).record({ memberId, ...attempt });
-  const keep = async () => (await queueCheckIn({ ...scope, memberId, attempt, tappedAt })).kind === "queued";
-  return sendOrKeep({ send: isLocalOptimisticId(memberId) ? null : send, mayKeep: (failure) => failureKind(failure) === "unavailable", keep });
-}
-
-async function recordMissedVisit(scope: Scope, requestKey: string, { kind, ...arrival }: Save<"missedVisit">): Promise<Told> {
-  const visit = { ...arrival, expectedAssignmentId: await readAssignmentId(scope) };
-  return sendOrKeep({
-    send: isLocalOptimisticId(visit.memberId) ? null : () => visitsOf(scope).recordRetrospective({ ...visit, requestKey }),
-    mayKeep: (failure) => classifyMissedVisitFailure(failure) === "unavailable",
-    keep: () => queueIfAllowed(scope, buildMissedVisitEnqueue({ key: requestKey, ...visit }), visit.branchId),
-  });
-}
-
-function checkOut(scope: Scope, requestKey: string, { memberId, visitId }: Save<"checkOut">): Promise<Told> {
+async function checkIn(scope: Scope, key: string, { memberId, branchId }: Save<"checkIn">): Promise<Told> {
+  const visit = { memberId, branchId, expectedAssignmentId: await readAssignmentId(scope) };
   const occurredAt = new Date().toISOString();
-  return sendOrKeep({
-    send: isLocalOptimisticId(memberId) || isLocalOptimisticId(visitId) ? null : () => visitsOf(scope).checkOut({ memberId, visitId, requestKey }),
-    mayKeep: (failure) => failureKind(failure) === "unavailable",
-    keep: () => queueIfAllowed(scope, buildCheckOutEnqueue({ key: requestKey, memberId, visitId, occurredAt })),
-  });
+  return toldOf(
+    await sendOrKeep({
+      live: isLocalOptimisticId(memberId) ? null : () => visitsOf(scope).record({ ...visit, requestKey: key }),
+      classify: refusalKind,
+      keep: () => keepOnPhone(scope, buildCheckInEnqueue({ ...visit, key, occurredAt }), branchId),
+    }),
+  );
 }
 
-type VisitSave = {
-  /** Null when the server cannot know the member or the visit yet. */
-  send: (() => Promise<unknown>) | null;
-  mayKeep: (failure: unknown) => boolean;
-  /** Whether the phone has kept it. */
-  keep: () => Promise<boolean>;
-};
+async function recordMissedVisit(scope: Scope, key: string, { kind, ...arrival }: Save<"missedVisit">): Promise<Told> {
+  const visit = { ...arrival, expectedAssignmentId: await readAssignmentId(scope) };
+  return toldOf(
+    await sendOrKeep({
+      live: isLocalOptimisticId(visit.memberId) ? null : () => visitsOf(scope).recordRetrospective({ ...visit, requestKey: key }),
+      classify: (error) => {
+        const failure = classifyMissedVisitFailure(error);
+        return failure === "unavailable" ? null : failure;
+      },
+      keep: () => keepOnPhone(scope, buildMissedVisitEnqueue({ key, ...visit }), visit.branchId),
+    }),
+  );
+}
 
-async function sendOrKeep({ send, mayKeep, keep }: VisitSave): Promise<Told> {
+async function checkOut(scope: Scope, requestKey: string, { memberId, visitId }: Save<"checkOut">): Promise<Told> {
+  const { onCheckOut, onOfflineSave } = checkOutOf({ ...scope, memberId, visit: { id: visitId, branchId: "" } });
   try {
-    if (send) {
-      await send();
-      return "recorded";
-    }
-  } catch (failure) {
-    if (!mayKeep(failure)) return classifyWriteFailure(failure) === "definite" ? "refused" : "unclear";
+    await onCheckOut({ visitId, requestKey });
+    return "recorded";
+  } catch (error) {
+    const kind = classifyCheckOutFailure(error);
+    if (!isAmbiguousCheckOutFailure(kind)) return "refused";
   }
-  return (await keep()) ? "kept" : "unclear";
+  return onOfflineSave({ visitId, requestKey }).then(
+    () => "kept",
+    () => "unclear",
+  );
 }
 
-async function queueIfAllowed(scope: Scope, entry: OutboxEnqueue, branchId?: string): Promise<boolean> {
-  const check = await withScopeReader(scope.accountId, scope.businessId, async (store) =>
-    checkOfflineWriteAllowed(await readOfflineWriteAccess(store), entry.kind, branchId),
-  );
-  if (check && !check.ok) return false;
-  return enqueueOfflineWrite(scope, entry).then(
-    () => true,
-    () => false,
-  );
+function toldOf(sent: SentOrKept<unknown, unknown>): Told {
+  if (sent.kind === "saved") return "recorded";
+  if (sent.kind === "failed") return "refused";
+  return sent.kept.kind === "queued" ? "kept" : "unclear";
 }
 
 const visitsOf = ({ businessId }: Scope) => staffApi!.forBusiness(businessId).attendanceVisits;

@@ -46,6 +46,8 @@ export class Phone {
   /** How many requests were answered with a 429. */
   turnedAway = 0;
 
+  /** How many requests wait for their answer. */
+  private underWay = 0;
   private readonly prefix: string;
   private readonly storage = new Map<string, string>();
   private run: Run = newRun();
@@ -69,7 +71,14 @@ export class Phone {
     const supplied = this.supplyPlatform(run);
     const module = { exports: {} as PhoneProgram };
     const requireInPhone = Object.assign((name: string) => supplied[name] ?? requireFromProject(name), { resolve: requireFromProject.resolve });
-    const hurriedTimeout = (work: () => void, ms = 0) => setTimeout(() => run.alive && work(), ms / HURRY);
+    // No wait ends while the server is at work: it would take no time on this clock.
+    const hurriedTimeout = (work: () => void, ms = 0) => {
+      const timer = setTimeout(() => {
+        if (this.underWay > 0) (timer as unknown as NodeJS.Timeout).refresh();
+        else if (run.alive) work();
+      }, ms / HURRY);
+      return timer;
+    };
     loadProgram()(
       module,
       module.exports,
@@ -165,7 +174,10 @@ export class Phone {
 
   private async send(request: Request | URL | string, init?: RequestInit): Promise<Response> {
     if (!this.connected || !this.reachable) throw Object.assign(new TypeError("Network request failed"), { code: "ENOTFOUND" });
-    const response = await sendOnce(new Request(request, init), this.requestTimeoutMs);
+    this.underWay += 1;
+    const response = await sendOnce(new Request(request, init), this.requestTimeoutMs).finally(() => {
+      this.underWay -= 1;
+    });
     if (response.status === 429) this.turnedAway += 1;
     return response;
   }

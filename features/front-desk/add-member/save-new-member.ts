@@ -1,9 +1,9 @@
 import { gymApi } from "@/api/gym-api";
+import type { Scope } from "@/data/local/scope-store";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
-import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
-import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
-import { localOptimisticId } from "@/data/outbox/outbox-item";
-import { savedSoon } from "@/platform/network/silent-connection";
+import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
+import { localOptimisticId } from "@/data/outbox/local-rows";
+import { keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { isOfflineSaveableCreate, type MemberCreateFailure, type MemberCreateInput, mapMemberCreateFailure, memberCreateFailureCopy } from "./create-rules";
 
@@ -16,19 +16,19 @@ export type SaveOutcome = { kind: "saved"; memberId: string } | MemberCreateFail
  * member whose answer was lost is not added twice.
  */
 export async function saveNewMember({ accountId, businessId, key, input, referrerId }: NewMember): Promise<SaveOutcome> {
-  let memberId: string;
-  try {
-    memberId = (await savedSoon(gymApi(businessId).members.create({ ...input, requestKey: key }))).id;
-  } catch (error) {
-    if (!isOfflineSaveableCreate(error)) return mapMemberCreateFailure(error);
-    try {
-      await enqueueOfflineWrite({ accountId, businessId }, buildAddMemberEnqueue({ key, ...input }));
-    } catch {
-      return { kind: "form", message: memberCreateFailureCopy.notQueued };
-    }
+  const scope: Scope = { accountId, businessId };
+  const outcome = await sendOrKeep({
+    live: () => gymApi(businessId).members.create({ ...input, requestKey: key }),
+    classify: (error) => (isOfflineSaveableCreate(error) ? null : mapMemberCreateFailure(error)),
+    keep: () => keepOnPhone(scope, buildAddMemberEnqueue({ key, ...input })),
+  });
+  if (outcome.kind === "failed") return outcome.failure;
+  if (outcome.kind === "unanswered") {
+    if (outcome.kept.kind !== "queued") return { kind: "form", message: memberCreateFailureCopy.notQueued };
     if (referrerId) tell("Member saved offline", REFERRAL_NOT_QUEUED);
     return { kind: "saved", memberId: localOptimisticId(key) };
   }
+  const memberId = outcome.answer.id;
   if (referrerId) {
     try {
       await gymApi(businessId).members.setReferral({ memberId, referrerMemberId: referrerId });
@@ -36,7 +36,7 @@ export async function saveNewMember({ accountId, businessId, key, input, referre
       tell("Member added", "The member was added, but the referral was not saved. Set it from the member record.");
     }
   }
-  notifyWriteSucceeded({ accountId, businessId });
+  notifyWriteSucceeded(scope);
   return { kind: "saved", memberId };
 }
 

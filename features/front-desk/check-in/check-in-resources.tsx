@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { readLocalAssignmentId } from "@/data/outbox/offline-access";
-import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
 import { TextPanel } from "@/features/frame/text-panel";
 import { answerOrCopy } from "@/platform/network/silent-connection";
 import { ActionButton } from "@/ui/blocks/action-button";

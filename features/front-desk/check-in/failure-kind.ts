@@ -3,6 +3,8 @@ import { readFailure } from "@/api/read-failure";
 /** "unavailable" alone leaves open whether the call took effect; the others are definite answers. */
 export type CheckInFailureKind = "unauthorized" | "forbidden" | "conflict" | "bad-request" | "not-found" | "rate-limited" | "unavailable";
 
+export type CheckInRefusal = Exclude<CheckInFailureKind, "unavailable">;
+
 const KINDS: readonly [kind: CheckInFailureKind, code: string, status: number][] = [
   ["unauthorized", "UNAUTHORIZED", 401],
   ["forbidden", "FORBIDDEN", 403],
@@ -16,4 +18,10 @@ const KINDS: readonly [kind: CheckInFailureKind, code: string, status: number][]
 export function failureKind(error: unknown): CheckInFailureKind {
   const { code, status } = readFailure(error);
   return KINDS.find(([, itsCode, itsStatus]) => code === itsCode || status === itsStatus)?.[0] ?? "unavailable";
+}
+
+/** Null when the call may have taken effect. */
+export function refusalKind(error: unknown): CheckInRefusal | null {
+  const kind = failureKind(error);
+  return kind === "unavailable" ? null : kind;
 }

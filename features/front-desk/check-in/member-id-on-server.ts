@@ -1,6 +1,6 @@
 import { withScopeReader } from "@/data/local/readers";
+import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/local-rows";
 import { resolveServerRef } from "@/data/outbox/outbox";
-import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/outbox-item";
 
 type FormMember = { accountId: string; businessId: string; memberId: string };
 

@@ -1,11 +1,11 @@
 import { act, renderHook } from "@testing-library/react-native";
+import { type Kept, keepOnPhone } from "@/data/saves/send-or-keep";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./attempt-store";
-import { type QueueOutcome, queueCheckIn } from "./queue-check-in";
 import { type LiveCheckInProps, useLiveCheckIn } from "./use-live-check-in";
 
 const mockServer = { record: jest.fn(), resolve: jest.fn() };
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ attendanceVisits: mockServer }) }));
-jest.mock("./queue-check-in", () => ({ queueCheckIn: jest.fn() }));
+jest.mock("@/data/saves/send-or-keep", () => ({ ...jest.requireActual("@/data/saves/send-or-keep"), keepOnPhone: jest.fn() }));
 jest.mock("@/data/local/sync-engine", () => ({ notifyWriteSucceeded: jest.fn() }));
 jest.mock("@/platform/storage/secure-storage", () => jest.requireActual("@/platform/storage/secure-storage.node"));
 
@@ -46,7 +46,7 @@ beforeEach(async () => {
 });
 
 describe("a check-in that the server does not confirm", () =>
-  test.each<{ ends: string; error: object; found?: object; queued?: QueueOutcome; outcome: string | null; isKept: boolean }>([
+  test.each<{ ends: string; error: object; found?: object; queued?: Kept; outcome: string | null; isKept: boolean }>([
     { ends: "is kept for after the next sign-in", error: { status: 401 }, outcome: "unauthorized", isKept: true },
     { ends: "is kept when the role may not record", error: { status: 403 }, outcome: "forbidden", isKept: true },
     { ends: "is kept when the server has too much to do", error: { status: 429 }, outcome: "rate-limited", isKept: true },
@@ -60,7 +60,7 @@ describe("a check-in that the server does not confirm", () =>
   ])("$ends", async ({ error, found, queued, outcome, isKept }) => {
     mockServer.record.mockRejectedValue(error);
     mockServer.resolve.mockResolvedValue(found);
-    if (queued) jest.mocked(queueCheckIn).mockResolvedValue(queued);
+    if (queued) jest.mocked(keepOnPhone).mockResolvedValue(queued);
     const { form } = await openForm();
     await act(async () => form.current.record());
     expect([form.current.outcome, (await kept()) !== null, form.current.saved !== null]).toEqual([outcome, isKept, isKept]);

@@ -1,9 +1,10 @@
 import { useEffect, useReducer, useRef, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
-import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
-import { savedSoon } from "@/platform/network/silent-connection";
+import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
 import { announce } from "@/platform/page/announce";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./attempt-store";
 import {
@@ -29,9 +30,8 @@ import {
   savedAttemptBranchUsable,
   startCheckIn,
 } from "./check-in-state";
-import { type CheckInFailureKind, failureKind } from "./failure-kind";
+import { type CheckInFailureKind, type CheckInRefusal, failureKind, refusalKind } from "./failure-kind";
 import { memberIdOnServer } from "./member-id-on-server";
-import { queueCheckIn, type UnansweredCheckIn } from "./queue-check-in";
 
 export type LiveCheckInProps = {
   accountId: string;
@@ -154,10 +154,9 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     }
   };
 
-  const keepOffline = async (unanswered: Pick<UnansweredCheckIn, "memberId" | "attempt" | "tappedAt">) => {
-    const queued = await queueCheckIn({ accountId, businessId, ...unanswered });
-    if (queued.kind === "refused") return tell("forbidden", queued.message);
-    if (queued.kind === "failed") {
+  const showKept = async (kept: Kept) => {
+    if (kept.kind === "refused") return tell("forbidden", kept.message);
+    if (kept.kind === "failed") {
       show("unavailable", NOT_QUEUED_COPY);
       return fail(NOT_CONFIRMED_COPY);
     }
@@ -168,7 +167,7 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     fail(OFFLINE_SAVED_COPY);
   };
 
-  const refuse = async (kind: Exclude<CheckInFailureKind, "unavailable">, attempt: CheckInAttempt) => {
+  const refuse = async (kind: CheckInRefusal, attempt: CheckInAttempt) => {
     show(kind, recordFailureCopy[kind]);
     fail(NOT_CONFIRMED_COPY);
     if (kind === "bad-request" || kind === "not-found") {
@@ -198,16 +197,14 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     setSaved(attempt);
     const tappedAt = new Date().toISOString();
     const memberId = await memberIdOnServer({ accountId, businessId, memberId: member.id });
-    // The server would refuse a member whom it does not know yet; the outbox sends them first.
-    if (isLocalOptimisticId(memberId)) return keepOffline({ memberId, attempt, tappedAt });
-    let visit: RecordedVisit;
-    try {
-      visit = await savedSoon(visits().record({ memberId, ...attempt }));
-    } catch (error) {
-      const kind = failureKind(error);
-      return kind === "unavailable" ? keepOffline({ memberId, attempt, tappedAt }) : refuse(kind, attempt);
-    }
-    await finish(visit);
+    const sent = await sendOrKeep({
+      live: isLocalOptimisticId(memberId) ? null : () => visits().record({ memberId, ...attempt }),
+      classify: refusalKind,
+      keep: () =>
+        keepOnPhone({ accountId, businessId }, buildCheckInEnqueue({ ...attempt, key: attempt.requestKey, memberId, occurredAt: tappedAt }), attempt.branchId),
+    });
+    if (sent.kind === "saved") return finish(sent.answer);
+    await (sent.kind === "failed" ? refuse(sent.failure, attempt) : showKept(sent.kept));
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the attempt that the form was opened with is settled once.

@@ -1,7 +1,7 @@
 import { useRouter } from "expo-router";
 import { type ReactNode, useCallback, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { useBannerRoom } from "@/features/frame/banner-place";
 import { NotificationBell } from "@/features/frame/notification-bell";
 import type { StaffRole } from "@/features/frame/role-tables";

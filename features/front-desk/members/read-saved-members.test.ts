@@ -1,7 +1,7 @@
 import { applyPullPage } from "@/data/local/pull-apply";
 import { pulledPage } from "@/data/local/pull-page.fixture";
 import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
-import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
+import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
 import { enqueueOutbox } from "@/data/outbox/outbox";
 import { resetDatabases } from "@/platform/database/database-testing";
 import type { MemberSegment } from "./member-segments";

@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { reportPendingDeniedCopy } from "@/data/outbox/offline-access";
+import { reportPendingDeniedCopy } from "@/data/outbox/kinds/cash-report";
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import type { ReadFailureKind } from "./read-outcome";

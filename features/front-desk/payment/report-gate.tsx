@@ -1,5 +1,5 @@
 import { gymApi } from "@/api/gym-api";
-import { reportPendingDeniedCopy } from "@/data/outbox/offline-access";
+import { reportPendingDeniedCopy } from "@/data/outbox/kinds/cash-report";
 import { TextPanel } from "@/features/frame/text-panel";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { useAsync } from "@/ui/loading/use-async";

@@ -1,12 +1,9 @@
 import { gymApi } from "@/api/gym-api";
 import type { ApiClient } from "@/api/staff-api";
-import { withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scope-store";
-import { checkOfflineWriteAllowed, readOfflineWriteAccess } from "@/data/outbox/offline-access";
-import { buildCashReportEnqueue } from "@/data/outbox/offline-writes";
-import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
-import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
-import { savedSoon } from "@/platform/network/silent-connection";
+import { buildCashReportEnqueue } from "@/data/outbox/kinds/cash-report";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
+import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
 import {
   frozenPaymentReportInput,
   mapPaymentFailure,
@@ -32,41 +29,41 @@ export type SentReport =
 
 /** One request, always of the attempt as it was first made, and what becomes of it. Never fails. */
 export async function sendPaymentReport(scope: Scope, attempt: PaymentAttempt): Promise<SentReport> {
-  // The server knows no such member yet and would refuse the report; the outbox sends the member first.
-  if (attempt.input.method === "cash" && isLocalOptimisticId(attempt.input.memberId)) return queueOrHold(scope, attempt);
-  try {
-    const client = gymApi(scope.businessId);
-    const input = frozenPaymentReportInput(attempt) as Parameters<typeof client.membershipPayments.report>[0];
-    const answering = client.membershipPayments.report(input);
-    return { status: "recorded", answer: await (attempt.input.method === "cash" ? savedSoon(answering) : answering) };
-  } catch (error) {
-    const kind = mapPaymentFailure(error);
-    if (kind === "network") return queueOrHold(scope, attempt);
-    const kept = paymentAttemptAfterFailure(attempt, kind);
-    return { status: "failed", kept, kind, failure: { kind, detail: serverDetailFor(kind, error) } };
-  }
-}
-
-/** A report without an answer: cash waits in the outbox under the same key, all else stays for a retry. */
-async function queueOrHold(scope: Scope, attempt: PaymentAttempt): Promise<SentReport> {
-  const refusal = await offlineQueueDecision(scope, attempt.input);
-  if (!refusal) {
+  const { input, requestKey, summary } = attempt;
+  const report = () => {
+    const { membershipPayments } = gymApi(scope.businessId);
+    return membershipPayments.report(frozenPaymentReportInput(attempt) as Parameters<typeof membershipPayments.report>[0]);
+  };
+  if (input.method !== "cash") {
     try {
-      await enqueueOfflineWrite(scope, buildCashReportEnqueue({ ...attempt.input, key: attempt.requestKey, memberDisplayName: attempt.summary.memberLabel }));
-      return { status: "queued" };
-    } catch {
-      // Nothing was stored, so all that is known is the lost answer.
+      return { status: "recorded", answer: await report() };
+    } catch (error) {
+      return refusalOf(attempt, error) ?? hold(attempt, { kind: "offline-method" });
     }
   }
-  const { keep, reducerKind, failure } = offlineGateNetworkFailure(attempt, refusal ?? { kind: "network" as const });
-  return { status: "failed", kept: keep, kind: reducerKind, failure };
+  const sent = await sendOrKeep({
+    live: isLocalOptimisticId(input.memberId) ? null : report,
+    classify: (error) => refusalOf(attempt, error),
+    keep: () => keepOnPhone(scope, buildCashReportEnqueue({ ...input, key: requestKey, memberDisplayName: summary.memberLabel }), input.receivingBranchId),
+  });
+  if (sent.kind === "saved") return { status: "recorded", answer: sent.answer };
+  return sent.kind === "failed" ? sent.failure : keptReport(attempt, sent.kept);
 }
 
-/** Why a report may not wait in the outbox; null when it may, also without a copy that could tell. */
-async function offlineQueueDecision({ accountId, businessId }: Scope, { method, receivingBranchId }: PaymentAttempt["input"]): Promise<PaymentFailure | null> {
-  if (method !== "cash") return { kind: "offline-method" };
-  const check = await withScopeReader(accountId, businessId, async (store) =>
-    checkOfflineWriteAllowed(await readOfflineWriteAccess(store), "cashReport", receivingBranchId),
-  );
-  return check && !check.ok ? { kind: "forbidden" } : null;
+/** Null when no answer came. */
+function refusalOf(attempt: PaymentAttempt, error: unknown): Extract<SentReport, { status: "failed" }> | null {
+  const kind = mapPaymentFailure(error);
+  if (kind === "network") return null;
+  return { status: "failed", kept: paymentAttemptAfterFailure(attempt, kind), kind, failure: { kind, detail: serverDetailFor(kind, error) } };
+}
+
+function keptReport(attempt: PaymentAttempt, kept: Kept): SentReport {
+  if (kept.kind === "queued") return { status: "queued" };
+  // Where nothing was stored either, all that is known is the lost answer.
+  return hold(attempt, { kind: kept.kind === "refused" ? "forbidden" : "network" });
+}
+
+function hold(attempt: PaymentAttempt, refusal: PaymentFailure): SentReport {
+  const { keep, reducerKind, failure } = offlineGateNetworkFailure(attempt, refusal);
+  return { status: "failed", kept: keep, kind: reducerKind, failure };
 }

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from "react-native";
-import { type OutboxItem, outboxKindLabel } from "@/data/outbox/outbox-item";
+import { outboxKindLabel } from "@/data/outbox/kinds/offline-kinds";
+import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";

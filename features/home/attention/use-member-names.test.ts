@@ -1,9 +1,10 @@
 import { applyPullPage } from "@/data/local/pull-apply";
 import { pulledPage } from "@/data/local/pull-page.fixture";
 import { asPullStore, openStaffDb } from "@/data/local/staff-db";
-import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
+import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
+import { localOptimisticId } from "@/data/outbox/local-rows";
 import { enqueueOutbox, markOutboxDone } from "@/data/outbox/outbox";
-import { localOptimisticId, optimisticIdsFor } from "@/data/outbox/outbox-item";
+import { optimisticIdsFor } from "@/data/outbox/outbox-item";
 import { resetDatabases } from "@/platform/database/database-testing";
 import { readMemberNames } from "./use-member-names";
 

@@ -1,7 +1,8 @@
 import { withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scope-store";
 import type { PullStore } from "@/data/local/staff-db";
-import { isLocalOptimisticId, LOCAL_ID_PREFIX, localOptimisticId, type OutboxItem, outboxIdOf } from "@/data/outbox/outbox-item";
+import { isLocalOptimisticId, LOCAL_ID_PREFIX, localOptimisticId, outboxIdOf } from "@/data/outbox/local-rows";
+import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { useAsync } from "@/ui/loading/use-async";
 
 /** Names and numbers, as this phone's copy has them, of the members whom the saves are about. A save itself holds only an id. */

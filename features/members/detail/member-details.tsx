@@ -1,6 +1,6 @@
 import { useNavigation } from "expo-router";
 import { useEffect, useState } from "react";
-import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { MemberReferralPanel } from "@/features/members/referral/member-referral-panel";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { LoadingBlock } from "@/ui/blocks/loading-block";

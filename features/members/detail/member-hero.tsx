@@ -1,7 +1,7 @@
 import { useCallback } from "react";
 import { StyleSheet, View } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
-import { isLocalOptimisticId } from "@/data/outbox/outbox-item";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { memberStatusLabels } from "@/features/attendance/label-tables";
 import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";

@@ -12,9 +12,9 @@ import {
   type SnapshotStatus,
   withScopeReader,
 } from "@/data/local/readers";
+import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/local-rows";
 import type { CapabilityScope } from "@/data/outbox/offline-access";
 import { resolveServerRef } from "@/data/outbox/outbox";
-import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/outbox-item";
 import { useAsync } from "@/ui/loading/use-async";
 
 export type MemberRecord = {

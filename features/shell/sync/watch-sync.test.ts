@@ -5,7 +5,7 @@ import type { Scope } from "@/data/local/scope-store";
 import { confirmOnlineSessionAccount, recordDataResetLoss, wipeScope } from "@/data/local/scope-wipes";
 import { clearBindingUnconfirmed, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/session-account";
 import { addSyncListener, admitRun, markEngineSignedIn, sendSyncStatus } from "@/data/local/sync-state";
-import { buildAddMemberEnqueue } from "@/data/outbox/offline-writes";
+import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
 import { enqueueOfflineWrite, readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";
 import { type SyncView, type SyncWatch, watchSync } from "./watch-sync";

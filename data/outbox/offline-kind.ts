@@ -1,0 +1,42 @@
+import type { ApiClient } from "@/api/staff-api";
+import type { LocalTable } from "./local-rows";
+import type { OfflineRight } from "./offline-right";
+
+/** What a queued save says besides its payload. */
+export type QueuedFacts = {
+  /** The request key. */
+  id: string;
+  occurredAt: string;
+};
+
+/**
+ * One kind of save that may wait on the phone: everything that the outbox, its replay, the right to save offline and the
+ * refused saves need to know of it. Its file also builds what is queued.
+ */
+export type OfflineKind<Payload extends object> = {
+  /** Names the save to staff. */
+  label: string;
+  /** Who may queue it, as this phone's copy knows; the server decides again. */
+  right: "everybody" | OfflineRight;
+  /** Where its own row stands until the server has the record; null for none. */
+  table: LocalTable | null;
+  /** What it cannot be sent without. */
+  needs: readonly (keyof Payload & string)[];
+  copy: {
+    incomplete: string;
+    /** Where the server gives no reason of its own. */
+    refused: string;
+    /** For a payload with a `memberId`: that member is new and was not accepted. */
+    memberRefused?: string;
+    /** For a payload with a `visitId`, which may itself be queued. */
+    visitGone?: string;
+    visitRefused?: string;
+    visitOfAnotherDay?: string;
+  };
+  /** The sentence for a save that has become too old to be accepted. */
+  tooOld?: (save: QueuedFacts & { payload: Partial<Payload> }, now: { nowMs: number; timeZone: string | null }) => string | null;
+  /** The answer is a visit, which the lists of this phone get at once. */
+  answersVisit?: boolean;
+  /** Sends it under its own key. Ids in the payload are the server's by then. */
+  send: (api: ApiClient, payload: Payload, queued: QueuedFacts) => Promise<unknown>;
+};
