@@ -18,6 +18,11 @@ export function isKnownTimeZone(timeZone: string): boolean {
   }
 }
 
+/** The zone itself, or UTC for one that this phone does not know: it may be older than the zone's name. */
+export function safeZone(timeZone: string): string {
+  return isKnownTimeZone(timeZone) ? timeZone : "UTC";
+}
+
 /** The date so many days later; fails when the text is no date. */
 export function shiftDate(date: string, days: number): string {
   const [year, month, day] = date.split("-").map(Number) as [number, number, number];

@@ -1,4 +1,4 @@
-import { businessDateOf, isKnownTimeZone, shiftDate } from "@/data/local/business-date";
+import { businessDateOf, safeZone, shiftDate } from "@/data/local/business-date";
 import type { DayVisit } from "@/data/local/readers";
 import { formatDay } from "@/ui/text/display-dates";
 import { type ArrivalFilter, isCoveredBasis } from "./label-tables";
@@ -19,8 +19,7 @@ export function isStillInside({ arrivedAt, checkedOutAt }: VisitFacts, context?:
   if (!context?.businessDate || !context.timezone) return true;
   const arrival = Date.parse(arrivedAt);
   if (Number.isNaN(arrival)) return true;
-  const timezone = isKnownTimeZone(context.timezone) ? context.timezone : "UTC";
-  if (businessDateOf(arrival, timezone) !== context.businessDate) return false;
+  if (businessDateOf(arrival, safeZone(context.timezone)) !== context.businessDate) return false;
   return new Date(context.now ?? Date.now()).getTime() - arrival < openVisitMaxAgeMs;
 }
 
@@ -96,13 +95,7 @@ function withoutInvalid<Visit extends VisitFacts>(visits: readonly Visit[]): Vis
 }
 
 function hourReader(timezone: string): (instant: Date) => number {
-  const options = { hour: "2-digit", hourCycle: "h23" } as const;
-  let format: Intl.DateTimeFormat;
-  try {
-    format = new Intl.DateTimeFormat("en-US", { ...options, timeZone: timezone });
-  } catch {
-    format = new Intl.DateTimeFormat("en-US", { ...options, timeZone: "UTC" });
-  }
+  const format = new Intl.DateTimeFormat("en-US", { hour: "2-digit", hourCycle: "h23", timeZone: safeZone(timezone) });
   // Some engines write midnight as hour 24.
   return (instant) => Number(format.formatToParts(instant).find(({ type }) => type === "hour")?.value) % 24;
 }

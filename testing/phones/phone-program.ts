@@ -15,7 +15,7 @@ import { readLocalAssignmentId } from "@/data/outbox/offline-access";
 import { keepOnPhone, type SentOrKept, sendOrKeep } from "@/data/saves/send-or-keep";
 import { classifyCheckOutFailure, isAmbiguousCheckOutFailure } from "@/features/attendance/check-out/check-out-failure";
 import { checkOutOf } from "@/features/attendance/check-out/keep-check-out";
-import { classifyMissedVisitFailure } from "@/features/attendance/missed-visit-attempt";
+import { classifyMissedVisitFailure } from "@/features/attendance/missed-visit/missed-visit-attempt";
 import { memberCreateFailureCopy } from "@/features/front-desk/add-member/create-rules";
 import { saveNewMember } from "@/features/front-desk/add-member/save-new-member";
 import { refusalKind } from "@/features/front-desk/check-in/failure-kind";

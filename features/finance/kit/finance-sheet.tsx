@@ -1,10 +1,9 @@
-import { type ReactNode, use, useCallback, useRef } from "react";
-import { ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
-import { SafeAreaInsetsContext } from "react-native-safe-area-context";
-import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
+import type { ReactNode } from "react";
+import { StyleSheet } from "react-native";
 import { Sheet } from "@/ui/sheets/sheet";
+import { SheetColumn } from "@/ui/sheets/sheet-column";
 import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 type FinanceSheetProps = { title: string; visible: boolean; onClose: () => void; children: ReactNode };
@@ -19,28 +18,8 @@ export function FinanceSheet({ title, visible, onClose, children }: FinanceSheet
       <ThemedText role="heading" aria-level={2} style={styles.title}>
         {title}
       </ThemedText>
-      <Body>{children}</Body>
+      <SheetColumn>{children}</SheetColumn>
     </Sheet>
-  );
-}
-
-/** Drawn only while the sheet is open, so that each opening starts at the top. */
-function Body({ children }: { children: ReactNode }) {
-  const colors = useThemeColors();
-  const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
-  const scroller = useRef<ScrollViewInstance>(null);
-  const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
-  return (
-    <>
-      <View ref={viewport} style={styles.shrinking}>
-        <ScrollView ref={scroller} style={styles.shrinking} keyboardShouldPersistTaps="handled">
-          <View ref={column} style={[styles.column, { paddingBottom: spacingTokens.lg + (bar ? 0 : bottomInset) }]}>
-            <BarPlaceContext value={place}>{children}</BarPlaceContext>
-          </View>
-        </ScrollView>
-      </View>
-      {bar ? <View style={[styles.bar, { borderColor: colors.line, paddingBottom: spacingTokens.md + bottomInset }]}>{bar}</View> : null}
-    </>
   );
 }
 
@@ -51,7 +30,4 @@ const styles = StyleSheet.create({
     fontFamily: fontFamilies.semibold,
     fontSize: typographyTokens.sizes.title,
   },
-  shrinking: { flexGrow: 0, flexShrink: 1 },
-  column: { paddingHorizontal: spacingTokens.lg, gap: spacingTokens.md },
-  bar: { borderTopWidth: 1, gap: spacingTokens.sm, paddingHorizontal: spacingTokens.lg, paddingTop: spacingTokens.md },
 });

@@ -1,6 +1,6 @@
 import { businessLocalInstant, parseMissedVisitTime } from "@/data/local/wall-clock";
-import { buildMissedVisitInput, missedVisitArrivalDraft, missedVisitCopy, missedVisitDateOptions, validateMissedVisitDraft } from "./missed-visit";
 import { classifyMissedVisitFailure, type MissedVisitAttempt, missedVisitAttemptToKeep } from "./missed-visit-attempt";
+import { buildMissedVisitInput, missedVisitArrivalDraft, missedVisitCopy, missedVisitDateOptions, validateMissedVisitDraft } from "./missed-visit-rules";
 
 const KOLKATA = "Asia/Kolkata";
 

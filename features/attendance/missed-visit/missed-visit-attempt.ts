@@ -1,5 +1,5 @@
 import { readFailure } from "@/api/read-failure";
-import { arrivalOf, type MissedVisitDraft, type MissedVisitInput } from "./missed-visit";
+import { arrivalOf, type MissedVisitDraft, type MissedVisitInput } from "./missed-visit-rules";
 
 /**
  * A recording that is held so that exactly the same request can be sent again:

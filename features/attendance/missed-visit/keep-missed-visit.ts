@@ -1,0 +1,17 @@
+import { gymApi } from "@/api/gym-api";
+import { buildMissedVisitEnqueue } from "@/data/outbox/kinds/missed-visit";
+import { OfflineGateError } from "@/data/outbox/offline-access";
+import { keepOnPhone } from "@/data/saves/send-or-keep";
+import { savedSoon } from "@/platform/network/silent-connection";
+import type { MissedVisitInput } from "./missed-visit-rules";
+
+/** How a missed visit is recorded: at the server, or on this phone when no answer comes. */
+export function missedVisitOf({ accountId, businessId }: { accountId: string; businessId: string }) {
+  return {
+    onRecord: async (request: MissedVisitInput) => savedSoon(gymApi(businessId).attendanceVisits.recordRetrospective(request)),
+    async onOfflineSave({ requestKey, ...visit }: MissedVisitInput) {
+      const kept = await keepOnPhone({ accountId, businessId }, buildMissedVisitEnqueue({ key: requestKey, ...visit }), visit.branchId);
+      if (kept.kind !== "queued") throw new OfflineGateError(kept.message ?? "");
+    },
+  };
+}

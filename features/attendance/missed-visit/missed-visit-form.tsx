@@ -1,0 +1,141 @@
+import type { ReactNode } from "react";
+import { View } from "react-native";
+import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { BranchChoice } from "@/ui/forms/branch-choice";
+import { Choices } from "@/ui/forms/choices";
+import { Field } from "@/ui/forms/field";
+import { ThemedText } from "@/ui/text/themed-text";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { missedVisitAmbiguousCopy, missedVisitQuarantineCopy, missedVisitRecordedCopy, missedVisitRetryUnavailableCopy } from "./missed-visit-attempt";
+import { CloseQuestion, NewRecordingQuestion, TextBox } from "./missed-visit-questions";
+import { missedVisitCopy, missedVisitDateOptions, missedVisitReasonLimit } from "./missed-visit-rules";
+import { type MissedVisit, type MissedVisitFormProps, type RecordedMissedVisit, useMissedVisit } from "./use-missed-visit";
+
+/** Adds a visit that the desk failed to record. */
+export function MissedVisitForm<Visit extends RecordedMissedVisit>(props: MissedVisitFormProps<Visit>) {
+  const visit = useMissedVisit(props);
+  const { timezone, recorded, savedOffline, heldState, isStale, busy, isAllowed, errors } = visit;
+  const label = busy ? "Recording…" : heldState ? "Retry same recording" : "Record missed visit";
+  return (
+    <Panel title="Record a missed visit">
+      <ThemedText kind="label" tone="muted">
+        {`Enter the attested arrival in ${timezone}. Missed visits can be recorded for today or the previous 7 business-local days. The server confirms the visit and stamps it as recorded after the fact.`}
+      </ThemedText>
+      {isAllowed ? null : (
+        <ThemedText kind="label" tone="danger">
+          This account cannot record missed visits at this gym. Ask an owner for the retrospective permission.
+        </ThemedText>
+      )}
+      {recorded ? <RecordedBox visit={recorded} branches={props.branches} /> : null}
+      {savedOffline ? (
+        <TextBox
+          title={OFFLINE_SAVED_COPY}
+          text="The recording stays on this phone and sends on its own when the phone is online. A refusal from the server appears under Needs attention."
+        />
+      ) : null}
+      <Fields visit={visit} />
+      <StatusLine message={errors.form} tone="danger" />
+      {[
+        heldState === "ambiguous" && missedVisitAmbiguousCopy,
+        heldState === "quarantined" && missedVisitQuarantineCopy,
+        isStale && missedVisitRetryUnavailableCopy,
+      ].map((note) =>
+        note ? (
+          <ThemedText key={note} kind="label" tone="warning">
+            {note}
+          </ThemedText>
+        ) : null,
+      )}
+      <ActionButton label={label} disabled={!visit.mayRecord} onPress={visit.record} />
+      <NewRecordingQuestion visit={visit} />
+      <ThemedText kind="caption" tone="muted">
+        A missed visit is a staff attestation recorded after the fact. It never grants or denies entry, and the recorded membership basis stays informational.
+      </ThemedText>
+      <CloseQuestion visit={visit} />
+    </Panel>
+  );
+}
+
+/** Locked while a recording is held: a retry sends exactly that one. */
+function Fields({ visit: { timezone, today, choices, draft, errors, heldState, busy, change } }: { visit: MissedVisit }) {
+  const isLocked = heldState !== null || busy;
+  return (
+    <>
+      <Labelled label="Branch" error={errors.branchId}>
+        {choices.length > 0 ? (
+          <BranchChoice name="Branch" branches={choices} selectedId={draft.branchId} disabled={isLocked} onSelect={(branchId) => change({ branchId })} />
+        ) : (
+          <Note text="No branch is available for missed visits at this gym. Ask an owner to check your retrospective permission." />
+        )}
+        {choices.length > 0 && !draft.branchId && !errors.branchId ? <Note text={missedVisitCopy.branch} /> : null}
+      </Labelled>
+      <Labelled label={`Attested arrival date (${timezone})`} error={errors.date}>
+        <Choices
+          name="Attested arrival date"
+          options={missedVisitDateOptions(today).map(({ date, label }) => ({ value: date, label }))}
+          selected={draft.date}
+          disabled={isLocked}
+          onSelect={(date) => change({ date })}
+        />
+      </Labelled>
+      <Field
+        label="Attested arrival time · 24-hour"
+        spokenLabel="Attested arrival time, 24-hour HH:MM"
+        placeholder="HH:MM"
+        keyboardType="numbers-and-punctuation"
+        maxLength={5}
+        value={draft.time}
+        error={errors.time}
+        editable={!isLocked}
+        onChangeText={(time) => change({ time })}
+      />
+      <Field
+        label="Reason"
+        spokenLabel="Reason for the missed visit"
+        placeholder="Why was this visit not recorded at the time?"
+        multiline
+        autoCapitalize="sentences"
+        maxLength={missedVisitReasonLimit}
+        value={draft.reason}
+        error={errors.reason}
+        editable={!isLocked}
+        onChangeText={(reason) => change({ reason })}
+      />
+    </>
+  );
+}
+
+function Labelled({ label, error, children }: { label: string; error?: string; children: ReactNode }) {
+  return (
+    <View style={{ gap: spacingTokens.sm }}>
+      <ThemedText kind="label" tone="muted">
+        {label}
+      </ThemedText>
+      {children}
+      <StatusLine message={error} tone="danger" />
+    </View>
+  );
+}
+
+function Note({ text }: { text: string }) {
+  return (
+    <ThemedText kind="label" tone="muted">
+      {text}
+    </ThemedText>
+  );
+}
+
+function RecordedBox({ visit, branches }: { visit: RecordedMissedVisit; branches: MissedVisitFormProps["branches"] }) {
+  return (
+    <TextBox title="Missed visit recorded">
+      <Row label="Arrival · device local" value={new Date(visit.arrivedAt).toLocaleString("en-IN")} />
+      <Row label="Branch" value={branches.find(({ id }) => id === visit.branchId)?.name ?? visit.branchId} />
+      <Row label="Recording" value={missedVisitRecordedCopy} />
+      <Row label="Reason" value={visit.retrospectiveReason ?? "Not recorded"} />
+    </TextBox>
+  );
+}

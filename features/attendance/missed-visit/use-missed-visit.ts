@@ -1,0 +1,195 @@
+import { useEffect, useRef, useState } from "react";
+import { safeZone } from "@/data/local/business-date";
+import { OfflineGateError } from "@/data/outbox/offline-access";
+import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { useSave } from "@/data/saves/use-save";
+import type { VisitContext } from "@/features/attendance/day/attendance-rights";
+import { announce } from "@/platform/page/announce";
+import { type MemberAttemptStore, missedVisitAttemptStore } from "./attempt-store";
+import {
+  activeMissedVisitAttempt,
+  classifyMissedVisitFailure,
+  type MissedVisitAttempt,
+  missedVisitAttemptToKeep,
+  missedVisitFailureCopy,
+  startMissedVisitAttempt,
+} from "./missed-visit-attempt";
+import {
+  type BranchChoice,
+  buildMissedVisitInput,
+  canRecordMissedVisit,
+  type MissedVisitDraft,
+  type MissedVisitErrors,
+  type MissedVisitInput,
+  missedVisitArrivalDraft,
+  missedVisitBranchOptions,
+  missedVisitDefaultBranch,
+  missedVisitToday,
+  newMissedVisitRequestKey,
+} from "./missed-visit-rules";
+
+export type RecordedMissedVisit = { arrivedAt: string; branchId: string; retrospectiveReason: string | null };
+
+export type MissedVisitFormProps<Visit extends RecordedMissedVisit = RecordedMissedVisit> = {
+  accountId: string;
+  businessId: string;
+  memberId: string;
+  branches: readonly BranchChoice[];
+  context: MissedVisitContext;
+  /** Goes up by one with each back request of the system. */
+  closeRequests?: number;
+  /** Asks the server. */
+  onRecord: (request: MissedVisitInput) => Promise<Visit>;
+  onRecorded: (visit: Visit) => void;
+  onClose: () => void;
+  /** Keeps a recording that got no answer on this phone, under the same key. */
+  onOfflineSave?: (request: MissedVisitInput) => Promise<void>;
+};
+
+type MissedVisitContext = Pick<
+  VisitContext,
+  "assignmentId" | "businessTimezone" | "canRecordRetrospective" | "retrospectiveBusinessWide" | "retrospectiveBranchIds"
+>;
+
+/** Which question stands open: whether to leave an unconfirmed recording, or to give it up for a new one. */
+export type MissedVisitQuestion = "close" | "new" | null;
+
+const NOT_QUEUED_COPY = "This phone could not save the recording. Retry the same recording.";
+
+/** Records a missed visit once: what may have reached the server goes out again under its own key only. */
+export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedVisitFormProps<Visit>) {
+  const { accountId, businessId, memberId, branches, context, closeRequests = 0, onRecord, onRecorded, onClose, onOfflineSave } = props;
+  const store = missedVisitAttemptStore.forMember(accountId, businessId, memberId);
+  const timezone = safeZone(context.businessTimezone);
+  const today = missedVisitToday(new Date(), timezone);
+  const [opened] = useState(() => openedWith(store, timezone));
+  const [typed, setTyped] = useState<MissedVisitDraft>(opened?.draft ?? { branchId: "", date: today, time: "", reason: "" });
+  const [held, setHeld] = useState<MissedVisitAttempt | null>(opened?.attempt ?? null);
+  const [errors, setErrors] = useState<MissedVisitErrors & { form?: string }>({});
+  const [recorded, setRecorded] = useState<Visit | null>(null);
+  const [savedOffline, setSavedOffline] = useState(false);
+  const [question, setQuestion] = useState<MissedVisitQuestion>(null);
+  const { busy, save } = useSave();
+
+  const choices = missedVisitBranchOptions(branches, context);
+  const draft = { ...typed, branchId: missedVisitDefaultBranch(choices, typed.branchId) };
+  const active = activeMissedVisitAttempt(held, draft, timezone);
+  const isStale = held !== null && active === null;
+  const isAllowed = canRecordMissedVisit(context);
+  const mayRecord = !savedOffline && held?.state !== "quarantined" && !isStale && isAllowed && draft.branchId !== "";
+
+  /** The store follows at once: the form may be gone before the next step. */
+  const hold = (attempt: MissedVisitAttempt | null) => {
+    setHeld(attempt);
+    if (attempt) store.write(attempt);
+    else store.clear();
+  };
+
+  const fail = (message: string) => {
+    setErrors({ form: message });
+  };
+
+  const settle = (announcement: string) => {
+    hold(null);
+    setErrors({});
+    setQuestion(null);
+    announce(announcement);
+  };
+
+  const keepOffline = async (keep: NonNullable<typeof onOfflineSave>, attempt: MissedVisitAttempt, request: MissedVisitInput) => {
+    try {
+      await keep(request);
+    } catch (error) {
+      // The server may have it: from here on no refusal lets it go.
+      hold(missedVisitAttemptToKeep(attempt, "unavailable"));
+      return fail((error instanceof OfflineGateError && error.message) || NOT_QUEUED_COPY);
+    }
+    settle(OFFLINE_SAVED_COPY);
+    setSavedOffline(true);
+  };
+
+  const record = async () => {
+    setErrors({});
+    setQuestion((open) => (open === "new" ? null : open));
+    let attempt = active;
+    if (!attempt) {
+      const facts = { memberId, expectedAssignmentId: context.assignmentId, requestKey: newMissedVisitRequestKey() };
+      const built = buildMissedVisitInput({ ...facts, draft, today, timezone, now: new Date() });
+      if (built.kind === "invalid") return setErrors(built.errors);
+      attempt = startMissedVisitAttempt(built.input);
+    }
+    hold(attempt);
+    const { state: _, ...sent } = attempt;
+    const request = { memberId, ...sent };
+    let visit: Visit;
+    try {
+      visit = await onRecord(request);
+    } catch (error) {
+      const kind = classifyMissedVisitFailure(error);
+      if (kind === "unavailable" && onOfflineSave) return keepOffline(onOfflineSave, attempt, request);
+      hold(missedVisitAttemptToKeep(attempt, kind));
+      return fail(missedVisitFailureCopy[kind]);
+    }
+    settle("Missed visit recorded.");
+    setRecorded(visit);
+    setTyped(({ date }) => ({ branchId: "", date, time: "", reason: "" }));
+    onRecorded(visit);
+  };
+
+  const close = () => {
+    if (held) setQuestion("close");
+    else onClose();
+  };
+
+  const seenRequests = useRef(closeRequests);
+  useEffect(() => {
+    if (closeRequests === seenRequests.current) return;
+    seenRequests.current = closeRequests;
+    if (busy) return;
+    if (!held) onClose();
+    else setQuestion(question ? null : "close");
+  }, [closeRequests, busy, held, question, onClose]);
+
+  return {
+    timezone,
+    today,
+    choices,
+    draft,
+    errors,
+    recorded,
+    savedOffline,
+    question,
+    busy,
+    isAllowed,
+    mayRecord: mayRecord && !busy,
+    heldState: held?.state ?? null,
+    isStale,
+    change(values: Partial<MissedVisitDraft>) {
+      setTyped({ ...draft, ...values });
+      setErrors({});
+    },
+    record: () => save(record),
+    ask: setQuestion,
+    close,
+    leave: onClose,
+    startAnew() {
+      hold(null);
+      setErrors({});
+      setQuestion(null);
+    },
+  };
+}
+
+export type MissedVisit = ReturnType<typeof useMissedVisit>;
+
+/** An unconfirmed recording of this member, with the form as it was. */
+function openedWith(store: MemberAttemptStore, timezone: string): { attempt: MissedVisitAttempt; draft: MissedVisitDraft } | null {
+  const attempt = store.read();
+  if (!attempt) return null;
+  const arrival = missedVisitArrivalDraft(attempt.arrivedAt, timezone);
+  if (!arrival) {
+    store.clear();
+    return null;
+  }
+  return { attempt, draft: { ...arrival, branchId: attempt.branchId, reason: attempt.reason } };
+}
