@@ -7,19 +7,25 @@ import { StatusBar } from "@/platform/page/status-bar";
 import { AppearanceProvider, useAppearanceScheme } from "@/ui/theme/appearance";
 import { fontSources } from "@/ui/theme/fonts";
 import { useThemeColors } from "@/ui/theme/theme";
+import { readThemePreference, type ThemePreference } from "@/ui/theme/theme-preference";
 
 holdSplashScreen();
 
-/** Then the phone's own fonts do. */
-const FONTS_LIMIT_MS = 5_000;
+/** Then the phone's own fonts and scheme do. */
+const LIMIT_MS = 5_000;
 
-/** Everything is drawn inside it. The splash screen stays until the fonts are there, have failed or take too long. */
+/**
+ * Everything is drawn inside it. The splash screen stays until the fonts are there or have failed and the chosen look is known,
+ * so that no start flashes in the other one, or until that takes too long.
+ */
 export function RootLayout() {
   const [fontsLoaded, fontsFailed] = useFonts(fontSources);
-  const [fontsLate, setFontsLate] = useState(false);
-  const settled = fontsLoaded || fontsFailed !== null || fontsLate;
+  const [stored, setStored] = useState<ThemePreference | null>(null);
+  const [isLate, setIsLate] = useState(false);
+  const settled = isLate || ((fontsLoaded || fontsFailed !== null) && stored !== null);
   useEffect(() => {
-    const timer = setTimeout(() => setFontsLate(true), FONTS_LIMIT_MS);
+    void readThemePreference().then(setStored);
+    const timer = setTimeout(() => setIsLate(true), LIMIT_MS);
     return () => clearTimeout(timer);
   }, []);
   useEffect(() => {
@@ -28,7 +34,7 @@ export function RootLayout() {
 
   if (!settled) return null;
   return (
-    <AppearanceProvider>
+    <AppearanceProvider stored={stored}>
       <ThemedStatusBar />
       <ThemedStack />
     </AppearanceProvider>

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useState } from "react";
+import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useRef, useState } from "react";
 import { useColorScheme } from "react-native";
 import { showColorScheme } from "@/platform/page/color-scheme";
 import { readThemePreference, resolveThemeScheme, type ThemePreference, type ThemeScheme, writeThemePreference } from "./theme-preference";
@@ -11,12 +11,17 @@ type Appearance = {
 
 const AppearanceContext = createContext<Appearance | null>(null);
 
-/** Holds the light or dark choice for the whole application. Until the stored one is read, the phone's setting counts. */
-export function AppearanceProvider({ children }: { children: ReactNode }) {
+/**
+ * Holds the light or dark choice for the whole application. Until the stored one is read, the phone's setting counts: hand it
+ * in where it is known, and the first screen is drawn in it.
+ */
+export function AppearanceProvider({ stored, children }: { stored?: ThemePreference | null; children: ReactNode }) {
   const phoneScheme = useColorScheme();
-  const [preference, hold] = useState<ThemePreference>("system");
+  const [preference, hold] = useState<ThemePreference>(stored ?? "system");
+  const isKnown = useRef(Boolean(stored));
 
   useEffect(() => {
+    if (isKnown.current) return;
     let mounted = true;
     void readThemePreference().then((stored) => {
       if (mounted) hold(stored);

@@ -1,6 +1,5 @@
-import { useLocalSearchParams } from "expo-router";
-import { MoreTabScreen } from "@/features/staff-tools/more-tab-screen";
+import { MoreTabScreen } from "@/features/staff-tools/more/more-tab-screen";
 
 export default function MoreTabRoute() {
-  return <MoreTabScreen {...useLocalSearchParams<{ businessId?: string }>()} />;
+  return <MoreTabScreen />;
 }

@@ -1,6 +1,5 @@
-import { useLocalSearchParams } from "expo-router";
-import { AnnouncementsScreen } from "@/features/staff-tools/announcements-screen";
+import { AnnouncementsScreen } from "@/features/staff-tools/announcements/announcements-screen";
 
 export default function AnnouncementsRoute() {
-  return <AnnouncementsScreen {...useLocalSearchParams<{ businessId?: string }>()} />;
+  return <AnnouncementsScreen />;
 }

@@ -1,6 +1,5 @@
-import { useLocalSearchParams } from "expo-router";
-import { NotificationsScreen } from "@/features/staff-tools/notifications-screen";
+import { NotificationsScreen } from "@/features/staff-tools/notifications/notifications-screen";
 
 export default function NotificationsRoute() {
-  return <NotificationsScreen {...useLocalSearchParams<{ businessId?: string }>()} />;
+  return <NotificationsScreen />;
 }

@@ -1,6 +1,5 @@
-import { useLocalSearchParams } from "expo-router";
-import { PlansScreen } from "@/features/staff-tools/plans-screen";
+import { PlansScreen } from "@/features/staff-tools/plans/plans-screen";
 
 export default function PlansRoute() {
-  return <PlansScreen {...useLocalSearchParams<{ businessId?: string }>()} />;
+  return <PlansScreen />;
 }

@@ -1,0 +1,42 @@
+import { StyleSheet, View } from "react-native";
+import { Panel } from "@/ui/blocks/panel";
+import { ThemedText } from "@/ui/text/themed-text";
+import { useAppearancePreference } from "@/ui/theme/appearance";
+import type { ThemePreference } from "@/ui/theme/theme-preference";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { AppearanceTileButton } from "./appearance-tile-button";
+import { APPEARANCE_TILES } from "./theme-previews";
+import { useTileMotion } from "./use-tile-motion";
+
+/** The look of every screen: the phone's own, light or dark. */
+export function AppearancePicker() {
+  const { preference, setPreference } = useAppearancePreference();
+  const { scale, badgeOpacity, settle } = useTileMotion();
+  const choose = (chosen: ThemePreference) => {
+    if (chosen === preference) return;
+    setPreference(chosen);
+    settle();
+  };
+  return (
+    <Panel title="Appearance">
+      <ThemedText kind="label" tone="muted">
+        Applies to every screen on this phone.
+      </ThemedText>
+      <View role="radiogroup" aria-label="Appearance" style={styles.tiles}>
+        {APPEARANCE_TILES.map((tile) => (
+          <AppearanceTileButton
+            key={tile.preference}
+            tile={tile}
+            selected={tile.preference === preference}
+            scale={scale}
+            badgeOpacity={badgeOpacity}
+            onPress={() => choose(tile.preference)}
+            idPrefix="appearance"
+          />
+        ))}
+      </View>
+    </Panel>
+  );
+}
+
+const styles = StyleSheet.create({ tiles: { flexDirection: "row", gap: spacingTokens.sm } });

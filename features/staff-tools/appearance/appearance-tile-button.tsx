@@ -1,0 +1,58 @@
+import { Animated, StyleSheet } from "react-native";
+import { pressOnSpace } from "@/platform/page/space-key";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { PREVIEW_HEIGHT, PREVIEW_WIDTH, ThemePreviewTile } from "./theme-preview-tile";
+import { type AppearanceTile, themeTileAccessibilityLabel } from "./theme-previews";
+
+type AppearanceTileButtonProps = {
+  tile: AppearanceTile;
+  selected: boolean;
+  /** Of the selected tile. */
+  scale: Animated.Value;
+  badgeOpacity: Animated.Value;
+  onPress: () => void;
+  idPrefix: string;
+};
+
+export function AppearanceTileButton({ tile, selected, scale, badgeOpacity, onPress, idPrefix }: AppearanceTileButtonProps) {
+  const colors = useThemeColors();
+  const border = selected ? { borderWidth: 2, borderColor: colors.accent } : { borderWidth: 1, borderColor: colors.line };
+  return (
+    <FocusPressable
+      role="radio"
+      aria-label={themeTileAccessibilityLabel(tile)}
+      aria-checked={selected}
+      onPress={onPress}
+      {...pressOnSpace(onPress)}
+      style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
+    >
+      <Animated.View style={[styles.frame, border, { backgroundColor: colors.panel, transform: [{ scale: selected ? scale : 1 }] }]}>
+        <ThemePreviewTile preference={tile.preference} idPrefix={`${idPrefix}-${tile.preference}`} />
+        {selected ? (
+          <Animated.View style={[styles.badge, { backgroundColor: colors.accent, borderColor: colors.panel, opacity: badgeOpacity }]}>
+            <Icon name="checkmark" size={13} color={colors.onPrimary} />
+          </Animated.View>
+        ) : null}
+      </Animated.View>
+      <ThemedText kind="label" strong tone={selected ? "accent" : "text"}>
+        {tile.label}
+      </ThemedText>
+      <ThemedText kind="caption" tone="muted" style={styles.caption}>
+        {tile.caption}
+      </ThemedText>
+    </FocusPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: { flex: 1, minWidth: 0, alignItems: "center", gap: spacingTokens.xs },
+  pressed: { opacity: 0.85 },
+  frame: { width: "100%", maxWidth: 132, aspectRatio: PREVIEW_WIDTH / PREVIEW_HEIGHT, borderRadius: radiusTokens.md, overflow: "hidden" },
+  badge: { position: "absolute", top: 5, right: 5, width: 22, height: 22, borderRadius: 11, borderWidth: 2, alignItems: "center", justifyContent: "center" },
+  // Two lines, whatever the caption needs, so that the tiles end at one height.
+  caption: { minHeight: 34, textAlign: "center" },
+});

@@ -1,0 +1,53 @@
+import { useRouter } from "expo-router";
+import { StyleSheet, View } from "react-native";
+import { Panel } from "@/ui/blocks/panel";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+import type { MenuGroup } from "./more-menu";
+
+/** Links that open their screen for the same gym. */
+export function MenuPanel({ title, entries, businessId }: MenuGroup & { businessId: string }) {
+  const router = useRouter();
+  const colors = useThemeColors();
+  return (
+    <Panel title={title}>
+      <View>
+        {entries.map(({ id, label, detail, icon, pathname }, index) => (
+          <FocusPressable
+            key={id}
+            role="link"
+            aria-label={label}
+            onPress={() => router.push({ pathname, params: { businessId } })}
+            style={({ pressed }) => [
+              styles.row,
+              index > 0 && { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: colors.line },
+              pressed && styles.pressed,
+            ]}
+          >
+            <Icon name={icon} size={20} color={colors.accent} />
+            <View style={styles.texts}>
+              <ThemedText kind="label" strong>
+                {label}
+              </ThemedText>
+              <ThemedText kind="caption" tone="muted" style={styles.detail}>
+                {detail}
+              </ThemedText>
+            </View>
+            <Icon name="chevron-forward" size={16} color={colors.muted} />
+          </FocusPressable>
+        ))}
+      </View>
+    </Panel>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 48, flexDirection: "row", alignItems: "center", gap: spacingTokens.md },
+  pressed: { opacity: 0.6 },
+  // With large text the detail moves below the label.
+  texts: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.sm, paddingVertical: spacingTokens.xs },
+  detail: { flexGrow: 1, textAlign: "right" },
+});

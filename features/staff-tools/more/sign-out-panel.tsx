@@ -1,0 +1,49 @@
+import { StyleSheet } from "react-native";
+import { clearSelectedBusinessId } from "@/auth/selected-gym";
+import type { StaffSession } from "@/auth/use-staff-session";
+import { openScreen } from "@/features/frame/open-screen";
+import { useWarnedSignOut } from "@/features/start/warned-sign-out";
+import { WarnedSignOutPanel } from "@/features/start/warned-sign-out-panel";
+import { Panel } from "@/ui/blocks/panel";
+import { Revealed } from "@/ui/blocks/pinned-bar";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+
+export function SignOutPanel({ session }: { session: Pick<StaffSession, "state" | "signOut"> }) {
+  const colors = useThemeColors();
+  const leaving = useWarnedSignOut({ signOut: () => leaveGym(session), onSignedOut: () => openScreen("/staff/login") });
+  const { pending, busy } = leaving;
+  return (
+    <Panel title="Sign out" info="Ends the staff session on this device. Saves that were never sent are reviewed before they are discarded.">
+      <FocusPressable
+        role="button"
+        aria-label="Sign out"
+        aria-disabled={busy}
+        disabled={busy}
+        onPress={leaving.requestSignOut}
+        style={({ pressed }) => [styles.row, { opacity: busy ? 0.5 : pressed ? 0.75 : 1 }]}
+      >
+        <Icon name="log-out-outline" size={20} color={colors.danger} />
+        <ThemedText kind="body" strong tone="danger">
+          {busy ? "Signing out…" : "Sign out"}
+        </ThemedText>
+      </FocusPressable>
+      {pending === null ? null : (
+        <Revealed>
+          <WarnedSignOutPanel pending={pending} busy={busy} onConfirm={leaving.confirmSignOut} onCancel={leaving.cancelSignOutWarning} />
+        </Revealed>
+      )}
+    </Panel>
+  );
+}
+
+/** Its first step discards this screen, and it goes on to the end all the same. */
+async function leaveGym({ state, signOut }: Pick<StaffSession, "state" | "signOut">): Promise<void> {
+  if (state.status === "signed-in" || state.status === "signed-in-offline") await signOut();
+  clearSelectedBusinessId();
+}
+
+const styles = StyleSheet.create({ row: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.md } });

@@ -1,0 +1,2 @@
+/** Whether animations can run beside the script thread. */
+export const hasNativeAnimation = true;
