@@ -6,7 +6,7 @@ import { useStaffSession } from "@/auth/use-staff-session";
 import { useBannerRoom } from "@/features/frame/banner-place";
 import { SignedInOnly } from "@/features/frame/signed-in-only";
 import { TextPanel } from "@/features/frame/text-panel";
-import { SignedInMemberDetail } from "@/features/members/detail/signed-in-member-detail";
+import { SignedInMemberDetail } from "@/features/members/record/signed-in-member-detail";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
 import type { RefreshTask } from "@/ui/loading/refresh-tasks";

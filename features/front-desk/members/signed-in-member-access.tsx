@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
 import { TextPanel } from "@/features/frame/text-panel";
 import { useGymAccess } from "@/features/frame/use-gym-access";
-import { FailurePanel } from "@/features/members/detail/member-failure-panel";
+import { FailurePanel } from "@/features/members/record/member-failure-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { MemberResults, type MemberResultsProps, NO_OFFLINE_COPY } from "./member-results";

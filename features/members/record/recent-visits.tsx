@@ -2,6 +2,7 @@ import { StyleSheet, View } from "react-native";
 import type { LocalVisit } from "@/data/local/readers";
 import { useOutboxList } from "@/data/outbox/hooks";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { canCheckOutAt } from "@/features/attendance/day/attendance-rights";
 import { admissionText } from "@/features/attendance/label-tables";
 import { visitDurationLabel } from "@/features/members/member-labels";
 import { Panel } from "@/ui/blocks/panel";
@@ -12,7 +13,7 @@ import { sharedStyles } from "@/ui/theme/shared-styles";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { LiveCheckOutAction } from "./live-check-out-action";
-import type { MemberRecord } from "./use-member-record";
+import type { MemberRecord } from "./member-record";
 
 type RecentVisitsProps = {
   accountId: string;
@@ -29,12 +30,11 @@ const INFO = [
 ];
 
 export function RecentVisits({ accountId, businessId, record, online, onChanged }: RecentVisitsProps) {
-  const { member, branches, visits, timezone, checkOut } = record;
+  const { member, branches, visits, timezone, context } = record;
   const { items } = useOutboxList(accountId, businessId);
   // A second check-out would only be refused.
   const waiting = new Set(items.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention").map(({ payload }) => payload.visitId));
-  const isOfferedAt = (branchId: string) =>
-    online ? Boolean(checkOut?.allowed && (checkOut.businessWide || checkOut.branchIds.includes(branchId))) : member.status === "active";
+  const isOfferedAt = (branchId: string) => (online ? canCheckOutAt(context, branchId) : member.status === "active");
 
   const actionFor = (visit: LocalVisit) => {
     if (visit.checkedOutAt) return null;
@@ -66,7 +66,7 @@ export function RecentVisits({ accountId, businessId, record, online, onChanged 
   );
 }
 
-type VisitFactsProps = { visit: LocalVisit; branchName: string; timezone: string | null };
+type VisitFactsProps = { visit: LocalVisit; branchName: string; timezone: string };
 
 function VisitFacts({ visit, branchName, timezone }: VisitFactsProps) {
   const colors = useThemeColors();

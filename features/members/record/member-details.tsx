@@ -1,7 +1,8 @@
 import { useNavigation } from "expo-router";
 import { useEffect, useState } from "react";
+import { businessDateOf } from "@/data/local/business-date";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
-import { MemberReferralPanel } from "@/features/members/referral/member-referral-panel";
+import type { StaffRole } from "@/features/frame/role-tables";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { useFocusReload } from "@/ui/loading/focus-reload";
@@ -12,8 +13,7 @@ import { sharedStyles } from "@/ui/theme/shared-styles";
 import { FailurePanel } from "./failure-panel";
 import { MemberActions } from "./member-actions";
 import { MemberHero } from "./member-hero";
-import { MemberPhotoPanel } from "./member-photo-panel";
-import { RecentVisits } from "./recent-visits";
+import { MemberPanels } from "./member-panels";
 import { useMemberRecord } from "./use-member-record";
 
 type MemberDetailsProps = {
@@ -23,10 +23,11 @@ type MemberDetailsProps = {
   sync: StaffSyncState | null;
   /** False when the copy on this phone stands in for the server. */
   online: boolean;
+  role: StaffRole | null;
   onRefreshChange: (task: RefreshTask | null) => void;
 };
 
-export function MemberDetails({ accountId, businessId, memberId, sync, online, onRefreshChange }: MemberDetailsProps) {
+export function MemberDetails({ accountId, businessId, memberId, sync, online, role, onRefreshChange }: MemberDetailsProps) {
   const navigation = useNavigation();
   const { record, isLoading, failure, sentAs, reloadLive, reload } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync?.snapshot ?? null });
   const [photoVersion, setPhotoVersion] = useState(0);
@@ -71,13 +72,17 @@ export function MemberDetails({ accountId, businessId, memberId, sync, online, o
         ) : null,
       )}
       <MemberActions businessId={businessId} member={member} />
-      <RecentVisits accountId={accountId} businessId={businessId} record={record} online={online} onChanged={reloadLive} />
-      {isLive ? (
-        <>
-          <MemberReferralPanel businessId={businessId} memberId={memberId} online={online} />
-          <MemberPhotoPanel businessId={businessId} memberId={memberId} onChanged={() => setPhotoVersion((version) => version + 1)} />
-        </>
-      ) : null}
+      <MemberPanels
+        accountId={accountId}
+        businessId={businessId}
+        memberId={memberId}
+        role={role}
+        online={online}
+        record={record}
+        today={businessDateOf(Date.now(), record.timezone)}
+        onChanged={reloadLive}
+        onPhotoChanged={() => setPhotoVersion((version) => version + 1)}
+      />
     </>
   );
 }

@@ -1,5 +1,6 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
+import type { StaffRole } from "@/features/frame/role-tables";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
 import { TextPanel } from "@/features/frame/text-panel";
 import { useGymAccess } from "@/features/frame/use-gym-access";
@@ -32,15 +33,22 @@ export function SignedInMemberDetail({ businessId, memberId, onRefreshChange }: 
     case "failed":
       return <FailurePanel kind={access.kind} title="Member unavailable" onRetry={checkAgain} />;
   }
-  const { accountId, online } = access;
+  const { accountId, online, role } = access;
   return (
     <RouteScopeGuard key={`${accountId}:${businessId}`} accountId={accountId} businessId={businessId}>
-      <SignedInMemberDetailBody accountId={accountId} businessId={businessId} memberId={memberId} online={online} onRefreshChange={onRefreshChange} />
+      <SignedInMemberDetailBody
+        accountId={accountId}
+        businessId={businessId}
+        memberId={memberId}
+        online={online}
+        role={role}
+        onRefreshChange={onRefreshChange}
+      />
     </RouteScopeGuard>
   );
 }
 
-type BodyProps = SignedInMemberDetailProps & { accountId: string; online: boolean };
+type BodyProps = SignedInMemberDetailProps & { accountId: string; online: boolean; role: StaffRole | null };
 
 function SignedInMemberDetailBody({ accountId, businessId, ...record }: BodyProps) {
   const [sync, setSync] = useState<StaffSyncState | null>(null);

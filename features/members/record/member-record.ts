@@ -1,0 +1,65 @@
+import type { InferOutput } from "valibot";
+import type { attendanceEntitlementOutput } from "@/contracts/attendance/access-grants";
+import type { memberPassListOutput } from "@/contracts/attendance/member-passes";
+import type { bodyMeasurementEntryOutput } from "@/contracts/members/body-measurements";
+import type { memberNoteOutput } from "@/contracts/members/member-notes";
+import type { membershipInvoiceListRowOutput } from "@/contracts/payments/membership-invoices";
+import type { membershipPaymentMemberHistoryOutput } from "@/contracts/payments/membership-payment-resolutions";
+import type { LocalApproval, LocalBranch, LocalMember, LocalPeriod, LocalVisit } from "@/data/local/readers";
+import type { VisitContext } from "@/features/attendance/day/attendance-rights";
+import type { StaffRole } from "@/features/frame/role-tables";
+
+export type MemberNote = InferOutput<typeof memberNoteOutput>;
+export type MemberInvoice = InferOutput<typeof membershipInvoiceListRowOutput>;
+export type MemberPaymentPage = InferOutput<typeof membershipPaymentMemberHistoryOutput>;
+export type MemberPassPage = InferOutput<typeof memberPassListOutput>;
+export type MemberEntitlement = InferOutput<typeof attendanceEntitlementOutput>;
+export type MemberMeasurement = InferOutput<typeof bodyMeasurementEntryOutput>;
+
+/** Everything about one member, by the server or by the copy on this phone. Null: not known, because that read failed or was not made. */
+export type MemberRecord = {
+  member: LocalMember;
+  branches: readonly Pick<LocalBranch, "id" | "name">[];
+  /** The one that started last comes first. */
+  periods: readonly LocalPeriod[];
+  /** The newest first, at most 10. */
+  visits: readonly LocalVisit[];
+  /** The gym's. One that this phone does not know counts as UTC. */
+  timezone: string;
+} & (LiveFacts | SavedFacts);
+
+type LiveFacts = { isLive: true; context: VisitContext } & ServerFacts;
+
+/** `assignmentId` is the staff assignment for which the copy was made. */
+type SavedFacts = { isLive: false; context: null; approvals: readonly LocalApproval[]; assignmentId: string | null } & ServerFacts;
+
+/** What only the server knows; the copy on this phone leaves it null or empty. */
+export type ServerFacts = {
+  notes: readonly MemberNote[];
+  /** This member's, the newest first. */
+  invoices: readonly MemberInvoice[] | null;
+  /** The account may not read the gym's invoices. */
+  invoicesDenied: boolean;
+  payments: MemberPaymentPage | null;
+  paymentsDenied: boolean;
+  passes: MemberPassPage | null;
+  entitlement: MemberEntitlement | null;
+  measurements: readonly MemberMeasurement[] | null;
+  photoCount: number | null;
+};
+
+/** What the record's panels are given. They change nothing of it: after a save they call `onChanged`, and the record is read again. */
+export type MemberPanelContext = {
+  accountId: string;
+  businessId: string;
+  /** As the link names it; "local:…" for a member who waits on this phone to be sent. */
+  memberId: string;
+  /** Null while it is not known. */
+  role: StaffRole | null;
+  /** False when nobody could ask the server who is signed in: the copy on this phone then stands in for it. */
+  online: boolean;
+  record: MemberRecord;
+  /** The gym's business date. */
+  today: string;
+  onChanged: () => void;
+};

@@ -1,0 +1,66 @@
+import { gymApi } from "@/api/gym-api";
+import { readFailure } from "@/api/read-failure";
+import { safeZone } from "@/data/local/business-date";
+import { sortPeriods } from "@/features/members/member-labels";
+import type { MemberRecord } from "./member-record";
+
+export const SHOWN_VISITS = 10;
+
+const SHOWN_PAYMENTS = 50;
+
+/**
+ * In this order: the record itself; what needs the member or costs more; measurements; photos.
+ * It fails as its first five reads fail. The others belong to one panel each and never cost more than that panel.
+ */
+export async function readLiveRecord(businessId: string, memberId: string): Promise<MemberRecord> {
+  const gym = gymApi(businessId);
+  const [member, { periods }, { visits }, branches, context, passes, notes] = await Promise.all([
+    gym.members.get({ memberId }),
+    gym.membershipPeriods.list({ memberId }),
+    gym.attendanceVisits.list({ memberId, limit: SHOWN_VISITS }),
+    gym.branches.list(),
+    gym.attendanceVisits.context(),
+    optional(gym.memberPasses.list({ memberId })),
+    optional(gym.memberNotes.list({ memberId })),
+  ]);
+  const { homeBranchId } = member;
+  const [entitlement, payments, invoices] = await Promise.all([
+    homeBranchId ? optional(gym.accessGrants.entitlement({ memberId, branchId: homeBranchId })) : null,
+    guarded(gym.membershipPayments.memberHistory({ memberId, limit: SHOWN_PAYMENTS })),
+    guarded(gym.membershipInvoices.list()),
+  ]);
+  const measurements = await optional(gym.bodyMeasurements.list({ memberId }));
+  const photos = await optional(gym.memberPhotos.list({ memberId }));
+  return {
+    isLive: true,
+    member,
+    branches,
+    periods: sortPeriods(periods),
+    visits,
+    timezone: safeZone(context.businessTimezone),
+    context,
+    passes,
+    notes: notes?.notes ?? [],
+    entitlement,
+    payments: payments.data,
+    paymentsDenied: payments.isDenied,
+    invoices: invoices.data?.invoices.filter((invoice) => invoice.memberId === memberId) ?? null,
+    invoicesDenied: invoices.isDenied,
+    measurements: measurements?.measurements ?? null,
+    photoCount: photos?.photos.length ?? null,
+  };
+}
+
+function optional<Data>(read: Promise<Data>): Promise<Data | null> {
+  return read.catch(() => null);
+}
+
+/** Denied only by a refusal of access: a lost connection says nothing about rights. */
+async function guarded<Data>(read: Promise<Data>): Promise<{ data: Data | null; isDenied: boolean }> {
+  try {
+    return { data: await read, isDenied: false };
+  } catch (error) {
+    const { status, code } = readFailure(error);
+    return { data: null, isDenied: status === 401 || status === 403 || code === "UNAUTHORIZED" || code === "FORBIDDEN" };
+  }
+}

@@ -1,0 +1,52 @@
+import { useEffect, useRef } from "react";
+import { type ApiFailureKind, readApiOutcome } from "@/api/api-outcome";
+import type { SnapshotStatus } from "@/data/local/readers";
+import { useAsync } from "@/ui/loading/use-async";
+import type { MemberRecord } from "./member-record";
+import { readLiveRecord } from "./read-live-record";
+import { readSavedRecord } from "./read-saved-record";
+
+type MemberRecordFacts = { accountId: string; businessId: string; memberId: string; snapshot: SnapshotStatus | null };
+
+export type MemberRecordState = {
+  record: MemberRecord | null;
+  isLoading: boolean;
+  /** Why there is no live record. */
+  failure: ApiFailureKind | null;
+  /** The id that the server gave a member who was queued when the link was made. */
+  sentAs: string | null;
+  reloadLive: () => void;
+  reload: () => void;
+};
+
+/** The server's record; until it is there, and without it, the one on this phone. */
+export function useMemberRecord({ accountId, businessId, memberId, snapshot }: MemberRecordFacts): MemberRecordState {
+  const hasSnapshot = snapshot?.hasSnapshot ?? false;
+  const live = useAsync(() => readApiOutcome(() => readLiveRecord(businessId, memberId)), [businessId, memberId]);
+  const saved = useAsync(
+    async () => (hasSnapshot ? readSavedRecord(accountId, businessId, memberId) : null),
+    [accountId, businessId, memberId, hasSnapshot, snapshot?.cursor],
+  );
+  // What a sync has moved may be a visit that was saved on this phone: unseen, it would be recorded once more.
+  const cursor = snapshot?.cursor ?? null;
+  const knownCursor = useRef(cursor);
+  const { reload: reloadLive } = live;
+  useEffect(() => {
+    if (knownCursor.current !== null && knownCursor.current !== cursor) reloadLive();
+    knownCursor.current = cursor;
+  }, [cursor, reloadLive]);
+
+  const outcome = live.status === "ready" ? live.data : null;
+  const savedFacts = saved.status === "ready" ? saved.data : null;
+  return {
+    record: outcome?.ok ? outcome.data : (savedFacts?.record ?? null),
+    isLoading: live.status === "loading" || saved.status === "loading" || snapshot === null,
+    failure: outcome && !outcome.ok ? outcome.kind : null,
+    sentAs: savedFacts?.sentAs ?? null,
+    reloadLive,
+    reload: () => {
+      reloadLive();
+      saved.reload();
+    },
+  };
+}
