@@ -1,0 +1,85 @@
+import type { InferOutput } from "valibot";
+import type { membershipInvoiceListRowOutput } from "@/contracts/payments/membership-invoices";
+import type { membershipPaymentHistoryRowOutput } from "@/contracts/payments/membership-payment-resolutions";
+import type { RecordedPaymentMethod } from "@/contracts/payments/payment-methods";
+import { minorToMajor } from "@/ui/text/money-format";
+import type { StatusTone } from "@/ui/theme/theme";
+
+export type MemberPayment = InferOutput<typeof membershipPaymentHistoryRowOutput>;
+export type MemberInvoice = InferOutput<typeof membershipInvoiceListRowOutput>;
+export type MemberInvoicePaymentState = "paid" | "outstanding" | "voided";
+
+/** How many entries of the payment history a member's record asks for. */
+export const PAYMENT_HISTORY_LIMIT = 50;
+
+export const memberPaymentHistoryLabels: Record<MemberPayment["status"], string> = {
+  pending: "Pending",
+  confirmed: "Confirmed",
+  resolved: "Resolved",
+  voided: "Voided",
+};
+
+export const memberPaymentHistoryTones: Record<MemberPayment["status"], StatusTone> = {
+  pending: "warning",
+  confirmed: "success",
+  resolved: "neutral",
+  voided: "neutral",
+};
+
+export const memberPaymentStateLabels: Record<MemberInvoicePaymentState, string> = { paid: "Paid", outstanding: "Outstanding", voided: "Voided" };
+
+export const memberPaymentStateTones: Record<MemberInvoicePaymentState, StatusTone> = { paid: "success", outstanding: "warning", voided: "neutral" };
+
+const methodLabels: Record<RecordedPaymentMethod, string> = {
+  cash: "Cash",
+  upi: "UPI",
+  card_terminal: "Card terminal",
+  bank_transfer: "Bank transfer",
+  razorpay: "Razorpay",
+};
+
+/** The server may add a method that has no word yet; it shows as it is. */
+export function memberPaymentMethodLabel(method: string): string {
+  return Object.hasOwn(methodLabels, method) ? methodLabels[method as RecordedPaymentMethod] : method;
+}
+
+/** Whole units, as the phone's own locale groups them; only rupees have their sign. */
+export function formatMoney(amountMinor: number, currency: string): string {
+  // Engines round halves differently, so nothing is left for them to round.
+  const whole = Math.round(Math.abs(minorToMajor(amountMinor, currency))) * Math.sign(amountMinor);
+  const number = new Intl.NumberFormat(undefined, { maximumFractionDigits: 0 }).format(whole);
+  return currency === "INR" ? `₹${number}` : number;
+}
+
+/** The newest first. */
+export function sortMemberPayments<Payment extends Pick<MemberPayment, "occurredAt" | "paymentId" | "reportId">>(rows: readonly Payment[]): Payment[] {
+  const idOf = ({ paymentId, reportId }: Payment) => paymentId ?? reportId;
+  return [...rows].sort((a, b) => compareTexts(b.occurredAt, a.occurredAt) || compareTexts(idOf(b), idOf(a)));
+}
+
+/** Amounts of every currency are added together. */
+export function confirmedTotal(rows: readonly Pick<MemberPayment, "status" | "amountMinor">[]): number {
+  return rows.reduce((total, { status, amountMinor }) => (status === "confirmed" ? total + amountMinor : total), 0);
+}
+
+export function filterMemberInvoices<Invoice extends Pick<MemberInvoice, "memberId">>(invoices: readonly Invoice[], memberId: string): Invoice[] {
+  return invoices.filter((invoice) => invoice.memberId === memberId);
+}
+
+/** The newest first; of those issued in the same instant, the smaller id. */
+export function sortMemberInvoices<Invoice extends Pick<MemberInvoice, "id" | "issuedAt">>(invoices: readonly Invoice[]): Invoice[] {
+  return [...invoices].sort((a, b) => compareTexts(b.issuedAt, a.issuedAt) || compareTexts(a.id, b.id));
+}
+
+export function memberInvoicePaymentState({
+  status,
+  outstandingAmountMinor,
+}: Pick<MemberInvoice, "status" | "outstandingAmountMinor">): MemberInvoicePaymentState {
+  if (status === "voided") return "voided";
+  return outstandingAmountMinor > 0 ? "outstanding" : "paid";
+}
+
+function compareTexts(a: string, b: string): number {
+  if (a === b) return 0;
+  return a < b ? -1 : 1;
+}
