@@ -41,6 +41,7 @@ export function OptionChip({ label, selected, onPress, disabled = false }: Optio
 
 const styles = StyleSheet.create({
   chip: {
+    minWidth: 44,
     minHeight: 44,
     alignItems: "center",
     justifyContent: "center",

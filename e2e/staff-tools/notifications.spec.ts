@@ -1,0 +1,42 @@
+import { expect, test } from "../journey";
+import { signIn } from "../sign-in";
+
+const INBOX = "/staff/live/more/notifications";
+
+test("an owner reads on to older notifications and marks one, then all of them read", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto(INBOX);
+  const inbox = page.getByRole("region", { name: /^Inbox/ });
+  const rows = inbox.getByRole("button", { name: /: / });
+  const older = inbox.getByRole("button", { name: "Load older notifications" });
+  await expect(inbox.getByText("Inbox · 5 unread")).toBeVisible();
+  await expect(rows).toHaveCount(20);
+
+  await trial.post("faults", { path: "staffNotifications.list", kind: "status", status: 500, times: 1 });
+  await older.click();
+  await expect(inbox.getByText("Older notifications could not be loaded. Try again.")).toBeVisible();
+  await older.click();
+  await expect(rows).toHaveCount(40);
+  await expect(inbox.getByText("Older notifications could not be loaded. Try again.")).toBeHidden();
+
+  await rows.first().click();
+  await expect(inbox.getByText("Inbox · 4 unread")).toBeVisible();
+  await expect(rows).toHaveCount(40);
+  await inbox.getByRole("radio", { name: "Unread" }).click();
+  await expect(rows).toHaveCount(4);
+
+  await inbox.getByRole("button", { name: "Mark all read" }).click();
+  await expect(inbox.getByText("4 notifications marked read.")).toBeVisible();
+  await expect(inbox.getByText("Every notification on the loaded pages is read.")).toBeVisible();
+  await inbox.getByRole("radio", { name: "All" }).click();
+  await expect(rows).toHaveCount(20);
+  await expect(inbox.getByText("Inbox", { exact: true })).toBeVisible();
+});
+
+test("reception has no access to the inbox, and the server is not asked for it", async ({ page, trial }) => {
+  await signIn(page, trial, "reception@tovrek.test");
+  await page.goto(INBOX);
+  await expect(page.getByText(/^Staff notifications is not shared with your staff account\./)).toBeVisible();
+  const calls = await trial.get<{ path: string }[]>("calls");
+  expect(calls.filter(({ path }) => path.startsWith("staffNotifications"))).toEqual([]);
+});

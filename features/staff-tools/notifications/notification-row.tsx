@@ -1,0 +1,61 @@
+import { StyleSheet, View } from "react-native";
+import { formatNotificationAge, type StaffNotificationKind, staffNotificationKindMeta } from "@/features/frame/staff-notifications";
+import { Pill } from "@/ui/blocks/status-chip";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { type StatusTone, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+
+type NotificationRowProps = {
+  notification: { kind: string; title: string; body: string; createdAt: string; readAt: string | null };
+  disabled: boolean;
+  onMarkRead: () => void;
+};
+
+/** A tap marks it read; it leads nowhere. */
+export function NotificationRow({ notification: { kind, title, body, createdAt, readAt }, disabled, onMarkRead }: NotificationRowProps) {
+  const colors = useThemeColors();
+  const { label, tone } = describeKind(kind);
+  const unread = readAt === null;
+  return (
+    <FocusPressable
+      role="button"
+      aria-label={`${label}: ${title}`}
+      accessibilityHint={body}
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={unread ? onMarkRead : undefined}
+      style={({ pressed }) => [styles.row, { borderTopColor: colors.line, opacity: disabled || (pressed && unread) ? 0.6 : 1 }]}
+    >
+      <View style={styles.head}>
+        <Pill label={label} tone={tone} />
+        {unread ? <Pill label="Unread" tone="pending" /> : null}
+        <ThemedText kind="caption" tone="muted" style={styles.age}>
+          {formatNotificationAge(createdAt)}
+        </ThemedText>
+      </View>
+      <ThemedText kind="body" strong>
+        {title}
+      </ThemedText>
+      <ThemedText kind="body">{body}</ThemedText>
+      {unread ? (
+        <ThemedText kind="caption" tone="muted">
+          Tap to mark read
+        </ThemedText>
+      ) : null}
+    </FocusPressable>
+  );
+}
+
+/** A newer server may send kinds that this application does not know. */
+function describeKind(kind: string): { label: string; tone: StatusTone } {
+  const known = Object.hasOwn(staffNotificationKindMeta, kind) ? staffNotificationKindMeta[kind as StaffNotificationKind] : null;
+  if (!known) return { label: kind, tone: "info" };
+  return { label: known.label, tone: known.tone === "accent" ? "info" : known.tone };
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 44, gap: spacingTokens.xs, paddingVertical: spacingTokens.md, borderTopWidth: StyleSheet.hairlineWidth },
+  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
+  age: { flexGrow: 1, textAlign: "right" },
+});
