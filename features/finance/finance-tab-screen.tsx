@@ -9,7 +9,7 @@ type FinanceTabScreenProps = {
 
 export function FinanceTabScreen({ section, reportId }: FinanceTabScreenProps) {
   return (
-    <OnlineTabShell title="Finance" intro="Reported payments, confirmed money and open obligations.">
+    <OnlineTabShell kind="list" title="Finance" intro="Reported payments, confirmed money and open obligations.">
       {(gym) => <FinanceHub {...gym} initialSection={textOf(section)} initialReportId={textOf(reportId)} />}
     </OnlineTabShell>
   );

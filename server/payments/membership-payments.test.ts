@@ -1,3 +1,4 @@
+import { invoices } from "@/server/records/invoices";
 import { paymentEndpoints } from "@/server/records/payments";
 import { gym, owner, reception, server } from "@/server/testing/sample-gym";
 import type { SignedIn } from "@/server/testing/test-server";
@@ -85,6 +86,8 @@ test("a payment settles invoices of its member up to what they owe", async () =>
   await expect(confirm(invoice.id, 150_000, 0)).rejects.toMatchObject(refused(400, expect.stringContaining("must add up")));
   await expect(confirm(invoice.id, 150_001, 49_999)).rejects.toMatchObject(refused(400, expect.stringContaining("still owes")));
   await expect(confirm(stranger.invoice.id, 150_000, 50_000)).rejects.toMatchObject(refused(400, expect.stringContaining("another member")));
+  const { id: _, ...billed } = gym.records.need(invoices, invoice.id, "");
+  server.service.store.write(() => gym.records.put(invoices, { ...billed, id: crypto.randomUUID(), currency: "USD" }));
   expect((await owner.api.membershipPayments.eligibleInvoices({ reportId: report.id })).invoices).toMatchObject([
     { invoiceId: invoice.id, outstandingAmountMinor: 150_000 },
   ]);

@@ -62,7 +62,8 @@ export const membershipPaymentsFamily = family(
       run: (call, { reportId }) => {
         const { records } = call;
         const report = neededReport(records, reportId);
-        const owing = records.where(invoices, { memberId: report.memberId, status: "active" }).flatMap((invoice) => {
+        const { memberId, currency } = report;
+        const owing = records.where(invoices, { memberId, currency, status: "active" }).flatMap((invoice) => {
           const outstandingAmountMinor = outstandingAmount(records, invoice);
           if (outstandingAmountMinor === 0) return [];
           return {

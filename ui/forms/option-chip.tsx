@@ -9,15 +9,17 @@ type OptionChipProps = {
   selected: boolean;
   onPress: () => void;
   disabled?: boolean;
+  /** "checkbox" for a toggle of its own. */
+  role?: "radio" | "checkbox";
 };
 
 /** One choice among several, or a single toggle. The screen changes `selected`; the chip never does so itself. */
-export function OptionChip({ label, selected, onPress, disabled = false }: OptionChipProps) {
+export function OptionChip({ label, selected, onPress, disabled = false, role = "radio" }: OptionChipProps) {
   const colors = useThemeColors();
   const { focusProps, focusStyle } = useFocusRing();
   return (
     <Pressable
-      role="radio"
+      role={role}
       aria-label={label}
       aria-checked={selected}
       aria-disabled={disabled}

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { ActionFeedback } from "./action-feedback";
 import type { FinanceWrite, FinanceWriteResult } from "./attempt-core";
 import { AttemptPanel } from "./attempt-panel";
+import type { FinanceAttemptRow } from "./attempt-store";
 import { FieldError } from "./field-error";
 import type { UseFinanceAttempt } from "./use-finance-attempt";
 
@@ -48,6 +49,17 @@ export function AttemptForm<Payload>({ action, form, write, host, button, childr
       {button}
     </>
   );
+}
+
+/** What a form sends with the lines that name it, or the first thing that keeps it from being sent. */
+export type PreparedWrite<Payload> = { problem: string } | { payload: Payload; rows: readonly FinanceAttemptRow[] };
+
+export async function sendPrepared<Payload>(
+  prepared: PreparedWrite<Payload>,
+  { form, write, host }: Pick<AttemptFormProps<Payload>, "form" | "write" | "host">,
+): Promise<void> {
+  if ("problem" in prepared) return form.setValidation(prepared.problem);
+  tellHost(await form.send(prepared.payload, prepared.rows, write), host);
 }
 
 /** For the result of `send`, too. */

@@ -43,7 +43,8 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
       />
       {message ? <ThemedText style={sharedStyles.meta}>{message}</ThemedText> : null}
       {rows.map(({ label, value }) => (
-        <View key={label}>
+        // A payment has a line for each invoice that it settles.
+        <View key={`${label} ${value}`}>
           <ThemedText tone="muted" style={sharedStyles.note}>
             {label}
           </ThemedText>

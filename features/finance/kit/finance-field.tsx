@@ -1,4 +1,4 @@
-import type { KeyboardTypeOptions } from "react-native";
+import type { KeyboardTypeOptions, ReturnKeyTypeOptions } from "react-native";
 import { Field } from "@/ui/forms/field";
 
 type FinanceFieldProps = {
@@ -11,6 +11,9 @@ type FinanceFieldProps = {
   hint?: string;
   maxLength?: number;
   editable?: boolean;
+  /** The Enter key. */
+  onSubmitEditing?: () => void;
+  returnKeyType?: ReturnKeyTypeOptions;
 };
 
 /** One line of a finance form. Its form shows what is wrong with a `FieldError`. */

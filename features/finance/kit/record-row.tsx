@@ -6,7 +6,7 @@ import { Icon } from "@/ui/theme/icon";
 import { fontFamilies, type StatusTone, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
-type RecordRowProps = {
+export type RecordRowProps = {
   title: string;
   meta?: string | null;
   value?: string | null;

@@ -1,14 +1,79 @@
+import { useState } from "react";
+import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { RecordRows } from "@/features/finance/kit/record-rows";
+import { useOpenRecord } from "@/features/finance/kit/use-open-record";
+import { EmptyState } from "@/ui/blocks/state-panels";
+import { FilterRow } from "@/ui/forms/chip-rows";
+import { Choices } from "@/ui/forms/choices";
+import { OptionChip } from "@/ui/forms/option-chip";
+import { DueFollowUps, ResolvedReports } from "./payment-panels";
+import { describeReport, filterReports, type PaymentReport, REPORT_FILTERS, type ReportFilter } from "./payment-report";
+import { ReportDetail } from "./report-detail";
+import { usePaymentLists } from "./use-payment-lists";
 
 type PaymentsScreenProps = {
   context: FinanceSectionContext;
   /** The payment report that the link into the tab named. */
   initialSelectedId?: string;
-  /** Another number asks for the newest reports; answer with `reload`, so that an open sheet keeps its entries. */
+  /** Another number asks for the newest reports. */
   refreshSignal: number;
 };
 
-export function PaymentsScreen(_props: PaymentsScreenProps) {
-  return <NotBuiltYet title="Payments" />;
+/** Payments that members have reported, until somebody confirms or closes them. */
+export function PaymentsScreen({ context, initialSelectedId, refreshSignal }: PaymentsScreenProps) {
+  const { businessId, accountId } = context;
+  const api = useBusinessApi(businessId);
+  const [filter, setFilter] = useState<ReportFilter>("all");
+  const [showsResolved, setShowsResolved] = useState(false);
+  const record = useOpenRecord<PaymentReport>(refreshSignal, initialSelectedId);
+  const { queue, followUps, resolved } = usePaymentLists(businessId, { ...record, showsResolved });
+  if (!api) return <BusinessApiUnavailable what="Payments" />;
+  const reports = filterReports(queue.data ?? [], filter);
+  const open = queue.data && record.shown(reports);
+  return (
+    <>
+      <FilterRow>
+        <Choices name="Payment reports" options={REPORT_FILTERS} selected={filter} onSelect={setFilter} />
+        <OptionChip role="checkbox" label="Resolved history" selected={showsResolved} onPress={() => setShowsResolved(!showsResolved)} />
+      </FilterRow>
+      <QueryPanel query={queue} what="payment reports" section="Finance">
+        {() =>
+          reports.length === 0 ? (
+            <EmptyState title="No payment reports" detail={filter === "all" ? "The pending queue is empty." : "No reports match this filter."} />
+          ) : null
+        }
+      </QueryPanel>
+      <RecordRows
+        records={reports}
+        describe={(report) => ({ ...describeReport(report), onPress: () => record.open(report.id) })}
+        below={
+          <>
+            <DueFollowUps followUps={followUps} />
+            {showsResolved ? <ResolvedReports resolved={resolved} /> : null}
+          </>
+        }
+      />
+      {open ? (
+        <ReportDetail
+          key={open.id}
+          context={context}
+          report={open}
+          queue={queue.data ?? []}
+          signal={record.signal}
+          onClose={record.close}
+          host={{
+            onChanged: () => {
+              record.saved(open.id);
+              notifyWriteSucceeded({ accountId, businessId });
+            },
+            onRefresh: () => record.refused(open),
+          }}
+        />
+      ) : null}
+    </>
+  );
 }

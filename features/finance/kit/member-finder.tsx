@@ -1,0 +1,57 @@
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Choices } from "@/ui/forms/choices";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FinanceField } from "./finance-field";
+import { QueryPanel } from "./query-panel";
+import type { FoundMember, MemberFinderState } from "./use-member-finder";
+
+type MemberFinderProps = {
+  finder: MemberFinderState;
+  /** For a form that drops what belonged to another member. */
+  onSearch?: () => void;
+  onChoose?: (member: FoundMember) => void;
+};
+
+export function MemberFinder({ finder: { text, setText, isAsked, hits, chosen, choose, search }, onSearch, onChoose }: MemberFinderProps) {
+  const submit = () => {
+    search();
+    onSearch?.();
+  };
+  return (
+    <>
+      <FinanceField
+        label="Find the member (name, number or phone)"
+        placeholder="Tamsu, M-1024, 98200…"
+        maxLength={64}
+        value={text}
+        onChangeText={setText}
+        returnKeyType="search"
+        onSubmitEditing={submit}
+      />
+      <ActionButton variant="quiet" label="Search members" onPress={submit} />
+      {isAsked ? (
+        <QueryPanel query={hits} what="members" section="Finance">
+          {(members) =>
+            members.length === 0 ? (
+              <ThemedText kind="label" tone="muted">
+                No members match this search.
+              </ThemedText>
+            ) : (
+              <Choices
+                name="Members found"
+                options={members.map(({ id, label }) => ({ value: id, label }))}
+                selected={chosen?.id}
+                onSelect={(id) => {
+                  const member = members.find((found) => found.id === id);
+                  if (!member) return;
+                  choose(member);
+                  onChoose?.(member);
+                }}
+              />
+            )
+          }
+        </QueryPanel>
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,37 @@
+import { useState } from "react";
+
+type Opened<Row> = { openId: string | null; changes: number; refusals: number; refused: Row | null };
+
+type OpenRecord<Row> = {
+  openId: string | null;
+  /** A key for the section's lists: after a saved write they start from loading. */
+  changes: number;
+  /** For `useSignalledQuery`: after a refusal, and when the tab asks, everything on screen is read again and stays meanwhile. */
+  signal: number;
+  /** The row whose sheet is open. One that a refusal has removed from the list stays, so that its sentence can be read. */
+  shown: (listed: readonly Row[]) => Row | null;
+  open: (id: string) => void;
+  close: () => void;
+  /** `id` names the sheet that the write came from. */
+  saved: (id: string) => void;
+  refused: (row?: Row) => void;
+};
+
+/** Which sheet of a finance section is open, and when its lists are to be read again. */
+export function useOpenRecord<Row extends { id: string }>(refreshSignal = 0, initialId: string | null = null): OpenRecord<Row> {
+  const [{ openId, changes, refusals, refused }, update] = useState<Opened<Row>>({ openId: initialId, changes: 0, refusals: 0, refused: null });
+  return {
+    openId,
+    changes,
+    signal: refreshSignal + refusals,
+    shown: (listed) => listed.find(({ id }) => id === openId) ?? (refused?.id === openId ? refused : null),
+    open: (id) => update((now) => ({ ...now, openId: id, refused: null })),
+    close: () => update((now) => ({ ...now, openId: null, refused: null })),
+    saved: (id) =>
+      update((now) =>
+        // The answer may come late, while another sheet has been opened and holds entries.
+        now.openId === null || now.openId === id ? { ...now, openId: null, refused: null, changes: now.changes + 1 } : { ...now, refusals: now.refusals + 1 },
+      ),
+    refused: (row) => update((now) => ({ ...now, refused: row ?? null, refusals: now.refusals + 1 })),
+  };
+}

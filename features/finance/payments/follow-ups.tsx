@@ -1,0 +1,44 @@
+import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { ListCard } from "@/features/finance/kit/list-card";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { RecordRow } from "@/features/finance/kit/record-row";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { formatDay } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
+import type { ReportTabProps } from "./report-tab-props";
+import { useFollowUps } from "./use-follow-ups";
+
+/** What was agreed with the member about an open report, and when to ask again. */
+export function FollowUps(props: ReportTabProps) {
+  const api = useBusinessApi(props.context.businessId);
+  const { note, setNote, nextDate, setNextDate, timeline, form, write, host, add } = useFollowUps(props);
+  if (!api) return <BusinessApiUnavailable what="Follow-ups" />;
+  return (
+    <>
+      <AttemptForm action="Follow-up" form={form} write={write} host={host} button={<ActionButton label="Add follow-up" onPress={add} />}>
+        <FinanceField label="Follow-up note" placeholder="What was agreed with the member" maxLength={1000} value={note} onChangeText={setNote} />
+        <FinanceField label="Next follow-up date (YYYY-MM-DD, optional)" placeholder="2026-11-23" value={nextDate} onChangeText={setNextDate} />
+      </AttemptForm>
+      {form.attempt ? null : (
+        <QueryPanel query={timeline} what="follow-up history" section="Finance">
+          {(events) =>
+            events.length === 0 ? (
+              <ThemedText kind="label" tone="muted">
+                No follow-ups recorded yet.
+              </ThemedText>
+            ) : (
+              <ListCard>
+                {events.map(({ id, note, nextFollowUpOn, recordedAt }) => (
+                  <RecordRow key={id} title={note} meta={nextFollowUpOn ? `Next ${formatDay(nextFollowUpOn)}` : formatDay(recordedAt)} />
+                ))}
+              </ListCard>
+            )
+          }
+        </QueryPanel>
+      )}
+    </>
+  );
+}

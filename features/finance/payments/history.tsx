@@ -1,0 +1,46 @@
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { ListCard } from "@/features/finance/kit/list-card";
+import { statusLabel } from "@/features/finance/kit/money-words";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { RecordRow } from "@/features/finance/kit/record-row";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import type { ReportTabProps } from "./report-tab-props";
+import { useReportHistory } from "./use-report-history";
+
+/** What has become of a report so far; nothing of it is ever removed. */
+export function History({ context: { businessId }, report, signal }: ReportTabProps) {
+  const api = useBusinessApi(businessId);
+  const history = useReportHistory(businessId, { reportId: report.id, signal });
+  if (!api) return <BusinessApiUnavailable what="Action history" />;
+  return (
+    <QueryPanel query={history} what="action history" section="Finance">
+      {({ resolution, arrivalCorrection, confirmations, linkedDuplicates }) =>
+        resolution || confirmations.length > 0 || linkedDuplicates.length > 0 ? (
+          <ListCard>
+            {resolution ? <RecordRow title="Resolution" meta={resolution.reason} status={statusLabel(resolution.outcome)} /> : null}
+            {arrivalCorrection ? <RecordRow title="Late-arrival correction" meta={arrivalCorrection.reason} /> : null}
+            {confirmations.map(({ paymentId, amountMinor, retainedAdvanceMinor, currency }, place) => (
+              <RecordRow
+                key={paymentId}
+                title={`Confirmation ${place + 1}`}
+                meta={`Retained ${formatMinorCurrency(retainedAdvanceMinor, currency)}`}
+                value={formatMinorCurrency(amountMinor, currency)}
+                status="Confirmed"
+                statusTone="success"
+              />
+            ))}
+            {linkedDuplicates.map(({ reportId, acknowledgementReference }) => (
+              <RecordRow key={reportId} title="Linked duplicate" meta={acknowledgementReference} status="Duplicate" statusTone="neutral" />
+            ))}
+          </ListCard>
+        ) : (
+          <ThemedText kind="label" tone="muted">
+            No confirmations or resolutions yet.
+          </ThemedText>
+        )
+      }
+    </QueryPanel>
+  );
+}
