@@ -1,10 +1,10 @@
 import { OnlineTabShell } from "@/features/shell/online-tab-shell";
-import { AttendanceSection } from "./day/attendance-section";
+import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
 
 export function AttendanceTabScreen(_props: { businessId?: string }) {
   return (
-    <OnlineTabShell kind="list" title="Attendance" intro="Arrivals by branch and day.">
-      {({ accountId, businessId, role }) => <AttendanceSection accountId={accountId} businessId={businessId} role={role} />}
+    <OnlineTabShell title="Attendance" intro="Arrivals by branch and day.">
+      {({ businessName }) => <NotBuiltYet title={businessName} />}
     </OnlineTabShell>
   );
 }

@@ -9,8 +9,6 @@ export async function openLink(url: string): Promise<void> {
   await Linking.openURL(url);
 }
 
-export const canOpenAppSettings = true;
-
 /** This application's own page in the system settings, where a refused permission can be given. */
 export function openAppSettings(): Promise<void> {
   return Linking.openSettings();

@@ -27,20 +27,9 @@ type AttemptFormProps<Payload> = {
 };
 
 /** The fields of a money write, or its held attempt in their place. */
-export function AttemptForm<Payload>({ action, form, write, host, button, children }: AttemptFormProps<Payload>) {
-  const { attempt, failure, validation, retry, startNew } = form;
-  if (attempt) {
-    return (
-      <AttemptPanel
-        title={`${action} — not confirmed as saved`}
-        state={attempt.state}
-        rows={attempt.rows}
-        message={failure?.message}
-        onRetry={() => void retry(write).then((result) => tellHost(result, host))}
-        onStartNew={startNew}
-      />
-    );
-  }
+export function AttemptForm<Payload>({ button, children, ...held }: AttemptFormProps<Payload>) {
+  const { attempt, failure, validation } = held.form;
+  if (attempt) return <HeldAttempt {...held} />;
   return (
     <>
       {children}
@@ -48,6 +37,22 @@ export function AttemptForm<Payload>({ action, form, write, host, button, childr
       {failure ? <ActionFeedback tone="error" message={failure.message} /> : null}
       {button}
     </>
+  );
+}
+
+/** For a screen that hides more than the fields while the attempt is held. */
+export function HeldAttempt<Payload>({ action, form, write, host }: Omit<AttemptFormProps<Payload>, "button" | "children">) {
+  const { attempt, failure, retry, startNew } = form;
+  if (!attempt) return null;
+  return (
+    <AttemptPanel
+      title={`${action} — not confirmed as saved`}
+      state={attempt.state}
+      rows={attempt.rows}
+      message={failure?.message}
+      onRetry={() => void retry(write).then((result) => tellHost(result, host))}
+      onStartNew={startNew}
+    />
   );
 }
 

@@ -1,7 +1,6 @@
+import type { CategoryRow } from "@/features/finance/kit/category-rows";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import type { SpendingSummary } from "./spending-year";
-
-export type SpendingCategoryRow = { key: string; label: string; amountMinor: number; detail: string };
 
 const CATEGORIES: Partial<Record<string, string>> = {
   cash: "Cash expenses",
@@ -29,7 +28,7 @@ export function spendingTotals(summary: SpendingSummary, currency: string) {
 }
 
 /** The largest first; what was returned on balance has no row. */
-export function spendingCategories(summary: SpendingSummary, currency: string): SpendingCategoryRow[] {
+export function spendingCategories(summary: SpendingSummary, currency: string): CategoryRow[] {
   return summary.byCategory
     .filter((row) => row.currency === currency && row.amountMinor > 0)
     .sort((a, b) => b.amountMinor - a.amountMinor || a.category.localeCompare(b.category))

@@ -2,6 +2,7 @@ import { StyleSheet, View } from "react-native";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { CategoryRows } from "@/features/finance/kit/category-rows";
 import { ErrorBlock } from "@/ui/blocks/error-block";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
@@ -10,7 +11,6 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { sharedStyles } from "@/ui/theme/shared-styles";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { CategoryRows } from "./category-rows";
 import { spendingAccessDenied, spendingHiddenNote, spendingNetKeptVisible } from "./spending-access";
 import {
   formatSpendingMoney,

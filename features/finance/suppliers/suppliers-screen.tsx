@@ -1,8 +1,55 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { Choices } from "@/ui/forms/choices";
+import { BillDetail } from "./bills/bill-detail";
+import { BillsTab } from "./bills/bills-tab";
+import { ClaimsTab } from "./claims/claims-tab";
+import { CreditsTab } from "./payouts/credits-tab";
+import { PayoutsTab } from "./payouts/payouts-tab";
+import { SupplierSummaryTab } from "./summary/supplier-summary-tab";
+import { SUPPLIER_TABS, type SupplierTab } from "./supplier-tables";
+import { SuppliersTab } from "./suppliers-tab";
+import { type SupplierTabProps, useSuppliersSection } from "./use-suppliers-section";
 
-type SuppliersScreenProps = { context: FinanceSectionContext };
+/** What the gym owes its suppliers and has paid them, and what staff paid for the gym themselves. */
+export function SuppliersScreen({ context }: { context: FinanceSectionContext }) {
+  const api = useBusinessApi(context.businessId);
+  const { section, tab, chooseTab, bills, suppliers, openBill } = useSuppliersSection(context);
+  if (!api) return <BusinessApiUnavailable what="Suppliers" />;
+  return (
+    <>
+      <Choices name="Supplier records" sideways options={SUPPLIER_TABS} selected={tab} onSelect={chooseTab} />
+      <QueryPanel query={bills} what="supplier bills" section="Finance">
+        {({ bills: rows, permissions }) => (
+          <QueryPanel query={suppliers} what="suppliers" section="Finance">
+            {(registered) => (
+              <>
+                <TabContent tab={tab} section={section} bills={rows} suppliers={registered} permissions={permissions} />
+                {openBill ? <BillDetail key={openBill.id} section={section} bill={openBill} permissions={permissions} /> : null}
+              </>
+            )}
+          </QueryPanel>
+        )}
+      </QueryPanel>
+    </>
+  );
+}
 
-export function SuppliersScreen(_props: SuppliersScreenProps) {
-  return <NotBuiltYet title="Suppliers" />;
+function TabContent({ tab, ...props }: SupplierTabProps & { tab: SupplierTab }) {
+  switch (tab) {
+    case "bills":
+      return <BillsTab {...props} />;
+    case "payouts":
+      return <PayoutsTab {...props} />;
+    case "credits":
+      return <CreditsTab {...props} />;
+    case "claims":
+      return <ClaimsTab {...props} />;
+    case "summary":
+      return <SupplierSummaryTab section={props.section} />;
+    case "suppliers":
+      return <SuppliersTab {...props} />;
+  }
 }

@@ -1,0 +1,61 @@
+import { StyleSheet, View } from "react-native";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import { sharedStyles } from "@/ui/theme/shared-styles";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+
+export type CategoryRow = {
+  key: string;
+  label: string;
+  amountMinor: number;
+  detail: string;
+  /** How full the bar is; else the largest amount fills its own. */
+  percent?: number;
+};
+
+type CategoryRowsProps = { categories: readonly CategoryRow[]; currency: string; emptyText?: string };
+
+/** So that the smallest amount still shows a bar. */
+const NARROWEST_PERCENT = 4;
+
+export function CategoryRows({ categories, currency, emptyText }: CategoryRowsProps) {
+  const colors = useThemeColors();
+  if (categories.length === 0) {
+    return (
+      <ThemedText tone="muted" style={sharedStyles.meta}>
+        {emptyText}
+      </ThemedText>
+    );
+  }
+  const largest = Math.max(...categories.map(({ amountMinor }) => amountMinor));
+  return (
+    <View style={styles.rows}>
+      {categories.map(({ key, label, amountMinor, detail, percent = Math.max(NARROWEST_PERCENT, Math.round((amountMinor / largest) * 100)) }) => (
+        <View key={key} style={styles.row}>
+          <View style={styles.head}>
+            <ThemedText numberOfLines={2} style={styles.label}>
+              {label}
+            </ThemedText>
+            <ThemedText style={styles.amount}>{formatMinorCurrency(amountMinor, currency)}</ThemedText>
+          </View>
+          <View style={[styles.track, { backgroundColor: colors.track }]}>
+            <View style={[styles.track, { width: `${percent}%`, backgroundColor: colors.accent }]} />
+          </View>
+          <ThemedText tone="muted" style={sharedStyles.note}>
+            {detail}
+          </ThemedText>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  rows: { gap: 14 },
+  row: { gap: spacingTokens.xs },
+  head: { flexDirection: "row", flexWrap: "wrap", justifyContent: "space-between", columnGap: spacingTokens.md },
+  label: { flexShrink: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  amount: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
+  track: { height: 8, borderRadius: 3 },
+});

@@ -1,0 +1,78 @@
+import { AttemptForm, HeldAttempt } from "@/features/finance/kit/attempt-form";
+import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { ListCard } from "@/features/finance/kit/list-card";
+import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
+import { RecordRow } from "@/features/finance/kit/record-row";
+import type { SupplierBill, SupplierPermissions } from "@/features/finance/suppliers/supplier-records";
+import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Choices } from "@/ui/forms/choices";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import { AdjustFields, BilledAmountFields, DisputeFields, ResolveFields } from "./bill-action-fields";
+import { BillHistory } from "./bill-history";
+import { billMeta } from "./bills-tab";
+import { BILL_ACTION_PANELS, type BillActions, useBillActions } from "./use-bill-actions";
+
+type BillDetailProps = { section: SupplierSection; bill: SupplierBill; permissions: SupplierPermissions };
+
+/** One bill with its figures and everything that can be done about it. */
+export function BillDetail({ section, bill, permissions }: BillDetailProps) {
+  const actions = useBillActions(section, bill);
+  const { frame, panel, choosePanel } = actions;
+  return (
+    <FinanceSheet title={bill.supplier.name} visible onClose={section.close}>
+      {frame.form.attempt ? (
+        <HeldAttempt action="Bill action" {...frame} />
+      ) : (
+        <>
+          <BillFigures bill={bill} />
+          <Choices name="Action" options={BILL_ACTION_PANELS} selected={panel} onSelect={choosePanel} />
+          <OpenPanel actions={actions} permissions={permissions} />
+        </>
+      )}
+    </FinanceSheet>
+  );
+}
+
+function BillFigures({ bill }: { bill: SupplierBill }) {
+  const { currency, status, effectiveAmountMinor, outstandingAmountMinor } = bill;
+  const money = (minor: number) => formatMinorCurrency(minor, currency);
+  return (
+    <ListCard>
+      <RecordRow
+        title="Bill"
+        meta={billMeta(bill)}
+        value={effectiveAmountMinor === null ? "Amount unknown" : money(effectiveAmountMinor)}
+        status={statusLabel(status)}
+        statusTone={statusTone(status)}
+      />
+      <RecordRow title="Paid" value={money(bill.paidAmountMinor)} />
+      <RecordRow title="Outstanding" value={outstandingAmountMinor === null ? "Unknown" : money(outstandingAmountMinor)} />
+      {bill.disputedOpenAmountMinor > 0 ? <RecordRow title="Disputed" value={money(bill.disputedOpenAmountMinor)} /> : null}
+    </ListCard>
+  );
+}
+
+function OpenPanel({ actions, permissions }: { actions: BillActions; permissions: SupplierPermissions }) {
+  const { panel, frame, history } = actions;
+  if (panel === "history") return <BillHistory history={history} />;
+  const { allowed, Fields, button, press } = {
+    amount: { allowed: permissions.canRecordBill, Fields: BilledAmountFields, button: "Record billed amount", press: actions.recordAmount },
+    adjust: { allowed: permissions.canAdjustBill, Fields: AdjustFields, button: "Record adjustment", press: actions.adjust },
+    dispute: { allowed: permissions.canDisputeBill, Fields: DisputeFields, button: "Mark disputed", press: actions.dispute },
+    resolve: { allowed: permissions.canDisputeBill, Fields: ResolveFields, button: "Resolve dispute", press: actions.resolve },
+  }[panel];
+  if (!allowed) {
+    return (
+      <ThemedText kind="label" tone="muted">
+        Not permitted by the server.
+      </ThemedText>
+    );
+  }
+  return (
+    <AttemptForm action="Bill action" {...frame} button={<ActionButton label={button} onPress={press} />}>
+      <Fields actions={actions} />
+    </AttemptForm>
+  );
+}

@@ -1,0 +1,43 @@
+import { ListCard } from "@/features/finance/kit/list-card";
+import { statusLabel } from "@/features/finance/kit/money-words";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { RecordRow } from "@/features/finance/kit/record-row";
+import type { SupplierBillHistory } from "@/features/finance/suppliers/supplier-records";
+import type { OnlineQueryState } from "@/ui/loading/online-query";
+import { formatDay } from "@/ui/text/display-dates";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+
+/** What was recorded about a bill since it came. */
+export function BillHistory({ history }: { history: OnlineQueryState<SupplierBillHistory> }) {
+  return (
+    <QueryPanel query={history} what="bill history" section="Finance">
+      {({ adjustments, disputes, amountEntries }) =>
+        adjustments.length + disputes.length + amountEntries.length === 0 ? (
+          <ThemedText kind="label" tone="muted">
+            No events yet.
+          </ThemedText>
+        ) : (
+          <ListCard>
+            {adjustments.map(({ id, reason, recordedAt, outcome }) => (
+              <RecordRow key={id} title="Adjustment" meta={`${reason} · ${formatDay(recordedAt)}`} status={statusLabel(outcome)} />
+            ))}
+            {disputes.map(({ id, reason, recordedAt, resolution, disputedAmountMinor, currency }) => (
+              <RecordRow
+                key={id}
+                title="Dispute"
+                meta={`${reason} · ${formatDay(recordedAt)}`}
+                value={formatMinorCurrency(disputedAmountMinor, currency)}
+                status={resolution ? statusLabel(resolution.outcome) : "Open"}
+                statusTone={resolution ? "neutral" : "pending"}
+              />
+            ))}
+            {amountEntries.map(({ id, recordedAt, amountMinor, currency }) => (
+              <RecordRow key={id} title="Billed amount recorded" meta={formatDay(recordedAt)} value={formatMinorCurrency(amountMinor, currency)} />
+            ))}
+          </ListCard>
+        )
+      }
+    </QueryPanel>
+  );
+}

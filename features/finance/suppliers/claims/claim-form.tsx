@@ -1,0 +1,24 @@
+import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { SUPPLIER_CATEGORIES } from "@/features/finance/suppliers/supplier-tables";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { BranchChoice } from "@/ui/forms/branch-choice";
+import { Choices } from "@/ui/forms/choices";
+import { ThemedText } from "@/ui/text/themed-text";
+import type { ClaimEntry } from "./use-claim";
+
+export function ClaimForm({ entry, branches }: { entry: ClaimEntry; branches: readonly { id: string; name: string }[] }) {
+  const { draft, change, incurredOn, frame, record } = entry;
+  return (
+    <AttemptForm action="Record claim" {...frame} button={<ActionButton label="Record claim" onPress={record} />}>
+      <ThemedText kind="label" tone="muted">
+        Becomes spending only once reimbursed.
+      </ThemedText>
+      <BranchChoice name="Branch" branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
+      <Choices name="Category" options={SUPPLIER_CATEGORIES} selected={draft.category} onSelect={(category) => change({ category })} />
+      <FinanceField label="Claim amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
+      <FinanceField label="Incurred on (YYYY-MM-DD)" hint="Gym time" value={incurredOn} onChangeText={(text) => change({ incurredOn: text })} />
+      <FinanceField label="Description (optional)" maxLength={500} value={draft.description} onChangeText={(description) => change({ description })} />
+    </AttemptForm>
+  );
+}

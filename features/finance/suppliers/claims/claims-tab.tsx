@@ -1,0 +1,89 @@
+import { HeldAttempt } from "@/features/finance/kit/attempt-form";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { RecordRows } from "@/features/finance/kit/record-rows";
+import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
+import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
+import { useGymBranches } from "@/features/finance/suppliers/use-gym-branches";
+import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { formatDay } from "@/ui/text/display-dates";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import { ClaimForm } from "./claim-form";
+import { claimBranches, mayClaim } from "./claim-record";
+import { REIMBURSE, ReimburseForm } from "./reimburse-form";
+import { claimsToReimburse } from "./reimbursement";
+import { RECORD_CLAIM, useClaim } from "./use-claim";
+
+/** What staff paid for the gym from their own pocket. */
+export function ClaimsTab({ section, permissions }: Pick<SupplierTabProps, "section" | "permissions">) {
+  const { context, signal, openSheet, open, close } = section;
+  const claims = useSignalledQuery(signal, async () => (await requireBusinessApi(context.businessId).supplierFinance.claims.list()).claims, [
+    context.businessId,
+  ]);
+  const branches = useGymBranches(section);
+  const entry = useClaim(section);
+  if (entry.frame.form.attempt) return <HeldAttempt action="Record claim" {...entry.frame} />;
+  return (
+    <>
+      {mayClaim(permissions) ? (
+        <QueryPanel query={branches} what="branches" section="Finance">
+          {(active) => {
+            const offered = claimBranches(active, permissions);
+            return offered.length === 0 ? (
+              <ThemedText kind="label" tone="muted">
+                No branch grants you self-claim permission yet.
+              </ThemedText>
+            ) : (
+              <>
+                <ActionButton label="Record a claim" onPress={() => open(RECORD_CLAIM)} />
+                <FinanceSheet title="Record a personally funded claim" visible={openSheet === RECORD_CLAIM} onClose={close}>
+                  <ClaimForm entry={entry} branches={offered} />
+                </FinanceSheet>
+              </>
+            );
+          }}
+        </QueryPanel>
+      ) : null}
+      <QueryPanel query={claims} what="expense claims" section="Finance">
+        {(rows) =>
+          rows.length === 0 ? (
+            <ThemedText kind="label" tone="muted">
+              No expense claims.
+            </ThemedText>
+          ) : (
+            <>
+              <RecordRows
+                records={rows}
+                describe={describeClaim}
+                below={
+                  permissions.canReimburse && claimsToReimburse(rows).length > 0 ? (
+                    <ActionButton variant="quiet" label="Verify a reimbursement" onPress={() => open(REIMBURSE)} />
+                  ) : null
+                }
+              />
+              <FinanceSheet title="Verify a reimbursement" visible={openSheet === REIMBURSE} onClose={close}>
+                <ReimburseForm section={section} claims={rows} />
+              </FinanceSheet>
+            </>
+          )
+        }
+      </QueryPanel>
+    </>
+  );
+}
+
+function describeClaim({ category, currency, amountMinor, reimbursedAmountMinor, outstandingAmountMinor, incurredOn, status }: ExpenseClaim) {
+  const money = (minor: number) => formatMinorCurrency(minor, currency);
+  return {
+    title: `${categoryLabel(category)} claim`,
+    meta: `incurred ${formatDay(incurredOn)} · of ${money(amountMinor)} · reimbursed ${money(reimbursedAmountMinor)}`,
+    value: money(outstandingAmountMinor),
+    status: statusLabel(status),
+    statusTone: statusTone(status),
+  };
+}

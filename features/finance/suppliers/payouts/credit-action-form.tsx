@@ -1,0 +1,61 @@
+import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import type { SupplierPayout, SupplierPermissions } from "@/features/finance/suppliers/supplier-records";
+import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Choices } from "@/ui/forms/choices";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import { creditSource } from "./credit-actions";
+import type { CreditAction } from "./use-credit-action";
+
+type CreditActionFormProps = { action: CreditAction; payouts: readonly SupplierPayout[]; permissions: SupplierPermissions };
+
+/** Uses up what is left of a payout. Both ways take the one amount, each in its own currency. */
+export function CreditActionForm({ action, payouts, permissions }: CreditActionFormProps) {
+  const { draft, change, bills, frame, apply, writeOff } = action;
+  const sources = payouts.map(creditSource);
+  return (
+    <AttemptForm action="Credit action" {...frame} button={null}>
+      <ThemedText kind="label" tone="muted">
+        Apply remaining credit to a later bill, or write it off.
+      </ThemedText>
+      <Choices
+        name="Source payout"
+        sideways
+        options={sources.map(({ id, label }) => ({ value: id, label }))}
+        selected={draft.source?.id}
+        onSelect={(chosen) => change({ source: sources.find(({ id }) => id === chosen) ?? null })}
+      />
+      {permissions.canApplyCredit ? (
+        <>
+          <ThemedText kind="caption" tone="muted">
+            Target bill
+          </ThemedText>
+          <Choices
+            name="Target bill"
+            sideways
+            options={bills.map(({ id, supplier, category, effectiveAmountMinor, currency }) => ({
+              value: id,
+              label: [
+                supplier.name,
+                categoryLabel(category),
+                effectiveAmountMinor === null ? "amount unknown" : formatMinorCurrency(effectiveAmountMinor, currency),
+              ].join(" · "),
+            }))}
+            selected={draft.billId}
+            onSelect={(billId) => change({ billId })}
+          />
+        </>
+      ) : null}
+      <FinanceField label="Amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
+      {permissions.canApplyCredit ? <ActionButton label="Apply credit" onPress={apply} /> : null}
+      {permissions.canWriteOff ? (
+        <>
+          <FinanceField label="Write-off reason" maxLength={1000} value={draft.reason} onChangeText={(reason) => change({ reason })} />
+          <ActionButton variant="quiet" label="Write off unrecoverable credit" onPress={writeOff} />
+        </>
+      ) : null}
+    </AttemptForm>
+  );
+}

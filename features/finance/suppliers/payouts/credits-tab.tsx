@@ -1,0 +1,79 @@
+import type { ReactNode } from "react";
+import { HeldAttempt } from "@/features/finance/kit/attempt-form";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { RecordRows } from "@/features/finance/kit/record-rows";
+import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import type { SupplierCredit } from "@/features/finance/suppliers/supplier-records";
+import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import { CreditActionForm } from "./credit-action-form";
+import { usePayouts } from "./payouts-tab";
+import { SupplierReturnForm, VERIFY_RETURN } from "./supplier-return-form";
+import { CREDIT_ACTION, useCreditAction } from "./use-credit-action";
+
+/** What suppliers hold of the gym's money, and what becomes of it. */
+export function CreditsTab({ section, bills, permissions }: SupplierTabProps) {
+  const { context, signal, openSheet, open, close } = section;
+  const credits = useSignalledQuery(signal, async () => (await requireBusinessApi(context.businessId).supplierFinance.credits.list()).credits, [
+    context.businessId,
+  ]);
+  const payouts = usePayouts(section);
+  const action = useCreditAction({ section, bills });
+  if (action.frame.form.attempt) return <HeldAttempt action="Credit action" {...action.frame} />;
+  const buttons = (
+    <>
+      {permissions.canVerifyReturn ? <ActionButton label="Verify a credit return" onPress={() => open(VERIFY_RETURN)} /> : null}
+      {permissions.canApplyCredit || permissions.canWriteOff ? (
+        <ActionButton variant="quiet" label="Apply credit or write off" onPress={() => open(CREDIT_ACTION)} />
+      ) : null}
+    </>
+  );
+  return (
+    <QueryPanel query={credits} what="supplier credits" section="Finance">
+      {(rows) => (
+        <QueryPanel query={payouts} what="supplier payouts" section="Finance">
+          {(sources) => (
+            <>
+              <CreditList credits={rows} below={buttons} />
+              <FinanceSheet title="Verify a supplier credit return" visible={openSheet === VERIFY_RETURN} onClose={close}>
+                <SupplierReturnForm section={section} credits={rows} payouts={sources} />
+              </FinanceSheet>
+              <FinanceSheet title="Apply credit or write off" visible={openSheet === CREDIT_ACTION} onClose={close}>
+                <CreditActionForm action={action} payouts={sources} permissions={permissions} />
+              </FinanceSheet>
+            </>
+          )}
+        </QueryPanel>
+      )}
+    </QueryPanel>
+  );
+}
+
+function CreditList({ credits, below }: { credits: readonly SupplierCredit[]; below: ReactNode }) {
+  if (credits.length === 0) {
+    return (
+      <>
+        <ThemedText kind="label" tone="muted">
+          No supplier credit yet.
+        </ThemedText>
+        {below}
+      </>
+    );
+  }
+  return <RecordRows records={credits.map((credit) => ({ ...credit, id: credit.sourcePayoutId }))} describe={describeCredit} below={below} />;
+}
+
+function describeCredit({ currency, ...credit }: SupplierCredit) {
+  const money = (minor: number) => formatMinorCurrency(minor, currency);
+  return {
+    title: credit.supplier.name,
+    meta: `Applied ${money(credit.appliedAmountMinor)} · returned ${money(credit.returnedAmountMinor)} · written off ${money(credit.writtenOffAmountMinor)}`,
+    value: money(credit.amountMinor),
+    status: `${money(credit.remainingAmountMinor)} left`,
+    statusTone: credit.remainingAmountMinor > 0 ? ("info" as const) : ("neutral" as const),
+  };
+}

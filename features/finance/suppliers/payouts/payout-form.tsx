@@ -1,0 +1,105 @@
+import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { moneyMethodLabel } from "@/features/finance/kit/money-words";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
+import { VerifiedMoneyFields } from "@/features/finance/suppliers/verified-money-fields";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { BranchChoice } from "@/ui/forms/branch-choice";
+import { Choices } from "@/ui/forms/choices";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import { drawersToPayFrom, movementsToLink } from "./payout-record";
+import type { PayoutEntry } from "./use-payout";
+
+export function PayoutForm({ entry }: { entry: PayoutEntry }) {
+  const { draft, change, suppliers, billsOfSupplier, branches, frame, record } = entry;
+  return (
+    <AttemptForm action="Record payout" {...frame} button={<ActionButton label="Record verified payout" onPress={record} />}>
+      <ThemedText kind="label" tone="muted">
+        Only a verified payout becomes spending.
+      </ThemedText>
+      <Choices
+        name="Supplier"
+        sideways
+        options={suppliers.map(({ id, name }) => ({ value: id, label: name }))}
+        selected={draft.supplierId}
+        onSelect={(supplierId) => change({ supplierId })}
+      />
+      <QueryPanel query={branches} what="branches" section="Finance">
+        {(open) => <BranchChoice name="Branch" branches={open} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />}
+      </QueryPanel>
+      {billsOfSupplier.length > 0 ? (
+        <Choices
+          name="Linked bill"
+          sideways
+          options={[
+            { value: "", label: "No linked bill" },
+            ...billsOfSupplier.map(({ id, category, effectiveAmountMinor, currency }) => ({
+              value: id,
+              label: `${categoryLabel(category)} · ${effectiveAmountMinor === null ? "amount unknown" : formatMinorCurrency(effectiveAmountMinor, currency)}`,
+            })),
+          ]}
+          selected={draft.billId ?? ""}
+          onSelect={(billId) => change({ billId: billId || null })}
+        />
+      ) : null}
+      <VerifiedMoneyFields draft={draft} change={change} cash={<DrawerMovement entry={entry} />}>
+        <FinanceField label="Verified payout amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
+      </VerifiedMoneyFields>
+    </AttemptForm>
+  );
+}
+
+/** The outflow of an open drawer that the payout was. */
+function DrawerMovement({ entry: { draft, change, sessions, movements } }: { entry: PayoutEntry }) {
+  return (
+    <>
+      <QueryPanel query={sessions} what="cash sessions" section="Finance">
+        {(all) => {
+          const drawers = drawersToPayFrom(all, draft.branchId);
+          if (drawers.length === 0) {
+            return (
+              <ThemedText kind="label" tone="muted">
+                No open cash session for this branch.
+              </ThemedText>
+            );
+          }
+          return (
+            <Choices
+              name="Cash session"
+              options={drawers.map(({ id, branch, currency }) => ({ value: id, label: `${branch.name} · ${currency}` }))}
+              selected={draft.cashSessionId}
+              onSelect={(cashSessionId) => change({ cashSessionId })}
+            />
+          );
+        }}
+      </QueryPanel>
+      {draft.cashSessionId ? (
+        <QueryPanel query={movements} what="cash movements" section="Finance">
+          {(all) => {
+            const outflows = movementsToLink(all);
+            if (outflows.length === 0) {
+              return (
+                <ThemedText kind="label" tone="muted">
+                  No outflow movement to link yet.
+                </ThemedText>
+              );
+            }
+            return (
+              <Choices
+                name="Cash movement"
+                options={outflows.map(({ id, kind, amountMinor, currency }) => ({
+                  value: id,
+                  label: `${moneyMethodLabel(kind)} · ${formatMinorCurrency(amountMinor, currency)}`,
+                }))}
+                selected={draft.cashMovementId}
+                onSelect={(cashMovementId) => change({ cashMovementId })}
+              />
+            );
+          }}
+        </QueryPanel>
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,65 @@
+import { HeldAttempt } from "@/features/finance/kit/attempt-form";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { moneyMethodLabel } from "@/features/finance/kit/money-words";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { RecordRows } from "@/features/finance/kit/record-rows";
+import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import type { SupplierPayout } from "@/features/finance/suppliers/supplier-records";
+import type { SupplierSection, SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { formatDay } from "@/ui/text/display-dates";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import { PayoutForm } from "./payout-form";
+import { RECORD_PAYOUT, usePayout } from "./use-payout";
+
+/** Money that went to suppliers. */
+export function PayoutsTab(props: SupplierTabProps) {
+  const { section, permissions } = props;
+  const payouts = usePayouts(section);
+  const entry = usePayout(props);
+  return (
+    <>
+      {entry.frame.form.attempt ? (
+        <HeldAttempt action="Record payout" {...entry.frame} />
+      ) : permissions.canVerifyPayout ? (
+        <>
+          <ActionButton label="Record a verified payout" onPress={() => section.open(RECORD_PAYOUT)} />
+          <FinanceSheet title="Record a verified supplier payout" visible={section.openSheet === RECORD_PAYOUT} onClose={section.close}>
+            <PayoutForm entry={entry} />
+          </FinanceSheet>
+        </>
+      ) : null}
+      <QueryPanel query={payouts} what="supplier payouts" section="Finance">
+        {(rows) => <PayoutList payouts={rows} />}
+      </QueryPanel>
+    </>
+  );
+}
+
+export function usePayouts({ context: { businessId }, signal }: SupplierSection) {
+  return useSignalledQuery(signal, async () => (await requireBusinessApi(businessId).supplierFinance.payouts.list()).payouts, [businessId]);
+}
+
+function PayoutList({ payouts }: { payouts: readonly SupplierPayout[] }) {
+  if (payouts.length === 0) {
+    return (
+      <ThemedText kind="label" tone="muted">
+        No verified payouts yet.
+      </ThemedText>
+    );
+  }
+  return <RecordRows records={payouts.map((payout) => ({ ...payout, id: payout.payoutId }))} describe={describePayout} />;
+}
+
+function describePayout({ supplier, method, actualMoneyAt, billId, amountMinor, currency, remainingCreditMinor }: SupplierPayout) {
+  const day = actualMoneyAt ? formatDay(actualMoneyAt) : "date not reported";
+  return {
+    title: supplier.name,
+    meta: `${moneyMethodLabel(method)} · ${day} · ${billId ? "linked bill" : "supplier advance"}`,
+    value: formatMinorCurrency(amountMinor, currency),
+    status: `${formatMinorCurrency(remainingCreditMinor, currency)} credit`,
+    statusTone: remainingCreditMinor > 0 ? ("info" as const) : ("neutral" as const),
+  };
+}

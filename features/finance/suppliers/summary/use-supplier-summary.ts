@@ -1,0 +1,44 @@
+import { useState } from "react";
+import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { businessToday, reportPresets } from "@/features/finance/kit/report-days";
+import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
+import { useOnlineQuery } from "@/ui/loading/online-query";
+
+export type SummaryScope = {
+  /** Null while they follow the gym's calendar: from the first of the month to today. */
+  from: string | null;
+  to: string | null;
+  branchId: string | null;
+  currency: CurrencyCode | null;
+};
+
+const WHOLE_MONTH: SummaryScope = { from: null, to: null, branchId: null, currency: null };
+
+const isWrittenDate = (text: string) => /^\d{4}-\d{2}-\d{2}$/.test(text);
+
+export function useSupplierSummary({ context: { businessId }, timeZone }: SupplierSection) {
+  const [scope, setScope] = useState(WHOLE_MONTH);
+  const today = businessToday(timeZone ?? "UTC");
+  const from = scope.from ?? `${today.slice(0, 8)}01`;
+  const to = scope.to ?? today;
+  const { branchId, currency } = scope;
+  // Closed branches keep their past money.
+  const branches = useOnlineQuery(() => requireBusinessApi(businessId).branches.history(), [businessId]);
+  const summary = useOnlineQuery(
+    () => (isWrittenDate(from) && isWrittenDate(to) ? requireBusinessApi(businessId).supplierFinance.summary({ from, to, branchId, currency }) : null),
+    [businessId, from, to, branchId, currency],
+  );
+  return {
+    from,
+    to,
+    branchId,
+    currency,
+    change: (part: Partial<SummaryScope>) => setScope((held) => ({ ...held, ...part })),
+    presets: reportPresets(today).filter(({ key }) => key !== "today"),
+    branches,
+    summary,
+  };
+}
+
+export type SummaryEntry = ReturnType<typeof useSupplierSummary>;

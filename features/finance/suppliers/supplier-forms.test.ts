@@ -1,0 +1,83 @@
+import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
+import { NEW_BILL_ACTION, prepareAdjustment, prepareBilledAmount, prepareDispute, prepareResolution } from "./bills/bill-actions";
+import { NEW_BILL, prepareBill } from "./bills/bill-record";
+import { claimBranches, NEW_CLAIM, prepareClaim } from "./claims/claim-record";
+import { NEW_REIMBURSEMENT, prepareReimbursement } from "./claims/reimbursement";
+import { NEW_CREDIT_ACTION, prepareCreditApplication, prepareWriteOff } from "./payouts/credit-actions";
+import { NEW_RETURN, prepareReturn } from "./payouts/credit-return";
+import { changePayout, NEW_PAYOUT, preparePayout } from "./payouts/payout-record";
+
+const proven = { dateText: "2026-11-19", timeText: "14:30", evidenceReference: " Line 4 ", accountReference: "Main", externalReference: "TX1" };
+const supplier = { id: "s", name: "Steelform" };
+const billIn = (currency: "JPY" | "KWD" | "INR") => ({ id: "b", supplier, category: "water", currency, effectiveAmountMinor: 9000 }) as const;
+const payoutFacts = { suppliers: [supplier], bills: [billIn("INR")], movements: null, currency: "INR", timeZone: "Asia/Kolkata" };
+
+function sent<Payload>(prepared: PreparedWrite<Payload>) {
+  if ("problem" in prepared) throw new Error(prepared.problem);
+  return prepared;
+}
+
+test("every amount is read in the currency that it is shown and sent in", () => {
+  const action = { ...NEW_BILL_ACTION, reason: "r", agreementReference: "a", disputeId: "d", outcome: "supplier_agreement" } as const;
+  const source = { id: "p", label: "Steelform", currency: "KWD" };
+  const credit = { supplier, currency: "JPY" } as const;
+  const claim = { id: "c", currency: "KWD", outstandingAmountMinor: 5000, incurredOn: "2026-11-01" } as const;
+  const forms: Record<string, [PreparedWrite<object>, number]> = {
+    "bill in yen": [prepareBill({ ...NEW_BILL, supplierId: "s", branchId: "b", amount: "1500" }, { ...payoutFacts, branches: null, currency: "JPY" }), 1500],
+    "billed amount": [prepareBilledAmount({ ...action, billedAmount: "1500" }, billIn("JPY")), 1500],
+    "revised amount": [prepareAdjustment({ ...action, revisedAmount: "1.5" }, billIn("KWD")), 1500],
+    "disputed amount": [prepareDispute({ ...action, disputedAmount: "1.5" }, billIn("KWD")), 1500],
+    "agreed amount": [prepareResolution({ ...action, agreedAmount: "1500" }, billIn("JPY")), 1500],
+    payout: [preparePayout({ ...NEW_PAYOUT, ...proven, supplierId: "s", branchId: "b", amount: "1500" }, { ...payoutFacts, currency: "JPY" }), 1500],
+    // One amount field serves both: the bill's currency decides here, the credit's below.
+    "applied credit": [prepareCreditApplication({ ...NEW_CREDIT_ACTION, source, billId: "b", amount: "15" }, [billIn("INR")]), 1500],
+    "written-off credit": [prepareWriteOff({ ...NEW_CREDIT_ACTION, source, reason: "r", amount: "1.5" }), 1500],
+    return: [prepareReturn({ ...NEW_RETURN, ...proven, amount: "1500" }, { credit, payout: { payoutId: "p", branchId: "b" }, timeZone: "UTC" }), 1500],
+    claim: [prepareClaim({ ...NEW_CLAIM, branchId: "b", amount: "1500" }, { currency: "JPY", today: "2026-11-19" }), 1500],
+    reimbursement: [prepareReimbursement({ ...NEW_REIMBURSEMENT, ...proven, claimId: "c", amount: "1.5" }, { claims: [claim], timeZone: "UTC" }), 1500],
+  };
+  for (const [form, [prepared, minor]] of Object.entries(forms)) {
+    expect([form, JSON.stringify(sent(prepared).payload)]).toEqual([
+      form,
+      expect.stringMatching(new RegExp(`AmountMinor":${minor}[,}]|"amountMinor":${minor}[,}]`)),
+    ]);
+  }
+});
+
+test("an awaited bill carries no amount, and a blank revised amount cancels what is not known yet", () => {
+  const bill = prepareBill({ ...NEW_BILL, supplierId: "s", branchId: "b", known: false, amount: "90", reference: " " }, { ...payoutFacts, branches: null });
+  expect(sent(bill)).toMatchObject({
+    payload: { knowledge: "awaiting_bill", amountMinor: null, reference: null, dueOn: null },
+    rows: [{ value: "Steelform" }, { value: "b" }, { value: "other" }, { value: "Awaiting bill" }],
+  });
+  const cancelled = prepareAdjustment({ ...NEW_BILL_ACTION, reason: " Void ", agreementReference: "Letter" }, { ...billIn("INR"), effectiveAmountMinor: null });
+  expect(sent(cancelled)).toMatchObject({
+    payload: { body: { outcome: "cancellation", previousAmountMinor: 0, revisedAmountMinor: null, reason: "Void" } },
+    rows: [{ value: "Cancel bill" }, { value: "Void" }],
+  });
+});
+
+test("a payout is proven by its evidence or by the drawer, never by both", () => {
+  const draft = { ...NEW_PAYOUT, ...proven, supplierId: "s", branchId: "b", billId: "b", amount: "1,250.5", cashMovementId: "m" };
+  expect(sent(preparePayout(draft, payoutFacts))).toMatchObject({
+    payload: { amountMinor: 125_050, actualMoneyAt: "2026-11-19T09:00:00.000Z", evidenceReference: "Line 4", cashMovementId: null },
+    rows: [{ value: "Steelform" }, { label: "Bill", value: "Water" }, { value: "Bank transfer" }, {}, { value: "bank_record: Line 4" }],
+  });
+  const cash = sent(preparePayout({ ...draft, method: "cash" }, payoutFacts));
+  expect(cash.payload).toMatchObject({ evidenceKind: null, evidenceReference: null, accountReference: null, externalReference: null, cashMovementId: "m" });
+  expect(preparePayout({ ...draft, supplierId: "other" }, payoutFacts)).toEqual({ problem: "That bill is not listed for this supplier — refresh." });
+  expect(preparePayout({ ...draft, timeText: "" }, payoutFacts)).toEqual({ problem: "Enter the money date and time, e.g. 2026-11-19 14:30." });
+});
+
+test("another supplier unlinks the bill and another drawer its movement; nothing else clears anything", () => {
+  const draft = { ...NEW_PAYOUT, supplierId: "s", billId: "b", cashSessionId: "c", cashMovementId: "m" };
+  expect(changePayout(draft, { supplierId: "t" })).toEqual({ ...draft, supplierId: "t", billId: null });
+  expect(changePayout(draft, { cashSessionId: "d" })).toEqual({ ...draft, cashSessionId: "d", cashMovementId: "" });
+  expect(changePayout(draft, { branchId: "x", method: "cash" })).toEqual({ ...draft, branchId: "x", method: "cash" });
+});
+
+test("own claims are offered only at active branches that the right covers", () => {
+  const branches = [{ id: "a" }, { id: "b" }];
+  expect(claimBranches(branches, { selfClaimAllBranches: false, selfClaimBranchIds: ["b", "closed"] })).toEqual([{ id: "b" }]);
+  expect(claimBranches(branches, { selfClaimAllBranches: true, selfClaimBranchIds: [] })).toEqual(branches);
+});

@@ -1,0 +1,62 @@
+import type { ReactNode } from "react";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { MoneyTimeFields } from "@/features/finance/kit/money-time-fields";
+import { Choices } from "@/ui/forms/choices";
+import { SUPPLIER_EVIDENCE_KINDS, SUPPLIER_MONEY_METHODS } from "./supplier-tables";
+import type { MoneyDraft } from "./verified-money";
+
+type VerifiedMoneyFieldsProps = {
+  draft: MoneyDraft;
+  change: (change: Partial<MoneyDraft>) => void;
+  /** Stands between the choice of the method and the time. */
+  children?: ReactNode;
+  /** Where the movement of a cash payment is named. */
+  cash: ReactNode;
+};
+
+/** How money moved, when, and what proves it. */
+export function VerifiedMoneyFields({ draft, change, children, cash }: VerifiedMoneyFieldsProps) {
+  return (
+    <>
+      <Choices name="Payment method" options={SUPPLIER_MONEY_METHODS} selected={draft.method} onSelect={(method) => change({ method })} />
+      {children}
+      <MoneyTimeFields
+        required
+        dateText={draft.dateText}
+        onDateChange={(dateText) => change({ dateText })}
+        timeText={draft.timeText}
+        onTimeChange={(timeText) => change({ timeText })}
+      />
+      {draft.method === "cash" ? (
+        cash
+      ) : (
+        <>
+          <Choices
+            name="Evidence source"
+            options={SUPPLIER_EVIDENCE_KINDS}
+            selected={draft.evidenceKind}
+            onSelect={(evidenceKind) => change({ evidenceKind })}
+          />
+          <FinanceField
+            label="Evidence reference"
+            maxLength={160}
+            value={draft.evidenceReference}
+            onChangeText={(evidenceReference) => change({ evidenceReference })}
+          />
+          <FinanceField
+            label="Account reference"
+            maxLength={120}
+            value={draft.accountReference}
+            onChangeText={(accountReference) => change({ accountReference })}
+          />
+          <FinanceField
+            label="External reference"
+            maxLength={128}
+            value={draft.externalReference}
+            onChangeText={(externalReference) => change({ externalReference })}
+          />
+        </>
+      )}
+    </>
+  );
+}
