@@ -3,14 +3,19 @@ import { type HostInstance, StyleSheet, View } from "react-native";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 type BarPlace = {
-  /** Scrolls as far as needed to have all of a view on the screen. */
-  reveal: (view: HostInstance | null) => void;
+  /**
+   * Scrolls as far as needed to have all of a view on the screen. "top" is for what leads to rows below it: on a low screen,
+   * or with large text, it moves up to make room for them.
+   */
+  reveal: (view: HostInstance | null, place?: "top") => void;
   /** Draws something at the place's end, below what scrolls. */
   pin: (bar: ReactNode) => void;
 };
 
 /** Given by each screen and sheet to its content. */
 export const BarPlaceContext = createContext<BarPlace | null>(null);
+
+const ROW_HEIGHT = 60;
 
 /**
  * What a screen or sheet needs to be such a place: `column` is what scrolls, `viewport` the part of it that is seen, and `bar`
@@ -21,9 +26,11 @@ export function useBarPlace(scrollTo: (y: number) => void) {
   const viewport = useRef<HostInstance>(null);
   const [bar, setBar] = useState<ReactNode>(null);
   const reveal = useCallback(
-    (view: HostInstance | null) => {
+    (view: HostInstance | null, place?: "top") => {
       const [item, whole, seen] = [view, column.current, viewport.current].map((part) => part?.getBoundingClientRect());
-      if (!item || !whole || !seen || (item.top >= seen.top && item.bottom <= seen.bottom)) return;
+      if (!item || !whole || !seen) return;
+      if (place === "top") return whole.height + ROW_HEIGHT > seen.height ? scrollTo(item.top - whole.top) : undefined;
+      if (item.top >= seen.top && item.bottom <= seen.bottom) return;
       const fromBelow = item.top >= seen.top && item.height <= seen.height;
       scrollTo(fromBelow ? item.bottom - whole.top - seen.height + spacingTokens.lg : item.top - whole.top - spacingTokens.sm);
     },

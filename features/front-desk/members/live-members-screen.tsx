@@ -1,33 +1,47 @@
-import { SafeAreaView } from "react-native-safe-area-context";
+import { useRouter } from "expo-router";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { NoGymPanel } from "@/features/frame/no-gym-panel";
+import { NotificationBell } from "@/features/frame/notification-bell";
+import { Screen } from "@/features/frame/screen";
+import { useSelectedStaffRole } from "@/features/frame/selected-staff-role";
 import { SignedInOnly } from "@/features/frame/signed-in-only";
-import { useThemeColors } from "@/ui/theme/theme";
+import { AddMemberButton } from "./add-member-button";
 import { isMemberSegment } from "./member-segments";
-import { MembersColumn } from "./members-column";
 import { SignedInMemberAccess } from "./signed-in-member-access";
 import { useMembersAhead } from "./use-members-ahead";
 import { useMembersGym } from "./use-members-gym";
 
 /** The Members tab. A link may name the gym and the part of its members to begin with. */
 export function LiveMembersScreen({ businessId, segment }: { businessId?: string; segment?: string }) {
-  const colors = useThemeColors();
   const session = useStaffSession();
   const gymId = useMembersGym(businessId);
   const routeSegment = typeof segment === "string" ? segment : undefined;
   const ahead = useMembersAhead(gymId, isMemberSegment(segment) ? segment : "all");
   const isSignedIn = session.state.status === "signed-in" || session.state.status === "signed-in-offline";
   return (
-    <SafeAreaView role="main" edges={["top", "bottom"]} style={{ flex: 1, backgroundColor: colors.background }}>
+    <Screen
+      kind="list"
+      title="Members"
+      intro="Search, open a member, or add a new one."
+      beside={isSignedIn && gymId ? <MembersActions businessId={gymId} /> : undefined}
+    >
       {isSignedIn && gymId ? (
         <SignedInMemberAccess businessId={gymId} routeSegment={routeSegment} ahead={ahead} />
       ) : (
-        <MembersColumn>
-          <SignedInOnly session={session} signedOut="Sign in again to view live member records.">
-            <NoGymPanel />
-          </SignedInOnly>
-        </MembersColumn>
+        <SignedInOnly session={session} signedOut="Sign in again to view live member records.">
+          <NoGymPanel />
+        </SignedInOnly>
       )}
-    </SafeAreaView>
+    </Screen>
+  );
+}
+
+function MembersActions({ businessId }: { businessId: string }) {
+  const router = useRouter();
+  return (
+    <>
+      <NotificationBell businessId={businessId} role={useSelectedStaffRole(businessId)} />
+      <AddMemberButton onPress={() => router.navigate({ pathname: "/staff/live/members/add", params: { businessId } })} />
+    </>
   );
 }

@@ -1,37 +1,33 @@
 import { useRouter } from "expo-router";
 import { type ReactNode, useCallback, useRef, useState } from "react";
-import { StyleSheet, View } from "react-native";
+import { type HostInstance, StyleSheet, View } from "react-native";
+import type { LocalMember } from "@/data/local/readers";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
-import { useBannerRoom } from "@/features/frame/banner-place";
-import { NotificationBell } from "@/features/frame/notification-bell";
 import type { StaffRole } from "@/features/frame/role-tables";
 import { canRecordAttendance } from "@/features/frame/role-tables";
+import { Rows } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
 import { createConcurrencyLimiter } from "@/features/members/photos/concurrency-limiter";
 import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
 import { FailurePanel } from "@/features/members/record/member-failure-panel";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
-import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
+import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { VirtualList } from "@/ui/blocks/virtual-list";
+import { useReveal } from "@/ui/blocks/pinned-bar";
 import { useFocusReload } from "@/ui/loading/focus-reload";
-import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
-import { usePullToRefresh } from "@/ui/loading/screen-refresh";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { AddMemberButton } from "./add-member-button";
 import { BranchChips, SegmentChips } from "./member-filters";
 import { MemberRow } from "./member-row";
 import { isMemberSegment, type MemberSegment, memberSegments } from "./member-segments";
-import { MembersHeading } from "./members-heading";
 import { ResultsFooter } from "./results-footer";
 import { SearchBox } from "./search-box";
 import { useGymFacts } from "./use-gym-facts";
 import { type MemberList, useMemberList } from "./use-member-list";
 import type { MembersAhead } from "./use-members-ahead";
-import { useResultsInView } from "./use-results-in-view";
 
 export type MemberResultsProps = {
   businessId: string;
@@ -49,19 +45,19 @@ const PHOTOS_AT_ONCE = 4;
 /** The gym's members in one long list, with everything that chooses among them at its head. */
 export function MemberResults({ businessId, accountId, online, role, routeSegment, ahead }: MemberResultsProps) {
   const router = useRouter();
-  const [sync, setSync] = useState<StaffSyncState | null>(null);
+  const sync = useStaffSync(accountId, businessId);
   const [query, setQuery] = useState("");
   const [segment, setSegment] = useRouteSegment(routeSegment);
   const [wantedBranchId, setWantedBranchId] = useState<string | null>(null);
   const [photoVersion, setPhotoVersion] = useState(0);
   const [isLargeText, setIsLargeText] = useState(false);
 
-  const snapshot = sync?.snapshot ?? null;
   const gym = useGymFacts({ businessId, online, ahead });
   const branchId = gym.branches.some(({ id }) => id === wantedBranchId) ? wantedBranchId : null;
-  const list = useMemberList({ accountId, businessId, online, query, segment, branchId, snapshot, ahead });
+  const list = useMemberList({ accountId, businessId, online, query, segment, branchId, snapshot: sync.snapshot, ahead });
   const loadPhoto = usePhotoLoader(businessId);
-  const results = useResultsInView();
+  const searchBox = useRef<HostInstance>(null);
+  const reveal = useReveal();
 
   const reload = () => {
     setPhotoVersion((version) => version + 1);
@@ -70,11 +66,11 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
     gym.reload();
   };
   useFocusReload(reload);
-  const { refreshing, onRefresh } = usePullToRefresh(() => runRefreshTasks([() => sync?.refreshAsync(), reload]));
+  useScreenRefreshSlot({ reload: () => runRefreshTasks([sync.refreshAsync, reload]) });
 
   const search = (wanted: string) => {
     setQuery(wanted);
-    if (wanted) results.showResults();
+    if (wanted) reveal(searchBox.current, "top");
   };
   const openMember = useCallback(
     (memberId: string) => router.navigate({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId } }),
@@ -82,62 +78,49 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   );
   const canMessage = canRecordAttendance(role);
   const { shown, isOutdated } = list;
-  const header = (
-    <View ref={results.head} style={styles.part}>
+  return (
+    <>
       <LargeTextProbe onChange={setIsLargeText} />
-      <MembersHeading>
-        <NotificationBell businessId={businessId} role={role} />
-        <AddMemberButton onPress={() => router.navigate({ pathname: "/staff/live/members/add", params: { businessId } })} />
-      </MembersHeading>
-      <LiveSyncHeader accountId={accountId} businessId={businessId} onSync={setSync} />
-      <SearchBox onFocus={list.prepareSearch} onSearch={search} ref={results.searchBox} />
+      <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
+      <SearchBox onFocus={list.prepareSearch} onSearch={search} ref={searchBox} />
       <SegmentChips selected={segment} summary={gym.summary} onSelect={setSegment} />
       {gym.branches.length > 1 ? <BranchChips branches={gym.branches} selectedId={branchId} onSelect={setWantedBranchId} /> : null}
       {gym.expectsBranches ? <View style={styles.branchesToCome} /> : null}
       <ThemedText kind="label" tone="muted" aria-live="polite">
         {isOutdated ? LOADING : metaLine(list, online)}
       </ThemedText>
-    </View>
-  );
-  return (
-    <VirtualList
-      ref={results.list}
-      data={shown?.members ?? []}
-      keyExtractor={({ id }) => id}
-      extraData={`${photoVersion} ${isOutdated} ${isLargeText}`}
-      renderItem={({ item }) => (
-        <MemberRow
-          member={item}
-          businessId={businessId}
-          canMessage={canMessage}
-          isOutdated={isOutdated}
-          isLargeText={isLargeText}
-          loadPhoto={loadPhoto}
-          photoVersion={photoVersion}
-          onOpen={openMember}
-        />
-      )}
-      ListHeaderComponent={header}
-      ListEmptyComponent={
-        <View style={styles.empty}>
-          <EmptyList list={list} online={online} query={query} segment={segment} />
-        </View>
-      }
-      ListFooterComponent={<ResultsFooter list={list} isSearch={Boolean(query)} />}
-      refreshControl={<PullRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
-      onEndReached={list.canLoadMore && list.more === "idle" ? list.loadMore : undefined}
-      onEndReachedThreshold={0.5}
-      keyboardShouldPersistTaps="handled"
-      maintainVisibleContentPosition={KEEP_HEADER}
-      contentContainerStyle={{ ...styles.column, paddingBottom: spacingTokens.lg + useBannerRoom() }}
-    />
+      <Rows
+        data={shown?.members ?? NO_MEMBERS}
+        keyExtractor={idOf}
+        extraData={`${photoVersion} ${isOutdated} ${isLargeText}`}
+        renderItem={({ item }) => (
+          <MemberRow
+            member={item}
+            businessId={businessId}
+            canMessage={canMessage}
+            isOutdated={isOutdated}
+            isLargeText={isLargeText}
+            loadPhoto={loadPhoto}
+            photoVersion={photoVersion}
+            onOpen={openMember}
+          />
+        )}
+        ListEmptyComponent={
+          <View style={styles.empty}>
+            <EmptyList list={list} online={online} query={query} segment={segment} />
+          </View>
+        }
+        ListFooterComponent={<ResultsFooter list={list} isSearch={Boolean(query)} />}
+        onEndReached={list.canLoadMore && list.more === "idle" ? list.loadMore : undefined}
+      />
+    </>
   );
 }
 
-const LOADING = "Loading members…";
+const NO_MEMBERS: readonly LocalMember[] = [];
+const idOf = ({ id }: LocalMember) => id;
 
-/** Following a member into the next search's result would take the search box out of view. */
-const KEEP_HEADER = { disabled: true };
+const LOADING = "Loading members…";
 
 /** A link chooses the segment when it opens the list and whenever it changes; between, the chips do. */
 function useRouteSegment(routeSegment: string | undefined): [MemberSegment, (segment: MemberSegment) => void] {
@@ -189,8 +172,6 @@ function EmptyList({ list: { failure, isLoading, reloadLive }, online, query, se
 export const NO_OFFLINE_COPY = "This phone has no saved copy for this gym yet. Sync once online before browsing members offline.";
 
 const styles = StyleSheet.create({
-  column: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg },
-  part: { gap: spacingTokens.md },
   branchesToCome: { height: 44 },
   empty: { paddingTop: spacingTokens.md },
 });

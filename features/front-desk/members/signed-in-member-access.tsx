@@ -7,7 +7,6 @@ import { FailurePanel } from "@/features/members/record/member-failure-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { MemberResults, type MemberResultsProps, NO_OFFLINE_COPY } from "./member-results";
-import { MembersColumn } from "./members-column";
 
 type SignedInMemberAccessProps = Pick<MemberResultsProps, "businessId" | "routeSegment" | "ahead">;
 
@@ -21,7 +20,7 @@ export function SignedInMemberAccess({ businessId, ...opening }: SignedInMemberA
   }
   const toHome = () => router.dismissTo("/staff/live");
   return (
-    <MembersColumn>
+    <>
       {access === null ? <LoadingBlock what="gym access" /> : null}
       {access?.status === "not-a-member" ? (
         <TextPanel
@@ -32,7 +31,7 @@ export function SignedInMemberAccess({ businessId, ...opening }: SignedInMemberA
         </TextPanel>
       ) : null}
       {access?.status === "failed" ? <ClosedList kind={access.kind} onRetry={checkAgain} toHome={toHome} /> : null}
-    </MembersColumn>
+    </>
   );
 }
 

@@ -1,22 +1,18 @@
 import { useRouter } from "expo-router";
 import { StyleSheet, View } from "react-native";
-import { untilPaused } from "@/data/local/retry-pause";
 import type { Scope } from "@/data/local/scope-store";
-import { pullNow } from "@/data/local/sync-engine";
-import { triggerOutboxReplay } from "@/data/outbox/outbox-db";
-import { useBannerRoom } from "@/features/frame/banner-place";
-import { BottomBar } from "@/features/frame/bottom-bar";
+import type { OutboxItem } from "@/data/outbox/outbox-item";
+import { Rows } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
+import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
-import { VirtualList } from "@/ui/blocks/virtual-list";
 import { useFocusReload } from "@/ui/loading/focus-reload";
-import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
-import { usePullToRefresh } from "@/ui/loading/screen-refresh";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { AttentionHeading, attentionColumnStyle } from "./attention-column";
 import { AttentionPanel } from "./attention-panel";
 import { RefusedCard } from "./refused-card";
 import { useMemberNames } from "./use-member-names";
@@ -26,19 +22,16 @@ import { useRefusedSaves } from "./use-refused-saves";
 export function NeedsAttentionBody({ accountId, businessId }: Scope) {
   const router = useRouter();
   const scope = { accountId, businessId };
+  const sync = useStaffSync(accountId, businessId);
   const saves = useRefusedSaves(scope);
-  const { refused, busyId, confirmingId, actionError, refresh } = saves;
+  const { refused, busyId, confirmingId, actionError, refresh, resend } = saves;
   const memberNameOf = useMemberNames(scope, refused);
   useFocusReload(refresh);
-  const { refreshing, onRefresh } = usePullToRefresh(() =>
-    runRefreshTasks([() => triggerOutboxReplay(scope), () => untilPaused(scope, pullNow(scope)), refresh]),
-  );
-
-  const header = (
-    <View style={styles.part}>
-      <AttentionHeading />
+  useScreenRefreshSlot({ reload: () => runRefreshTasks([resend, refresh]) });
+  return (
+    <>
       <AttentionPanel businessId={businessId} />
-      <LiveSyncHeader accountId={accountId} businessId={businessId} />
+      <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
       <StatusLine tone="danger" message={actionError} />
       {saves.isUnreadable ? (
         <TextPanel title="Unsent saves could not be read" text="Saves may still be waiting on this phone.">
@@ -46,13 +39,9 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
         </TextPanel>
       ) : null}
       {saves.isAllClear ? <TextPanel title="All clear" text="Nothing needs attention. Queued saves send on their own when this phone is online." /> : null}
-    </View>
-  );
-  return (
-    <>
-      <VirtualList
+      <Rows
         data={refused}
-        keyExtractor={({ id }) => id}
+        keyExtractor={idOf}
         extraData={`${busyId} ${confirmingId}`}
         renderItem={({ item }) => (
           <View style={styles.card}>
@@ -70,18 +59,14 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
             />
           </View>
         )}
-        ListHeaderComponent={header}
-        refreshControl={<PullRefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
-        contentContainerStyle={{ ...attentionColumnStyle, gap: 0, paddingBottom: spacingTokens.lg + useBannerRoom() }}
       />
-      <BottomBar>
+      <PinnedBar>
         <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
-      </BottomBar>
+      </PinnedBar>
     </>
   );
 }
 
-const styles = StyleSheet.create({
-  part: { gap: spacingTokens.md },
-  card: { paddingTop: spacingTokens.md },
-});
+const idOf = ({ id }: OutboxItem) => id;
+
+const styles = StyleSheet.create({ card: { paddingTop: spacingTokens.md } });

@@ -1,23 +1,22 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
-import { SafeAreaView } from "react-native-safe-area-context";
 import { useScreenBusinessId } from "@/auth/selected-gym";
 import { isSigningOut } from "@/auth/staff-session";
 import { useStaffSession } from "@/auth/use-staff-session";
+import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
+import { Screen } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { useThemeColors } from "@/ui/theme/theme";
-import { AttentionColumn } from "./attention-column";
-import { NeedsAttentionList } from "./needs-attention-list";
+import { NeedsAttentionBody } from "./needs-attention-body";
+import { useSavedScope } from "./use-saved-scope";
 
 /** Where staff settle what waits for them in a gym, first of all the saves that the server refused. */
 export function NeedsAttentionScreen({ businessId }: { businessId?: string }) {
-  const colors = useThemeColors();
   return (
-    <SafeAreaView edges={["top", "bottom"]} style={{ flex: 1, backgroundColor: colors.background }}>
+    <Screen kind="list" title="Needs attention" intro="Follow-ups first, then saves this phone could not send.">
       <Content businessId={useScreenBusinessId(businessId)} />
-    </SafeAreaView>
+    </Screen>
   );
 }
 
@@ -28,29 +27,38 @@ function Content({ businessId }: { businessId: string | null }) {
   const [openedDuringSignOut] = useState(isSigningOut);
   if (state.status === "signed-out") {
     return (
-      <AttentionColumn>
-        <TextPanel title="Session ended" text="Sign in again to review unsent saves.">
-          <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
-        </TextPanel>
-      </AttentionColumn>
+      <TextPanel title="Session ended" text="Sign in again to review unsent saves.">
+        <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+      </TextPanel>
     );
   }
   if (!businessId) {
     return (
-      <AttentionColumn>
-        <TextPanel title="Gym not selected" text="Return to the live staff home and choose a gym first.">
-          <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
-        </TextPanel>
-      </AttentionColumn>
+      <TextPanel title="Gym not selected" text="Return to the live staff home and choose a gym first.">
+        <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
+      </TextPanel>
     );
   }
   // The list would bring the gym's copy back while it is being wiped.
-  if (openedDuringSignOut && state.status === "resolving") {
+  if (openedDuringSignOut && state.status === "resolving") return <LoadingBlock what="unsent saves" />;
+  return <SavesOfGym key={businessId} businessId={businessId} />;
+}
+
+/** Works on this phone's copy of the gym, under the account that the copy belongs to. */
+function SavesOfGym({ businessId }: { businessId: string }) {
+  const router = useRouter();
+  const { accountId, isLoading } = useSavedScope(businessId);
+  if (isLoading) return <LoadingBlock what="unsent saves" />;
+  if (!accountId) {
     return (
-      <AttentionColumn>
-        <LoadingBlock what="unsent saves" />
-      </AttentionColumn>
+      <TextPanel title="No offline copy" text="This phone has no saved copy for this gym yet. Sync once online before reviewing unsent saves.">
+        <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
+      </TextPanel>
     );
   }
-  return <NeedsAttentionList key={businessId} businessId={businessId} />;
+  return (
+    <RouteScopeGuard accountId={accountId} businessId={businessId}>
+      <NeedsAttentionBody accountId={accountId} businessId={businessId} />
+    </RouteScopeGuard>
+  );
 }

@@ -4,12 +4,14 @@ import { renderRouter } from "expo-router/testing-library";
 import { discardOutboxEntry, readOutboxOrFail, retryOutboxEntry } from "@/data/outbox/outbox-db";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { NOT_ENTITLED_AT_ARRIVAL_COPY } from "@/data/outbox/replay-refusals";
+import { Screen } from "@/features/frame/screen";
 import { NeedsAttentionBody } from "./needs-attention-body";
 import { RefusedCard } from "./refused-card";
 
 jest.mock("@/data/outbox/outbox-db", () => ({ readOutboxOrFail: jest.fn(), retryOutboxEntry: jest.fn(), discardOutboxEntry: jest.fn() }));
 jest.mock("@/data/local/readers", () => ({ withScopeReader: async () => null }));
 jest.mock("@/features/shell/sync/live-sync-header", () => ({ LiveSyncHeader: () => null }));
+jest.mock("@/features/shell/sync/staff-sync", () => ({ useStaffSync: () => null }));
 jest.mock("./attention-panel", () => ({ AttentionPanel: () => null }));
 
 const CHECK_IN: OutboxItem = {
@@ -27,7 +29,14 @@ const CASH: OutboxItem = { ...CHECK_IN, id: "two", kind: "cashReport" };
 
 const readOutbox = jest.mocked(readOutboxOrFail);
 const phoneHolds = (...items: OutboxItem[]) => readOutbox.mockResolvedValue(items);
-const open = () => renderRouter({ index: () => <NeedsAttentionBody accountId="account" businessId="gym" /> });
+const open = () =>
+  renderRouter({
+    index: () => (
+      <Screen kind="list" title="Needs attention">
+        <NeedsAttentionBody accountId="account" businessId="gym" />
+      </Screen>
+    ),
+  });
 const press = (name: string, card = 0) => fireEvent.press(screen.getAllByRole("button", { name })[card]!);
 const settlingButtons = (state?: { disabled: boolean }) =>
   screen.queryAllByRole("button", { name: /Retry|Discard|Keep/, ...state }).map((button) => button.props.accessibilityLabel ?? button.props["aria-label"]);

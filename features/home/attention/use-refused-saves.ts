@@ -1,8 +1,12 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
+import { untilPaused } from "@/data/local/retry-pause";
 import type { Scope } from "@/data/local/scope-store";
+import { pullNow } from "@/data/local/sync-engine";
 import { useOutboxList } from "@/data/outbox/hooks";
-import { discardOutboxEntry, retryOutboxEntry } from "@/data/outbox/outbox-db";
+import { discardOutboxEntry, retryOutboxEntry, triggerOutboxReplay } from "@/data/outbox/outbox-db";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
+import { useSave } from "@/data/saves/use-save";
+import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 
 /** So many unfinished saves the phone lists at most; a refused one may stand behind them. */
 const LONGEST_LIST = 200;
@@ -18,11 +22,9 @@ export function useRefusedSaves(scope: Scope) {
   const [busy, setBusy] = useState<OutboxItem | null>(null);
   const [confirmingId, setConfirmingId] = useState<string | null>(null);
   const [actionError, setActionError] = useState<string | null>(null);
-  const isRunning = useRef(false);
+  const { save } = useSave();
 
   const act = async (action: keyof typeof ACTIONS, item: OutboxItem) => {
-    if (isRunning.current) return;
-    isRunning.current = true;
     setBusy(item);
     setActionError(null);
     const { run, failure } = ACTIONS[action];
@@ -32,7 +34,6 @@ export function useRefusedSaves(scope: Scope) {
     );
     // Read before the buttons come back, so that none of them belongs to a save that is settled.
     await refresh();
-    isRunning.current = false;
     setBusy(null);
     if (failed) setActionError(failure);
     else if (action === "discard") setConfirmingId(null);
@@ -47,9 +48,11 @@ export function useRefusedSaves(scope: Scope) {
     busyId: busy?.id ?? null,
     confirmingId,
     actionError,
-    retry: (item: OutboxItem) => void act("retry", item),
-    discard: (item: OutboxItem) => void act("discard", item),
+    retry: (item: OutboxItem) => save(() => act("retry", item)),
+    discard: (item: OutboxItem) => save(() => act("discard", item)),
     setConfirmingId,
     refresh,
+    /** Sends what waits and reads the gym anew. */
+    resend: () => runRefreshTasks([() => triggerOutboxReplay(scope), () => untilPaused(scope, pullNow(scope))]),
   };
 }

@@ -2,7 +2,7 @@ import { useRouter } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
-import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
+import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionTile } from "@/ui/blocks/action-tile";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusChip } from "@/ui/blocks/status-chip";
@@ -23,9 +23,9 @@ type BusinessSummaryProps = {
 /** One gym's desk. Its sync header makes this gym the one that is kept in step. */
 export function BusinessSummary({ businessId, businessName, staffRole, accountId }: BusinessSummaryProps) {
   const router = useRouter();
-  const [sync, setSync] = useState<StaffSyncState | null>(null);
+  const sync = useStaffSync(accountId, businessId);
   const [isLargeText, setIsLargeText] = useState(false);
-  const resync = () => sync?.refreshAsync();
+  const resync = () => sync.refreshAsync();
   // The pull indicator does not wait for the cycle; the sync bar shows it.
   useScreenRefreshSlot({ reload: () => void resync() });
   useFocusReload(resync);
@@ -57,7 +57,7 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
           <ActionTile icon="card-outline" label="Payment" onPress={() => router.push({ pathname: "/staff/live/payments/record", params })} style={action} />
         </View>
       </Panel>
-      <LiveSyncHeader accountId={accountId} businessId={businessId} onSync={setSync} />
+      <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
       <BranchToday businessId={businessId} accountId={accountId} sync={sync} />
     </>
   );

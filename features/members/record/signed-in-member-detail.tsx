@@ -1,11 +1,10 @@
 import { useRouter } from "expo-router";
-import { useState } from "react";
 import type { StaffRole } from "@/features/frame/role-tables";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
 import { TextPanel } from "@/features/frame/text-panel";
 import { useGymAccess } from "@/features/frame/use-gym-access";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
-import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
+import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import type { RefreshTask } from "@/ui/loading/refresh-tasks";
@@ -51,10 +50,10 @@ export function SignedInMemberDetail({ businessId, memberId, onRefreshChange }: 
 type BodyProps = SignedInMemberDetailProps & { accountId: string; online: boolean; role: StaffRole | null };
 
 function SignedInMemberDetailBody({ accountId, businessId, ...record }: BodyProps) {
-  const [sync, setSync] = useState<StaffSyncState | null>(null);
+  const sync = useStaffSync(accountId, businessId);
   return (
     <>
-      <LiveSyncHeader accountId={accountId} businessId={businessId} onSync={setSync} />
+      <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
       <MemberDetails key={`${businessId}:${record.memberId}`} accountId={accountId} businessId={businessId} sync={sync} {...record} />
     </>
   );

@@ -3,22 +3,20 @@ import { useEffect } from "react";
 import { StyleSheet, View } from "react-native";
 import { useOutboxCounts } from "@/data/outbox/hooks";
 import { loadFrontDesk } from "@/features/frame/load-screens";
-import { type StaffSyncState, useStaffSync } from "./staff-sync";
+import type { StaffSyncState } from "./staff-sync";
 import { SyncBar } from "./sync-bar";
 
 type LiveSyncHeaderProps = {
   accountId: string | null | undefined;
   businessId: string | null | undefined;
-  /** Hears of every change of the sync state. Keep its identity, or each drawing calls it again. */
-  onSync?: (state: StaffSyncState) => void;
+  /** Of `useStaffSync`, which the screen calls for the same gym. */
+  sync: StaffSyncState;
 };
 
-/** Keeps the gym's copy on this phone in step while it is shown, and says how it stands. What ends the session or the access is the live area's matter. */
-export function LiveSyncHeader({ accountId, businessId, onSync }: LiveSyncHeaderProps) {
+/** Says how the gym's copy on this phone stands. What ends the session or the access is the live area's matter. */
+export function LiveSyncHeader({ accountId, businessId, sync }: LiveSyncHeaderProps) {
   const router = useRouter();
-  const sync = useStaffSync(accountId, businessId);
   const counts = useOutboxCounts(accountId, businessId);
-  useEffect(() => onSync?.(sync), [sync, onSync]);
 
   const isFilled = Boolean(sync.snapshot?.hasSnapshot) && !sync.syncing;
   useEffect(() => {
