@@ -17,6 +17,7 @@ import { useReveal } from "@/ui/blocks/pinned-bar";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
+import { useStill } from "@/ui/loading/use-still";
 import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -77,7 +78,8 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
     [router, businessId],
   );
   const canMessage = canRecordAttendance(role);
-  const { shown, isOutdated } = list;
+  const { still, hold, release } = useStill(list);
+  const { shown, isOutdated } = still;
   return (
     <>
       <LargeTextProbe onChange={setIsLargeText} />
@@ -103,6 +105,8 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
             loadPhoto={loadPhoto}
             photoVersion={photoVersion}
             onOpen={openMember}
+            onPressIn={hold}
+            onPressOut={release}
           />
         )}
         ListEmptyComponent={

@@ -22,9 +22,12 @@ type MemberRowProps = {
   loadPhoto: PhotoUrlLoader;
   photoVersion: number;
   onOpen: (memberId: string) => void;
+  onPressIn: () => void;
+  onPressOut: () => void;
 };
 
-export const MemberRow = memo(function MemberRow({ member, businessId, canMessage, isOutdated, isLargeText, loadPhoto, photoVersion, onOpen }: MemberRowProps) {
+export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
+  const { member, businessId, canMessage, isOutdated, isLargeText, loadPhoto, photoVersion, onOpen, onPressIn, onPressOut } = props;
   const colors = useThemeColors();
   const { detail, caption, date, dateTone, spoken } = memberRowFacts(member);
   const { id, displayName } = member;
@@ -36,6 +39,8 @@ export const MemberRow = memo(function MemberRow({ member, businessId, canMessag
         accessibilityHint="Opens live member details"
         disabled={isOutdated}
         onPress={() => onOpen(id)}
+        onPressIn={onPressIn}
+        onPressOut={onPressOut}
         style={({ pressed }) => [styles.member, pressed && { backgroundColor: colors.soft }]}
       >
         {/* The list uses its rows again for other members, who must never show this one's face. */}

@@ -7,8 +7,8 @@ import { resetDatabases } from "@/platform/database/database-testing";
 import type { MemberSegment } from "./member-segments";
 import { NOTHING_READ, readFurtherMembers } from "./read-saved-members";
 
-/** Few of the gym's 450 members expire or belong to the far branch, and those have high numbers. */
-const EXPIRING = ["205", "206", "420"];
+/** Of the gym's 450 members every fifteenth expires, and few belong to the far branch. */
+const EXPIRING = Array.from({ length: 30 }, (_, index) => String(index * 15).padStart(3, "0"));
 const FAR = ["130", "420"];
 
 const MEMBERS = Array.from({ length: 450 }, (_, index) => {
@@ -42,12 +42,12 @@ const numbersOf = ({ members }: typeof NOTHING_READ) => members.map(({ memberNum
 
 test.each([
   {
-    rule: "the first read goes on to the first member who expires, the next one to the copy's end",
+    rule: "the first read goes on until a screen is full of members who expire, the next one to the copy's end",
     segment: "expiring",
     branchId: null,
-    reads: [["205", "206"], EXPIRING],
+    reads: [EXPIRING.slice(0, 20), EXPIRING],
   },
-  { rule: "a home branch is looked for in the same way", segment: "all", branchId: "far", reads: [["130"], FAR] },
+  { rule: "a home branch is looked for in the same way", segment: "all", branchId: "far", reads: [FAR] },
   { rule: "a part without members ends at once", segment: "ended", branchId: null, reads: [[]] },
 ] satisfies { rule: string; segment: MemberSegment; branchId: string | null; reads: string[][] }[])("$rule", async ({ segment, branchId, reads }) => {
   let soFar = NOTHING_READ;

@@ -4,6 +4,9 @@ import { isInSegment, type MemberSegment, memberSegments } from "./member-segmen
 
 export const LOCAL_MEMBER_PAGE_SIZE = 100;
 
+/** More than any phone shows at once. */
+const SCREENFUL = 20;
+
 export type MemberFilter = { segment: MemberSegment; branchId: string | null };
 
 /** What has been read of the saved copy, in the order of member numbers. */
@@ -17,7 +20,7 @@ export type SavedMembers = {
 export const NOTHING_READ: SavedMembers = { members: [], rowsRead: 0, complete: false };
 
 /** The copy pages by status alone, so it goes on page by page until `wanted` members more pass the filter or the copy ends. */
-export async function readFurtherMembers(store: PullStore, filter: MemberFilter, soFar: SavedMembers, wanted = 1): Promise<SavedMembers> {
+export async function readFurtherMembers(store: PullStore, filter: MemberFilter, soFar: SavedMembers, wanted = SCREENFUL): Promise<SavedMembers> {
   const members = [...soFar.members];
   const known = new Set(members.map(({ id }) => id));
   let { rowsRead } = soFar;

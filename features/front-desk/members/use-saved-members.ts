@@ -39,10 +39,14 @@ export function useSavedMembers({ accountId, businessId, query, segment, branchI
     if (!hasSnapshot) return null;
     const wanted = reached.current.key === key ? reached.current.count : 0;
     return withScopeReader(accountId, businessId, (store) =>
-      query ? searchSavedMembers(store, query, filter) : readFurtherMembers(store, filter, NOTHING_READ, Math.max(1, wanted)),
+      query ? searchSavedMembers(store, query, filter) : readFurtherMembers(store, filter, NOTHING_READ, wanted || undefined),
     );
   }, [accountId, businessId, query, segment, branchId, hasSnapshot, snapshot?.cursor]);
-  const first = read.status === "ready" ? read.data : null;
+  const answer = read.status === "ready" ? read.data : null;
+  const [last, setLast] = useState<{ key: string; saved: SavedMembers } | null>(null);
+  if (answer && last?.saved !== answer) setLast({ key, saved: answer });
+  // While a sync brings page after page, the list stands as it was until it has been read again.
+  const first = answer ?? (read.status === "loading" && last?.key === key ? last.saved : null);
 
   const [further, setFurther] = useState<{ after: SavedMembers; saved: SavedMembers } | null>(null);
   const isAheadOfReport = snapshot === null && !query && branchId === null && ahead?.accountId === accountId && ahead.segment === segment;
@@ -75,5 +79,5 @@ export function useSavedMembers({ accountId, businessId, query, segment, branchI
     void withScopeReader(accountId, businessId, (store) => searchSavedMembers(store, "~~", filter));
   }
 
-  return { saved, isLoading: snapshot === null || read.status === "loading", isLoadingMore, reload: read.reload, loadMoreLocal, prepareSearch };
+  return { saved, isLoading: snapshot === null || (read.status === "loading" && !first), isLoadingMore, reload: read.reload, loadMoreLocal, prepareSearch };
 }
