@@ -1,10 +1,10 @@
 import { OnlineTabShell } from "@/features/shell/online-tab-shell";
-import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
+import { AttendanceSection } from "./day/attendance-section";
 
 export function AttendanceTabScreen(_props: { businessId?: string }) {
   return (
-    <OnlineTabShell title="Attendance" intro="Arrivals by branch and day.">
-      {({ businessName }) => <NotBuiltYet title={businessName} />}
+    <OnlineTabShell kind="list" title="Attendance" intro="Arrivals by branch and day.">
+      {({ accountId, businessId, role }) => <AttendanceSection accountId={accountId} businessId={businessId} role={role} />}
     </OnlineTabShell>
   );
 }

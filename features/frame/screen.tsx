@@ -86,7 +86,10 @@ function ScrollingColumn({ refreshControl, children }: Pick<ComponentProps<typeo
 type RowsProps<Item> = Pick<
   ComponentProps<typeof VirtualList<Item>>,
   "data" | "renderItem" | "keyExtractor" | "extraData" | "ListEmptyComponent" | "ListFooterComponent" | "onEndReached"
->;
+> & {
+  /** Rows that come or go above those in view do not move them: for lists that change by themselves. */
+  keepPlace?: boolean;
+};
 
 // The list only hands the rows back to the functions that came with them.
 // biome-ignore lint/suspicious/noExplicitAny: one list draws rows of every type
@@ -118,7 +121,7 @@ function ListColumn({ children }: { children: ReactNode }) {
           }
           onEndReachedThreshold={0.5}
           keyboardShouldPersistTaps="handled"
-          maintainVisibleContentPosition={KEEP_HEADER}
+          maintainVisibleContentPosition={rows?.keepPlace ? undefined : KEEP_HEADER}
           refreshControl={<PullRefreshControl {...pull} />}
           contentContainerStyle={{ ...styles.list, paddingBottom }}
         />
@@ -135,12 +138,12 @@ const drawNothing = () => null;
 const KEEP_HEADER = { disabled: true };
 
 /** The rows of a list screen, drawn below all its other content and outside the content's providers. */
-export function Rows<Item>({ data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached }: RowsProps<Item>) {
+export function Rows<Item>({ data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace }: RowsProps<Item>) {
   const show = use(RowsContext);
   if (!show) throw new Error('Rows need a Screen of kind="list" around them.');
   useLayoutEffect(
-    () => show({ data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached }),
-    [show, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached],
+    () => show({ data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace }),
+    [show, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace],
   );
   useLayoutEffect(() => () => show(null), [show]);
   return null;

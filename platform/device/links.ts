@@ -9,6 +9,8 @@ export async function openLink(url: string): Promise<void> {
   await Linking.openURL(url);
 }
 
+export const canOpenAppSettings = true;
+
 /** This application's own page in the system settings, where a refused permission can be given. */
 export function openAppSettings(): Promise<void> {
   return Linking.openSettings();

@@ -12,5 +12,7 @@ export async function openLink(url: string): Promise<void> {
   link.click();
 }
 
+export const canOpenAppSettings = false;
+
 /** Permissions of a page are given in the browser's own surroundings, which no page can open. */
 export async function openAppSettings(): Promise<void> {}

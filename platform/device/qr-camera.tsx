@@ -2,13 +2,14 @@ import { CameraView, useCameraPermissions } from "expo-camera";
 import type { CameraPermission, QrCameraProps } from "./qr-camera-type";
 
 /** The live picture of the back camera, which reads QR codes only. */
-export function QrCamera({ torch, onRead, style }: QrCameraProps) {
+export function QrCamera({ torch, onRead, onReady, style }: QrCameraProps) {
   return (
     <CameraView
       style={style}
       facing="back"
       enableTorch={torch}
       barcodeScannerSettings={{ barcodeTypes: ["qr"] }}
+      onCameraReady={() => onReady?.({ hasTorch: true })}
       onBarcodeScanned={({ data }) => onRead(data)}
     />
   );

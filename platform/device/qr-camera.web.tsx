@@ -7,13 +7,13 @@ const READ_EVERY_MS = 200;
 const BACK_CAMERA: MediaStreamConstraints = { video: { facingMode: "environment" } };
 
 /** The live picture of the back camera, or of the only one, which reads QR codes only. */
-export function QrCamera({ torch, onRead, style }: QrCameraProps) {
+export function QrCamera({ torch, onRead, onReady, style }: QrCameraProps) {
   const video = useRef<HTMLVideoElement>(null);
   const [stream, setStream] = useState<MediaStream | null>(null);
-  const latestRead = useRef(onRead);
+  const latest = useRef({ onRead, onReady });
   useEffect(() => {
-    latestRead.current = onRead;
-  }, [onRead]);
+    latest.current = { onRead, onReady };
+  }, [onRead, onReady]);
 
   useEffect(() => {
     const opening = navigator.mediaDevices.getUserMedia(BACK_CAMERA);
@@ -27,13 +27,16 @@ export function QrCamera({ torch, onRead, style }: QrCameraProps) {
     const picture = video.current;
     if (!stream || !picture) return;
     picture.srcObject = stream;
+    // Not every browser can tell, and few computers have a light.
+    const abilities = stream.getVideoTracks()[0]?.getCapabilities?.() as { torch?: boolean } | undefined;
+    latest.current.onReady?.({ hasTorch: Boolean(abilities?.torch) });
     let reading = false;
     const timer = setInterval(async () => {
       if (reading || picture.readyState < HTMLMediaElement.HAVE_ENOUGH_DATA) return;
       reading = true;
       const text = await readQrCode(picture).catch(() => null);
       reading = false;
-      if (text !== null) latestRead.current(text);
+      if (text !== null) latest.current.onRead(text);
     }, READ_EVERY_MS);
     return () => clearInterval(timer);
   }, [stream]);

@@ -3,12 +3,12 @@ import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
 /** A figure tile; two share a line of a wrapping row. */
-export function Metric({ label, value }: { label: string; value: string }) {
+export function Metric({ label, value, tone = "text" }: { label: string; value: string; tone?: "text" | "success" | "warning" }) {
   const colors = useThemeColors();
   return (
     <View style={[styles.tile, { backgroundColor: colors.panel, borderColor: colors.line }]}>
       <Text style={[styles.label, { color: colors.muted }]}>{label}</Text>
-      <Text style={[styles.value, { color: colors.text }]}>{value}</Text>
+      <Text style={[styles.value, { color: colors[tone] }]}>{value}</Text>
     </View>
   );
 }

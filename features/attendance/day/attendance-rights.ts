@@ -5,6 +5,9 @@ import { canRecordAttendance, type StaffRole } from "@/features/frame/role-table
 /** What the server says about the staff member's own work with visits, and about the gym's zone. */
 export type VisitContext = InferOutput<typeof visitContextOutput>;
 
+/** Of the gym's whole history: "active" or not. */
+export type AttendanceBranch = { id: string; name: string; status: string };
+
 type Role = StaffRole | null | undefined;
 
 export function attendanceCapabilities(role: Role): { readVisits: boolean; recordVisits: boolean; seePassNotices: boolean } {

@@ -1,9 +1,43 @@
+import { AlertText } from "@/features/frame/alert-text";
+import { useSelectedStaffRole } from "@/features/frame/selected-staff-role";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { ThemedText } from "@/ui/text/themed-text";
+import { canSendMemberInvite, invitationFailureMessage } from "./invitation-rules";
+import { useMemberInvitation } from "./use-member-invitation";
+
 export type MemberInvitePanelProps = {
   businessId: string;
   member: { id: string; email: string | null; status: "active" | "archived" };
   online: boolean;
 };
 
-export function MemberInvitePanel(_props: MemberInvitePanelProps) {
-  return null;
+const INFO = ["Sends an invitation to the email saved on this member record.", "Sending again replaces the previous link."];
+
+/** Brings a member into the members' own application. */
+export function MemberInvitePanel({ businessId, member, online }: MemberInvitePanelProps) {
+  const role = useSelectedStaffRole(businessId);
+  const address = member.email?.trim() ?? "";
+  const isArchived = member.status !== "active";
+  const canSend = online && address !== "" && !isArchived;
+  const { sending, result, ask } = useMemberInvitation({ businessId, memberId: member.id, address, canSend });
+  if (!canSendMemberInvite(role)) return null;
+  const hindrances = [
+    online ? null : invitationFailureMessage("offline"),
+    address ? null : "Add an email address to send an invitation.",
+    isArchived ? invitationFailureMessage("archived") : null,
+  ];
+  return (
+    <Panel title="Member app invitation" info={INFO}>
+      {hindrances.map((hindrance) =>
+        hindrance ? (
+          <ThemedText key={hindrance} kind="label" tone="muted">
+            {hindrance}
+          </ThemedText>
+        ) : null,
+      )}
+      <ActionButton label={sending ? "Sending…" : "Send or resend invitation"} variant="quiet" disabled={sending || !canSend} onPress={ask} />
+      {result ? <AlertText text={result} /> : null}
+    </Panel>
+  );
 }

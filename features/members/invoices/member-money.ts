@@ -1,12 +1,9 @@
-import type { InferOutput } from "valibot";
-import type { membershipInvoiceListRowOutput } from "@/contracts/payments/membership-invoices";
-import type { membershipPaymentHistoryRowOutput } from "@/contracts/payments/membership-payment-resolutions";
 import type { RecordedPaymentMethod } from "@/contracts/payments/payment-methods";
+import type { MemberInvoice, MemberPaymentPage } from "@/features/members/record/member-record";
 import { minorToMajor } from "@/ui/text/money-format";
 import type { StatusTone } from "@/ui/theme/theme";
 
-export type MemberPayment = InferOutput<typeof membershipPaymentHistoryRowOutput>;
-export type MemberInvoice = InferOutput<typeof membershipInvoiceListRowOutput>;
+export type MemberPayment = MemberPaymentPage["payments"][number];
 export type MemberInvoicePaymentState = "paid" | "outstanding" | "voided";
 
 /** How many entries of the payment history a member's record asks for. */

@@ -1,4 +1,12 @@
+import { useState } from "react";
 import type { StaffRole } from "@/features/frame/role-tables";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { TitledSheet } from "@/ui/sheets/titled-sheet";
+import { ThemedText } from "@/ui/text/themed-text";
+import { PeriodIssueForm } from "./period-issue-form";
+import { canManagePeriods, periodArchivedCopy } from "./period-rules";
 
 export type MemberPeriodIssuePanelProps = {
   businessId: string;
@@ -8,6 +16,36 @@ export type MemberPeriodIssuePanelProps = {
   onRecorded: () => void;
 };
 
-export function MemberPeriodIssuePanel(_props: MemberPeriodIssuePanelProps) {
-  return null;
+export function MemberPeriodIssuePanel({ businessId, memberId, memberStatus, role, onRecorded }: MemberPeriodIssuePanelProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  const [isRecorded, setIsRecorded] = useState(false);
+  if (!canManagePeriods(role)) return null;
+  if (memberStatus === "archived") {
+    return (
+      <Panel title="Add a membership period">
+        <ThemedText kind="label" tone="muted">
+          {periodArchivedCopy}
+        </ThemedText>
+      </Panel>
+    );
+  }
+  const open = () => {
+    setIsRecorded(false);
+    setIsOpen(true);
+  };
+  const recorded = () => {
+    setIsOpen(false);
+    setIsRecorded(true);
+    onRecorded();
+  };
+  return (
+    <>
+      <ActionButton label="Issue membership period" variant="quiet" onPress={open} />
+      {/* Said here, since the sheet has gone by then. */}
+      <StatusLine message={isRecorded ? "Membership period recorded." : null} />
+      <TitledSheet title="Issue membership period" visible={isOpen} onClose={() => setIsOpen(false)}>
+        <PeriodIssueForm businessId={businessId} memberId={memberId} onClose={() => setIsOpen(false)} onRecorded={recorded} />
+      </TitledSheet>
+    </>
+  );
 }

@@ -3,7 +3,7 @@ import { MemberInvitePanel } from "@/features/members/invitation/member-invite-p
 import { MemberInvoicesPanel } from "@/features/members/invoices/member-invoices-panel";
 import { MemberPeriodInvoiceSection } from "@/features/members/invoices/member-period-invoice-section";
 import { MemberWhatsappPanel } from "@/features/members/messages/member-whatsapp-panel";
-import { MemberNotesSection } from "@/features/members/notes/member-notes-panel";
+import { MemberNotesSection } from "@/features/members/notes/member-notes-section";
 import { MemberPeriodIssuePanel } from "@/features/members/periods/member-period-issue-panel";
 import { MemberPhotoActions } from "@/features/members/photos/member-photo-actions";
 import { MemberReferralPanel } from "@/features/members/referral/member-referral-panel";

@@ -1,0 +1,37 @@
+import type { Page } from "@playwright/test";
+import { expect } from "../journey";
+
+/* How journeys work a cash drawer. */
+
+export const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
+export const choose = (page: Page, group: string, name: string | RegExp) =>
+  page.getByRole("radiogroup", { name: group }).getByRole("radio", { name, exact: true }).click();
+
+export async function fill(page: Page, fields: Record<string, string>): Promise<void> {
+  for (const [label, value] of Object.entries(fields)) await page.getByLabel(label, { exact: true }).fill(value);
+}
+
+export async function openCash(page: Page): Promise<void> {
+  await page.goto("/staff/live/finance");
+  await choose(page, "Finance sections", "Cash");
+}
+
+/** The row of a branch's drawer with the cash that it should hold. */
+export const drawer = (page: Page, branch: string, expected = "") => page.getByRole("button", { name: new RegExp(`^${branch}\\. .*${expected}`) });
+
+/** Opens the session of a branch at one of its tabs. */
+export async function openDrawer(page: Page, branch: string, expected: string, tab: "Movements" | "Counts" | "Handover" | "Deposits"): Promise<void> {
+  await drawer(page, branch, expected).click();
+  await choose(page, "Parts of the session", tab);
+}
+
+export async function recordMovement(page: Page, kind: string, fields: Record<string, string>): Promise<void> {
+  await choose(page, "Kind of movement", kind);
+  await fill(page, fields);
+  await press(page, "Record movement");
+}
+
+/** A confirmed write closes the session's sheet. */
+export async function confirmed(page: Page): Promise<void> {
+  await expect(page.getByRole("radiogroup", { name: "Parts of the session" })).toBeHidden();
+}

@@ -1,0 +1,41 @@
+import { expect, test } from "../journey";
+import { openNewMember } from "./open-member";
+
+type Note = { id: string; memberId: string };
+type Revision = { noteId: string; body: string | null; memberVisible: boolean; retracted: boolean };
+
+test("a note is there once also when its answer was lost; it is changed, taken back and still found", async ({ page, trial }) => {
+  const { memberId } = await openNewMember(page, trial);
+  const button = (name: string) => page.getByRole("button", { name, exact: true });
+  await expect(page.getByText("No notes on this member yet.")).toBeVisible();
+  await trial.post("faults", { path: "memberNotes.create", kind: "lost-answer", times: 1 });
+  await page.getByLabel("New internal note").fill("Sore knee");
+  await button("Add note").click();
+  await expect(page.getByRole("alert").filter({ hasText: "Tovrek could not be reached." })).toBeVisible();
+  await button("Add note").dblclick();
+  await expect(page.getByText("Notes · 1", { exact: true })).toBeVisible();
+  await expect(page.getByLabel("New internal note")).toHaveValue("");
+  const noteIds = (await trial.get<Note[]>("records?kind=memberNotes")).filter((note) => note.memberId === memberId).map(({ id }) => id);
+  expect(noteIds).toHaveLength(1);
+
+  await button("Edit note").click();
+  const editor = page.getByRole("dialog", { name: "Edit note" });
+  await editor.getByLabel("Note text").fill("Sore knee, better now");
+  await editor.getByRole("checkbox", { name: "Visible to member" }).click();
+  await editor.getByRole("button", { name: "Save changes" }).click();
+  await expect(page.getByText("Sore knee, better now", { exact: true })).toBeVisible();
+  await button("Show history").click();
+  await expect(page.getByText("History · 2 versions")).toBeVisible();
+
+  await button("Retract note").click();
+  await button("Confirm retract").click();
+  await expect(page.getByText("No notes on this member yet.")).toBeVisible();
+  await page.getByRole("checkbox", { name: "Show retracted notes" }).click();
+  await expect(page.getByText("This note was retracted.")).toBeVisible();
+  const revisions = (await trial.get<Revision[]>("records?kind=noteRevisions")).filter(({ noteId }) => noteIds.includes(noteId));
+  expect(revisions.map(({ body, memberVisible }) => [body, memberVisible])).toEqual([
+    ["Sore knee", false],
+    ["Sore knee, better now", true],
+    [null, true],
+  ]);
+});

@@ -1,0 +1,82 @@
+import { fireEvent, render, screen } from "@testing-library/react-native";
+import type { ApiClient } from "@/api/staff-api";
+import type { CorrectionInput } from "./correction-rules";
+import { CorrectionSheet } from "./correction-sheet";
+
+const arrivedAt = "2031-03-10T04:00:00.000Z";
+const previewed = {
+  effective: { invalid: true, arrivedAt, checkedOutAt: null, durationSeconds: null },
+  effect: { visitCountDelta: -1, durationSecondsDelta: null },
+};
+
+let saved: CorrectionInput[] = [];
+let refusals: unknown[] = [];
+const onSaved = jest.fn();
+const attendanceVisits = {
+  previewCorrection: async () => previewed,
+  correct: async (request: CorrectionInput) => {
+    saved.push(request);
+    const refusal = refusals.shift();
+    if (refusal) throw refusal;
+  },
+};
+
+const open = (id: string) =>
+  render(
+    <CorrectionSheet
+      api={{ attendanceVisits } as unknown as ApiClient}
+      accountId="account"
+      businessId="gym"
+      assignmentId="assignment"
+      canCorrectArrival={false}
+      timezone="Asia/Kolkata"
+      visit={{ id, memberId: "member", memberName: "Asha Nair", branchId: "branch", arrivedAt, checkedOutAt: null }}
+      onClose={() => {}}
+      onSaved={onSaved}
+    />,
+  );
+const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
+const reason = () => screen.getByLabelText("Correction reason");
+
+beforeEach(() => {
+  [saved, refusals] = [[], []];
+  onSaved.mockReset();
+  // Nothing is laid out here, so nothing can be scrolled into view.
+  jest.spyOn(globalThis, "requestAnimationFrame").mockReturnValue(0);
+});
+
+test("a save whose outcome is unclear is repeated unchanged, also after the sheet was closed", async () => {
+  refusals = [{ status: 503 }];
+  await open("visit-1");
+  expect(screen.queryByRole("radio", { name: "Correct arrival time" })).toBeNull();
+  await fireEvent.press(screen.getByRole("radio", { name: "Set check-out" }));
+  await fireEvent.changeText(screen.getByPlaceholderText("14:30"), "10:15");
+  await fireEvent.changeText(reason(), "Forgot to check out");
+  await press("Preview correction");
+  await press("Save correction");
+  expect(onSaved).not.toHaveBeenCalled();
+  await screen.unmount();
+
+  await open("visit-1");
+  expect([reason().props.value, reason().props.editable]).toEqual(["Forgot to check out", false]);
+  expect(screen.getByPlaceholderText("14:30").props.value).toBe("10:15");
+  await press("Retry save");
+  expect(onSaved).toHaveBeenCalledTimes(1);
+  expect(saved[1]).toEqual(saved[0]);
+});
+
+test("a refused save gives the fields back as they were, and the next one has a key of its own", async () => {
+  refusals = [{ status: 409 }];
+  await open("visit-2");
+  await fireEvent.changeText(reason(), "Wrong person");
+  await press("Preview correction");
+  expect(screen.getByText("-1 arrival for the day.")).toBeTruthy();
+  await press("Change this correction");
+  await press("Preview correction");
+  await press("Save correction");
+  expect(screen.getByText(/^This visit changed since it was loaded/)).toBeTruthy();
+  expect([reason().props.value, reason().props.editable]).toEqual(["Wrong person", true]);
+  await press("Preview correction");
+  await press("Save correction");
+  expect(saved[1]!.requestKey).not.toBe(saved[0]!.requestKey);
+});

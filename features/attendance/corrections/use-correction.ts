@@ -1,0 +1,135 @@
+import { useRef, useState } from "react";
+import { newRequestKey } from "@/api/request-key";
+import type { ApiClient } from "@/api/staff-api";
+import { useSave } from "@/data/saves/use-save";
+import { savedSoon } from "@/platform/network/silent-connection";
+import { correctionAttemptAfterFailure, correctionAttemptIdentity, correctionAttemptStore } from "./correction-attempt-store";
+import {
+  ambiguousCorrectionCopy,
+  buildCorrectionInput,
+  type CorrectionDraft,
+  type CorrectionInput,
+  type CorrectionKind,
+  type CorrectionPreview,
+  classifyCorrectionFailure,
+  correctionFailureCopy,
+  defaultCorrectionKind,
+} from "./correction-rules";
+import { isoToBusinessWallClock } from "./gym-wall-clock";
+
+export type VisitToCorrect = {
+  id: string;
+  memberId: string;
+  memberName: string;
+  branchId: string;
+  arrivedAt: string;
+  checkedOutAt: string | null;
+};
+
+export type CorrectionProps = {
+  api: ApiClient;
+  accountId: string;
+  businessId: string;
+  /** The caller's own recording assignment. */
+  assignmentId: string;
+  timezone: string;
+  visit: VisitToCorrect;
+  onClose: () => void;
+  onSaved: () => void;
+};
+
+/**
+ * - editing: the values may be changed
+ * - previewed: they are fixed, and saving sends exactly what was previewed
+ * - held: a save may have been applied; it can be repeated or given up
+ */
+type Phase = { name: "editing" } | { name: "previewed"; request: CorrectionInput; preview: CorrectionPreview } | { name: "held"; request: CorrectionInput };
+
+const EDITING = { name: "editing" } as const;
+const NO_CLOCK = { date: "", time: "" };
+
+/** Corrects one visit: first a preview, then the same request as the correction itself. */
+export function useCorrection({ api, accountId, businessId, assignmentId, timezone, visit, onClose, onSaved }: CorrectionProps) {
+  const identity = correctionAttemptIdentity(accountId, businessId, visit.id);
+  const clockOf = (instant: string) => isoToBusinessWallClock(instant, timezone);
+  const [held] = useState(() => correctionAttemptStore.get(identity)?.input ?? null);
+  const [draft, setDraft] = useState<CorrectionDraft>(() =>
+    held
+      ? { kind: held.kind, reason: held.reason, ...(clockOf(correctedInstant(held) ?? visit.arrivedAt) ?? clockOf(visit.arrivedAt) ?? NO_CLOCK) }
+      : { kind: defaultCorrectionKind, reason: "", ...(clockOf(visit.checkedOutAt ?? visit.arrivedAt) ?? NO_CLOCK) },
+  );
+  const [phase, setPhase] = useState<Phase>(held ? { name: "held", request: held } : EDITING);
+  const [error, setError] = useState(held ? ambiguousCorrectionCopy : "");
+  const requestKey = useRef<string | null>(null);
+  const { busy, save } = useSave();
+
+  const change = (values: Partial<CorrectionDraft>) => {
+    if (busy || phase.name !== "editing") return;
+    setDraft({ ...draft, ...values });
+    setError("");
+  };
+
+  const preview = async () => {
+    requestKey.current ??= newRequestKey("correction");
+    const facts = { memberId: visit.memberId, visitId: visit.id, expectedAssignmentId: assignmentId, requestKey: requestKey.current };
+    const built = buildCorrectionInput({ ...facts, draft, timezone });
+    if (!built.ok) return setError(built.message);
+    setError("");
+    try {
+      setPhase({ name: "previewed", request: built.input, preview: await savedSoon(api.attendanceVisits.previewCorrection(built.input)) });
+    } catch (failure) {
+      requestKey.current = null;
+      const kind = classifyCorrectionFailure(failure);
+      setError(kind === "ambiguous" ? "The preview could not be loaded. Try again." : correctionFailureCopy[kind]);
+    }
+  };
+
+  const send = async (request: CorrectionInput) => {
+    setError("");
+    try {
+      await savedSoon(api.attendanceVisits.correct(request));
+    } catch (failure) {
+      const kind = classifyCorrectionFailure(failure);
+      const attempt = correctionAttemptAfterFailure(kind, request);
+      correctionAttemptStore.set(identity, attempt);
+      requestKey.current = null;
+      setPhase(attempt ? { name: "held", request } : EDITING);
+      return setError(correctionFailureCopy[kind]);
+    }
+    correctionAttemptStore.set(identity, null);
+    onSaved();
+    onClose();
+  };
+
+  const editAgain = () => {
+    setPhase(EDITING);
+    setError("");
+  };
+
+  return {
+    draft,
+    phase,
+    error,
+    busy,
+    change,
+    /** The fields then show the visit's own time, to start from. */
+    chooseKind: (kind: CorrectionKind) => change({ kind, ...clockOf((kind === "checkout_set" && visit.checkedOutAt) || visit.arrivedAt) }),
+    preview: () => save(preview),
+    save() {
+      if (phase.name !== "editing") save(() => send(phase.request));
+    },
+    /** Nothing was saved under the key, so it stays. */
+    changeAgain: editAgain,
+    discard() {
+      correctionAttemptStore.set(identity, null);
+      editAgain();
+    },
+  };
+}
+
+export type Correction = ReturnType<typeof useCorrection>;
+
+function correctedInstant(request: CorrectionInput): string | null {
+  if (request.kind === "arrival") return request.correctedArrivedAt;
+  return request.kind === "checkout_set" ? request.correctedCheckedOutAt : null;
+}

@@ -1,0 +1,98 @@
+import "@shopify/flash-list/jestSetup";
+import { act, fireEvent, screen } from "@testing-library/react-native";
+import { renderRouter } from "expo-router/testing-library";
+import type { ApiClient } from "@/api/staff-api";
+import { Screen } from "@/features/frame/screen";
+import { AttendanceDay } from "./attendance-day";
+
+jest.mock("@/data/outbox/hooks", () => ({ useOutboxList: () => ({ items: [] }) }));
+jest.mock("@/data/outbox/outbox-db", () => ({}));
+jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({ connected: true, internetReachable: true }) }));
+jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
+jest.mock("@/platform/device/qr-camera", () => ({}));
+
+const BRANCH = { id: "branch", name: "Marine Drive", status: "active" };
+const STAFF = { accountId: "account", businessId: "gym", role: "reception" };
+
+let asked: string[] = [];
+let listFailure: unknown = null;
+const attendanceVisits = {
+  context: async () => ({ businessTimezone: "Asia/Kolkata" }),
+  dayList: async ({ date }: { date: string }) => {
+    asked.push(date);
+    if (listFailure) throw listFailure;
+    return { date, timezone: "Asia/Kolkata", visits: [] };
+  },
+};
+
+const open = () =>
+  renderRouter({
+    index: () => (
+      <Screen kind="list" title="Attendance">
+        <AttendanceDay {...STAFF} api={{ attendanceVisits } as unknown as ApiClient} branches={[BRANCH]} />
+      </Screen>
+    ),
+  });
+const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
+/** The day goes by while nobody looks; a minute later the date has been looked at. */
+const nextDay = () => {
+  jest.setSystemTime(Date.now() + 24 * 3_600_000);
+  return wait(60_000);
+};
+const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
+/** What one interval asks for is drawn before the next. */
+const waitTurns = async (turns: number) => {
+  for (let turn = 0; turn < turns; turn += 1) await wait(15_000);
+};
+
+beforeEach(() => {
+  [asked, listFailure] = [[], null];
+  // Five minutes before midnight in the gym, where it is later than in Greenwich.
+  jest.useFakeTimers({ now: new Date("2031-03-10T18:25:00Z") });
+});
+afterEach(() => jest.useRealTimers());
+
+test("the list follows the gym's midnight, and a day that was stepped to stays", async () => {
+  jest.setSystemTime(new Date("2031-03-10T18:35:00Z"));
+  await open();
+  await wait(100);
+  // Never 10 March, which it still is in Greenwich; and the week before.
+  expect(asked).toEqual(["2031-03-11", "2031-03-04"]);
+  await press("Previous day");
+  await press("Next day");
+  expect(screen.getByText("Today")).toBeTruthy();
+  await nextDay();
+  expect(screen.getByText("11 Mar 2031")).toBeTruthy();
+  expect(screen.queryByRole("button", { name: "Pause live updates" })).toBeNull();
+  await press("Back to today");
+  await nextDay();
+  expect(screen.getByText("Today")).toBeTruthy();
+  expect(asked).toContain("2031-03-13");
+});
+
+test("today is read again every fifteen seconds, until a read fails or somebody pauses", async () => {
+  await open();
+  await wait(100);
+  const reads = () => asked.filter((date) => date === "2031-03-10").length;
+  await waitTurns(2);
+  expect(reads()).toBe(3);
+  listFailure = { status: 503 };
+  await waitTurns(4);
+  expect([reads(), screen.queryByText("The last refresh failed. Showing the last read on this screen.")]).toEqual([4, expect.anything()]);
+  listFailure = null;
+  await press("Refresh arrivals");
+  await waitTurns(1);
+  expect(reads()).toBe(6);
+  await press("Pause live updates");
+  await waitTurns(4);
+  expect(reads()).toBe(6);
+});
+
+test("a refusal takes the day off the screen", async () => {
+  await open();
+  await wait(100);
+  listFailure = { status: 403 };
+  await wait(15_100);
+  expect(screen.getByText("You don't have access")).toBeTruthy();
+  expect(screen.queryByText("Day summary")).toBeNull();
+});

@@ -1,0 +1,67 @@
+import { useState } from "react";
+import type { ApiClient } from "@/api/staff-api";
+import { safeZone } from "@/data/local/business-date";
+import { historicalDateNote, liveUpdatesNote, pausedNote } from "@/features/attendance/attendance-notes";
+import type { StaffRole } from "@/features/frame/role-tables";
+import { OnlineGate } from "@/ui/loading/online-gate";
+import { useOnlineQuery } from "@/ui/loading/online-query";
+import { ThemedText } from "@/ui/text/themed-text";
+import type { AttendanceBranch } from "./attendance-rights";
+import { AttendanceToday } from "./attendance-today";
+import { BranchBar, DaySteps } from "./day-controls";
+import { useBusinessToday } from "./use-business-today";
+
+type AttendanceDayProps = { accountId: string; api: ApiClient; branches: readonly AttendanceBranch[]; businessId: string; role: StaffRole };
+
+/** One branch and one day at a time, of at least one branch. */
+export function AttendanceDay({ accountId, api, branches, businessId, role }: AttendanceDayProps) {
+  const [chosenBranchId, setChosenBranchId] = useState("");
+  // Null follows the gym's date; a day that was stepped to stays.
+  const [chosenDay, setChosenDay] = useState<string | null>(null);
+  const [liveUpdates, setLiveUpdates] = useState(true);
+  const context = useOnlineQuery(() => api.attendanceVisits.context(), [businessId]);
+
+  const today = useBusinessToday(safeZone(context.data?.businessTimezone ?? "UTC"));
+  const date = chosenDay ?? today;
+  const viewingToday = date === today;
+  const branch = branches.find(({ id }) => id === chosenBranchId) ?? branches[0];
+  if (!branch) return null;
+  return (
+    <>
+      <BranchBar
+        branches={branches}
+        branchId={branch.id}
+        onSelect={setChosenBranchId}
+        liveUpdates={viewingToday ? liveUpdates : null}
+        onLiveUpdates={setLiveUpdates}
+      />
+      <DaySteps date={date} today={today} onChange={setChosenDay} />
+      {branch.status === "deactivated" ? (
+        <ThemedText kind="label" tone="warning">
+          This branch is closed. Its history stays visible here; new check-ins are refused.
+        </ThemedText>
+      ) : null}
+      <ThemedText kind="caption" tone="muted">
+        {viewingToday ? (liveUpdates ? liveUpdatesNote : pausedNote) : historicalDateNote}
+      </ThemedText>
+      <OnlineGate state={context} what="your staff assignment" section="Attendance">
+        {(own) => (
+          <AttendanceToday
+            key={`${branch.id} ${date}`}
+            accountId={accountId}
+            api={api}
+            branch={branch}
+            branches={branches}
+            businessId={businessId}
+            context={own}
+            date={date}
+            liveUpdates={liveUpdates}
+            role={role}
+            today={today}
+            viewingToday={viewingToday}
+          />
+        )}
+      </OnlineGate>
+    </>
+  );
+}

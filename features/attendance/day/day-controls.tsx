@@ -1,0 +1,126 @@
+import { StyleSheet, View } from "react-native";
+import { attendanceDayLabel, stepDate } from "@/features/attendance/attendance-rules";
+import { ChipScroller } from "@/ui/forms/chip-rows";
+import { OptionChip } from "@/ui/forms/option-chip";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon, type IconName } from "@/ui/theme/icon";
+import { useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import type { AttendanceBranch } from "./attendance-rights";
+
+type BranchBarProps = {
+  branches: readonly AttendanceBranch[];
+  branchId: string;
+  onSelect: (branchId: string) => void;
+  /** Null on a past day, which is never updated. */
+  liveUpdates: boolean | null;
+  onLiveUpdates: (on: boolean) => void;
+};
+
+export function BranchBar({ branches, branchId, onSelect, liveUpdates, onLiveUpdates }: BranchBarProps) {
+  return (
+    <View style={styles.bar}>
+      <View style={styles.branches}>
+        {branches.length > 1 ? (
+          <ChipScroller label="Branch">
+            {branches.map(({ id, name }) => (
+              <OptionChip key={id} label={name} selected={id === branchId} onPress={() => onSelect(id)} />
+            ))}
+          </ChipScroller>
+        ) : (
+          <ThemedText kind="body" strong>
+            {branches[0]?.name}
+          </ThemedText>
+        )}
+      </View>
+      {liveUpdates === null ? null : <LiveSwitch on={liveUpdates} onChange={onLiveUpdates} />}
+    </View>
+  );
+}
+
+function LiveSwitch({ on, onChange }: { on: boolean; onChange: (on: boolean) => void }) {
+  const colors = useThemeColors();
+  return (
+    <FocusPressable
+      role="button"
+      aria-label={on ? "Pause live updates" : "Resume live updates"}
+      onPress={() => onChange(!on)}
+      style={({ pressed }) => [
+        styles.live,
+        { backgroundColor: on ? colors.successSoft : colors.panel, borderColor: on ? colors.success : colors.line, opacity: pressed ? 0.75 : 1 },
+      ]}
+    >
+      <Icon name={on ? "pause" : "play"} size={14} color={on ? colors.success : colors.muted} />
+      <ThemedText kind="label" strong tone={on ? "success" : "muted"}>
+        {on ? "Live" : "Paused"}
+      </ThemedText>
+    </FocusPressable>
+  );
+}
+
+/** Null follows the gym's date. */
+type DayStepsProps = { date: string; today: string; onChange: (date: string | null) => void };
+
+export function DaySteps({ date, today, onChange }: DayStepsProps) {
+  const colors = useThemeColors();
+  const isToday = date === today;
+  return (
+    <View style={[styles.steps, { backgroundColor: colors.panel, borderColor: colors.line }]}>
+      <Step icon="chevron-back" label="Previous day" onPress={() => onChange(stepDate(date, -1, today))} />
+      <FocusPressable
+        role="button"
+        aria-label="Back to today"
+        aria-disabled={isToday}
+        disabled={isToday}
+        onPress={() => onChange(null)}
+        style={({ pressed }) => [styles.day, { opacity: pressed ? 0.75 : 1 }]}
+      >
+        <ThemedText kind="body" strong>
+          {attendanceDayLabel(date, today)}
+        </ThemedText>
+        {isToday ? null : (
+          <ThemedText kind="caption" tone="accent">
+            Tap for today
+          </ThemedText>
+        )}
+      </FocusPressable>
+      <Step icon="chevron-forward" label="Next day" disabled={isToday} onPress={() => onChange(stepDate(date, 1, today))} />
+    </View>
+  );
+}
+
+function Step({ icon, label, disabled = false, onPress }: { icon: IconName; label: string; disabled?: boolean; onPress: () => void }) {
+  const colors = useThemeColors();
+  return (
+    <FocusPressable
+      role="button"
+      aria-label={label}
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.step, { opacity: disabled ? 0.35 : pressed ? 0.75 : 1 }]}
+    >
+      <Icon name={icon} size={22} color={colors.accent} />
+    </FocusPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
+  branches: { flex: 1 },
+  live: {
+    minWidth: 44,
+    minHeight: 44,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "center",
+    gap: spacingTokens.xs,
+    borderWidth: 1,
+    borderRadius: radiusTokens.sm,
+    paddingHorizontal: spacingTokens.md,
+  },
+  steps: { flexDirection: "row", alignItems: "center", borderWidth: 1, borderRadius: radiusTokens.md },
+  step: { width: 52, minHeight: 52, alignItems: "center", justifyContent: "center" },
+  day: { flex: 1, minHeight: 52, alignItems: "center", justifyContent: "center" },
+});

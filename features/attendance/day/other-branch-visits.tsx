@@ -1,0 +1,30 @@
+import type { ApiClient } from "@/api/staff-api";
+import { formatDateTime } from "@/ui/text/display-dates";
+import { NoticePanel } from "./notice-panel";
+
+const PAGE_SIZE = 25;
+
+type OtherBranchVisitsProps = { api: ApiClient; branchId: string; branchName: string; timezone: string };
+
+/** Where else in the gym this branch's own members were. */
+export function OtherBranchVisits({ api, branchId, branchName, timezone }: OtherBranchVisitsProps) {
+  return (
+    <NoticePanel
+      title="Other-branch visits"
+      info={["A record only — nobody is emailed.", "Corrected and invalidated visits are labelled."]}
+      intro={`Members of ${branchName} seen at another branch.`}
+      what="other-branch visits"
+      empty="No members have visited another branch yet."
+      listKey={branchId}
+      load={async (cursor) => {
+        const { notices, nextCursor } = await api.attendanceVisits.homeBranchNotices({ branchId, limit: PAGE_SIZE, cursor });
+        return { items: notices, nextCursor };
+      }}
+      idOf={({ visitId }) => visitId}
+      linesOf={({ memberName, memberNumber, visitedBranchName, arrivedAt, invalid, corrected }) => [
+        `${memberName} (${memberNumber}) visited ${visitedBranchName}`,
+        `${formatDateTime(arrivedAt, timezone)}${invalid ? " · Invalidated" : corrected ? " · Corrected" : ""}`,
+      ]}
+    />
+  );
+}

@@ -1,0 +1,38 @@
+import type { ApiClient } from "@/api/staff-api";
+import type { StaffRole } from "@/features/frame/role-tables";
+import { formatDateTime } from "@/ui/text/display-dates";
+import { attendanceCapabilities } from "./attendance-rights";
+import { NoticePanel } from "./notice-panel";
+
+const PAGE_SIZE = 50;
+
+export const passActionLabels: Record<string, string> = { issue: "Issued", revoke: "Revoked", replace: "Replaced" };
+
+/** The same zone for every gym. */
+export function formatPassInstant(instant: string): string {
+  return Number.isNaN(Date.parse(instant)) ? "Unavailable" : formatDateTime(instant, "Asia/Kolkata");
+}
+
+/** Every change of a member pass, for owners and administrators. */
+export function PassNotices({ api, role }: { api: ApiClient; role: StaffRole }) {
+  if (!attendanceCapabilities(role).seePassNotices) return null;
+  return (
+    <NoticePanel
+      title="Pass notices"
+      info={["Pass changes are visible to owners and administrators.", "A record only — nobody is emailed."]}
+      intro="Every pass change in this gym, newest first."
+      what="pass notices"
+      empty="No pass changes yet."
+      listKey="passes"
+      load={async (cursor) => {
+        const { notices, nextCursor } = await api.memberPasses.notices({ limit: PAGE_SIZE, cursor });
+        return { items: notices, nextCursor };
+      }}
+      idOf={({ id }) => id}
+      linesOf={({ memberDisplayName, memberNumber, action, actorDisplayName, createdAt }) => [
+        `${memberDisplayName} (${memberNumber}) · ${passActionLabels[action] ?? action}`,
+        `${actorDisplayName ?? "Staff (unresolvable)"} · ${formatPassInstant(createdAt)}`,
+      ]}
+    />
+  );
+}

@@ -1,0 +1,34 @@
+import { useRouter } from "expo-router";
+import type { ApiClient } from "@/api/staff-api";
+import { PassScanAction } from "@/features/attendance/pass-scan/pass-scan-action";
+import { canUsePassScan } from "@/features/attendance/pass-scan/pass-scan-rules";
+import type { StaffRole } from "@/features/frame/role-tables";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { ThemedText } from "@/ui/text/themed-text";
+import type { AttendanceBranch, VisitContext } from "./attendance-rights";
+
+type RecordVisitPanelProps = {
+  api: ApiClient;
+  branches: readonly AttendanceBranch[];
+  branchId: string;
+  businessId: string;
+  context: VisitContext;
+  role: StaffRole;
+  timezone: string;
+  onRecorded: () => void;
+};
+
+export function RecordVisitPanel({ businessId, role, ...scan }: RecordVisitPanelProps) {
+  const router = useRouter();
+  return (
+    <Panel title="Record a visit" info="Check-ins and missed visits are recorded on the member's record, so they keep working offline.">
+      <ThemedText kind="label" tone="muted">
+        Check in a member, scan a member pass, or open the QR display.
+      </ThemedText>
+      <ActionButton label="Find a member to check in" onPress={() => router.push({ pathname: "/staff/live/members", params: { businessId } })} />
+      {canUsePassScan(role) ? <PassScanAction {...scan} /> : null}
+      <ActionButton variant="quiet" label="Open QR display" onPress={() => router.push({ pathname: "/staff/live/display", params: { businessId } })} />
+    </Panel>
+  );
+}

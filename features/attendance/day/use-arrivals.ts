@@ -1,0 +1,47 @@
+import type { InferOutput } from "valibot";
+import type { ApiClient } from "@/api/staff-api";
+import type { attendanceDayVisitOutput } from "@/contracts/attendance/attendance-visits";
+import { safeZone } from "@/data/local/business-date";
+import { hourlyCounts, previousWeek } from "@/features/attendance/attendance-rules";
+import { useFocusReload } from "@/ui/loading/focus-reload";
+import { useOnlineQuery } from "@/ui/loading/online-query";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
+import { useLastGood } from "./use-last-good";
+import { usePolledOnlineQuery } from "./use-polled-online-query";
+
+export type AttendanceDayVisit = InferOutput<typeof attendanceDayVisitOutput>;
+
+/** A day as it was last read. All figures stand for that moment. */
+export type DayList = { date: string; timezone: string; visits: AttendanceDayVisit[]; readAt: number };
+
+type ArrivalsSource = { api: ApiClient; branchId: string; date: string; isLive: boolean };
+
+/** The arrivals of one branch and day, and how many came on the same weekday a week before. */
+export function useArrivals({ api, branchId, date, isLive }: ArrivalsSource) {
+  const read = async (day: string): Promise<DayList> => {
+    const list = await api.attendanceVisits.dayList({ branchId, date: day });
+    return { ...list, timezone: safeZone(list.timezone), readAt: Date.now() };
+  };
+  const query = usePolledOnlineQuery(() => read(date), [branchId, date], { enabled: isLive });
+  const day = useLastGood(query);
+
+  const weekBefore = day && previousWeek(day.date);
+  const lastWeek = useOnlineQuery(() => (weekBefore ? read(weekBefore) : null), [branchId, weekBefore]);
+
+  const reload = () => {
+    query.reload();
+    lastWeek.reload();
+  };
+  useFocusReload(reload);
+  useScreenRefreshSlot({ reload });
+
+  return { query, day, lastWeekArrivals: day && lastWeek.data ? countArrivals(lastWeek.data, day.timezone) : null, reload, reloadDay: query.reload };
+}
+
+function countArrivals({ visits }: DayList, timezone: string): number {
+  const counts = hourlyCounts(
+    visits.filter(({ invalid }) => !invalid),
+    timezone,
+  );
+  return counts.reduce((sum, count) => sum + count, 0);
+}

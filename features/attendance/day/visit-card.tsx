@@ -1,0 +1,106 @@
+import { StyleSheet, View } from "react-native";
+import { formatDuration } from "@/data/local/business-date";
+import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { branchWarningStaffCopy } from "@/features/attendance/attendance-notes";
+import { AttendanceCheckOut } from "@/features/attendance/check-out/attendance-check-out";
+import type { VisitToCorrect } from "@/features/attendance/corrections/use-correction";
+import { admissionText, isCoveredBasis } from "@/features/attendance/label-tables";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { cardStyle } from "@/ui/blocks/panel";
+import { Pill } from "@/ui/blocks/status-chip";
+import { formatDateTime, formatTime } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
+import { useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { OfflineVisitChip } from "./offline-visit-chip";
+import type { AttendanceDayVisit } from "./use-arrivals";
+
+type VisitCardProps = {
+  accountId: string;
+  businessId: string;
+  branchName: string;
+  canCheckOut: boolean;
+  canCorrect: boolean;
+  /** Its check-out is on this phone and goes out by itself. */
+  isCheckOutWaiting: boolean;
+  timezone: string;
+  visit: AttendanceDayVisit;
+  onCorrect: (visit: VisitToCorrect) => void;
+  onRefresh: () => void;
+};
+
+export function VisitCard(props: VisitCardProps) {
+  const { accountId, businessId, branchName, canCheckOut, canCorrect, isCheckOutWaiting, timezone, visit, onCorrect, onRefresh } = props;
+  const colors = useThemeColors();
+  const { memberName, memberNumber, arrivedAt, admissionBasis } = visit;
+  const isCovered = isCoveredBasis(admissionBasis);
+  return (
+    <View style={styles.place}>
+      <View style={cardStyle(colors)}>
+        <View style={styles.head}>
+          <View style={styles.member}>
+            <ThemedText kind="body" strong>
+              {memberName}
+            </ThemedText>
+            <ThemedText kind="label" tone="muted">
+              {`${branchName} · in ${formatTime(arrivedAt, timezone)}${memberNumber ? ` · ${memberNumber}` : ""}`}
+            </ThemedText>
+          </View>
+          <Pill label={isCovered ? "Covered" : admissionText(admissionBasis)} tone={isCovered ? "success" : "neutral"} />
+        </View>
+        {[stayLine(visit, timezone), provenanceLine(visit, timezone), visit.corrected && "Corrected."].map((line) =>
+          line ? (
+            <ThemedText key={line} kind="label" tone="muted">
+              {line}
+            </ThemedText>
+          ) : null,
+        )}
+        {visit.recordedOffline ? <OfflineVisitChip arrivedAt={arrivedAt} syncedAt={visit.syncedAt} /> : null}
+        {visit.branchWarning ? (
+          <ThemedText kind="label" tone="warning">
+            {branchWarningStaffCopy}
+          </ThemedText>
+        ) : null}
+        <View style={styles.actions}>
+          {visit.checkedOutAt === null && canCheckOut ? (
+            <View style={styles.action}>
+              {isCheckOutWaiting ? (
+                <ThemedText kind="label" tone="success">
+                  {OFFLINE_SAVED_COPY}
+                </ThemedText>
+              ) : (
+                <AttendanceCheckOut accountId={accountId} businessId={businessId} memberId={visit.memberId} visit={visit} onCheckedOut={onRefresh} />
+              )}
+            </View>
+          ) : null}
+          {canCorrect ? (
+            <View style={styles.action}>
+              <ActionButton variant="quiet" label="Correct this visit" onPress={() => onCorrect(visit)} />
+            </View>
+          ) : null}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+function stayLine({ checkedOutAt, durationSeconds }: AttendanceDayVisit, timezone: string): string {
+  if (!checkedOutAt) return "Open · no check-out yet";
+  return `Out ${formatDateTime(checkedOutAt, timezone)}${durationSeconds === null ? "" : ` · ${formatDuration(durationSeconds)}`}`;
+}
+
+function provenanceLine({ source, recordedOffline, confirmingStaffDisplayName, confirmedAt }: AttendanceDayVisit, timezone: string): string | null {
+  if (source === "retrospective") {
+    return `Added later · confirmed by ${confirmingStaffDisplayName ?? "staff member"}${confirmedAt ? ` · ${formatDateTime(confirmedAt, timezone)}` : ""}`;
+  }
+  return recordedOffline ? "Saved offline at the real tap time." : null;
+}
+
+const styles = StyleSheet.create({
+  place: { paddingTop: spacingTokens.md },
+  // The pill moves below a name that needs the whole line.
+  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "flex-start", gap: spacingTokens.sm },
+  member: { flexGrow: 1, flexShrink: 1, flexBasis: 160, gap: 2 },
+  actions: { flexDirection: "row", flexWrap: "wrap", alignItems: "flex-start", gap: spacingTokens.sm },
+  action: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
+});

@@ -1,0 +1,93 @@
+import { StyleSheet, View } from "react-native";
+import type { AttendanceBranch } from "@/features/attendance/day/attendance-rights";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { ChipScroller } from "@/ui/forms/chip-rows";
+import { Field } from "@/ui/forms/field";
+import { InlineAction } from "@/ui/forms/inline-action";
+import { OptionChip } from "@/ui/forms/option-chip";
+import { FullSheet } from "@/ui/sheets/full-sheet";
+import { ThemedText } from "@/ui/text/themed-text";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { PassCamera } from "./pass-camera";
+import { ScanResultCard } from "./scan-result-card";
+import { type PassScan, type PassScanProps, usePassScan } from "./use-pass-scan";
+
+type PassScanSheetProps = PassScanProps & { timezone: string; onClose: () => void };
+
+/** Checks members in by the pass that they show. */
+export function PassScanSheet({ timezone, onClose, ...props }: PassScanSheetProps) {
+  const scan = usePassScan(props);
+  return (
+    <FullSheet title="Scan a member pass" onClose={onClose}>
+      <View style={styles.head}>
+        <ThemedText kind="heading" role="heading" aria-level={2} style={styles.title}>
+          Scan a member pass
+        </ThemedText>
+        <InlineAction label="Close" onPress={onClose} />
+      </View>
+      {scan.result && !scan.busy ? (
+        <ScanResultCard result={scan.result} timezone={timezone} onScanNext={scan.scanAgain} />
+      ) : (
+        <Scanner scan={scan} branches={props.branches} />
+      )}
+    </FullSheet>
+  );
+}
+
+function Scanner({ scan, branches }: { scan: PassScan; branches: readonly AttendanceBranch[] }) {
+  const { branch, message, chooseBranch, readCode } = scan;
+  return (
+    <>
+      <ChipScroller label="Branch for the scan">
+        {branches.map(({ id, name, status }) => (
+          <OptionChip key={id} label={status === "active" ? name : `${name} (closed)`} selected={id === branch?.id} onPress={() => chooseBranch(id)} />
+        ))}
+      </ChipScroller>
+      <ThemedText kind="label" tone="muted">
+        {`Branch for the scan: ${placeOf(branch)}. The scan records the arrival exactly as the manual check-in does.`}
+      </ThemedText>
+      <PassCamera onRead={readCode} />
+      <StatusLine message={message} tone="danger" />
+      <TypedToken scan={scan} />
+    </>
+  );
+}
+
+function placeOf(branch: AttendanceBranch | undefined): string {
+  if (!branch) return "not ready";
+  return branch.status === "active" ? branch.name : `${branch.name} (closed — pick a live branch)`;
+}
+
+function TypedToken({ scan }: { scan: PassScan }) {
+  const { branch, text, busy, isFrozen, isLocked, setText, submit, checkSaved, scanAgain, startAnew } = scan;
+  return (
+    <Panel title="Type the token" info="For passes the camera cannot read. Hardware scanners type the token here exactly as typed text, followed by Enter.">
+      <Field
+        spokenLabel="Pass token"
+        placeholder="tvkp1_…"
+        returnKeyType="go"
+        autoComplete="off"
+        value={text}
+        editable={!busy}
+        onChangeText={setText}
+        onSubmitEditing={() => submit(text)}
+      />
+      <ActionButton label={busy ? "Scanning…" : "Scan pass"} disabled={busy || !text.trim() || !branch} onPress={() => submit(text)} />
+      {isFrozen ? (
+        <>
+          <ActionButton variant="quiet" label="Check saved result" disabled={busy} onPress={checkSaved} />
+          <ActionButton variant="quiet" label="Start a new scan" disabled={busy} onPress={startAnew} />
+        </>
+      ) : isLocked && !busy ? (
+        <ActionButton variant="quiet" label="Scan again" onPress={scanAgain} />
+      ) : null}
+    </Panel>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
+  title: { flexGrow: 1, flexShrink: 1 },
+});

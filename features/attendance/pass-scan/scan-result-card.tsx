@@ -1,0 +1,49 @@
+import { branchWarningStaffCopy } from "@/features/attendance/attendance-notes";
+import { AlertText } from "@/features/frame/alert-text";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { formatDateTime } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
+import { basisExpiryLabel, passBasisLabels, passEntitlementLabels } from "./pass-scan-rules";
+import type { ScanResult } from "./use-pass-scan";
+
+type ScanResultCardProps = { result: ScanResult; timezone: string; onScanNext: () => void };
+
+export function ScanResultCard({ result, timezone, onScanNext }: ScanResultCardProps) {
+  const { member, visit, replayed, alreadyCheckedInToday } = result;
+  return (
+    <Panel title={replayed ? "Saved scan" : "Recorded"}>
+      <AlertText text={`${replayed ? "Saved scan replayed" : "Visit recorded"}: ${member.displayName} · ${member.memberNumber}`} />
+      {visit.branchWarning ? (
+        <ThemedText kind="body" tone="warning">
+          {branchWarningStaffCopy}
+        </ThemedText>
+      ) : null}
+      {[
+        formatDateTime(visit.arrivedAt, timezone),
+        entitlementLine(result, timezone),
+        attributionLine(result, timezone),
+        alreadyCheckedInToday ? "Hint: this member already checked in today at this branch." : "No earlier arrival today at this branch.",
+      ].map((line) =>
+        line ? (
+          <ThemedText key={line} kind="body" tone="muted">
+            {line}
+          </ThemedText>
+        ) : null,
+      )}
+      <ActionButton label="Scan next" onPress={onScanNext} />
+    </Panel>
+  );
+}
+
+function entitlementLine({ entitlement }: ScanResult, timezone: string): string | null {
+  if (!entitlement) return null;
+  const { state, validUntil } = entitlement;
+  const label = passEntitlementLabels[state] ?? passEntitlementLabels.unavailable;
+  return validUntil ? `${label} Until ${formatDateTime(validUntil, timezone)} (${validUntil}).` : label;
+}
+
+function attributionLine({ basis: { code, accessExpiresAt } }: ScanResult, timezone: string): string {
+  const expiry = accessExpiresAt ? ` ${basisExpiryLabel(formatDateTime(accessExpiresAt, timezone))}` : "";
+  return `Attribution: ${passBasisLabels[code]} — informational only.${expiry}`;
+}

@@ -1,0 +1,115 @@
+import { useRef, useState } from "react";
+import type { InferOutput } from "valibot";
+import type { ApiClient } from "@/api/staff-api";
+import type { scanPassOutput } from "@/contracts/attendance/attendance-visits";
+import { useSave } from "@/data/saves/use-save";
+import type { AttendanceBranch, VisitContext } from "@/features/attendance/day/attendance-rights";
+import { savedSoon } from "@/platform/network/silent-connection";
+import { nextScanIntent, type PassScanIntent, passScanFailure, passScanFailureCopy, scannedTokenLooksShaped, scanTokenInput } from "./pass-scan-rules";
+
+export type ScanResult = InferOutput<typeof scanPassOutput>;
+
+export type PassScanProps = {
+  api: ApiClient;
+  branches: readonly AttendanceBranch[];
+  branchId: string;
+  context: Pick<VisitContext, "assignmentId">;
+  onRecorded: () => void;
+};
+
+const STILL_SAVING_COPY = "No saved result yet. The request may still be saving — check again shortly, or start a new scan when ready.";
+
+/**
+ * Records whoever shows a pass, once: a failed request is frozen, and the same pass at the same branch sends exactly that one
+ * again. The camera sees a code many times a second and is locked from the first reading until it is released.
+ */
+export function usePassScan({ api, branches, branchId: firstBranchId, context, onRecorded }: PassScanProps) {
+  const [branchId, setBranchId] = useState(firstBranchId);
+  const [text, setText] = useState("");
+  const [result, setResult] = useState<ScanResult | null>(null);
+  const [message, setMessage] = useState("");
+  const [frozen, setFrozen] = useState<PassScanIntent | null>(null);
+  const [isLocked, setIsLocked] = useState(false);
+  // Set before anything is drawn anew, unlike the lock.
+  const latch = useRef(false);
+  const { busy, save } = useSave();
+  const branch = branches.find(({ id }) => id === branchId);
+
+  const release = () => {
+    latch.current = false;
+    setIsLocked(false);
+  };
+
+  const show = (found: ScanResult) => {
+    setResult(found);
+    setMessage("");
+    setFrozen(null);
+    setText("");
+    onRecorded();
+  };
+
+  const submit = (typed: string) => {
+    if (busy) return;
+    if (branch?.status !== "active") return setMessage(passScanFailureCopy["invalid-branch"]);
+    if (!scannedTokenLooksShaped(typed)) return setMessage(passScanFailureCopy["pass-unavailable"]);
+    save(async () => {
+      setMessage("");
+      setIsLocked(true);
+      const intent = nextScanIntent({ frozen, token: scanTokenInput(typed), branchId, assignmentId: context.assignmentId });
+      try {
+        show(await savedSoon(api.attendanceVisits.scanPass(intent)));
+      } catch (error) {
+        setMessage(passScanFailureCopy[passScanFailure(error)]);
+        setFrozen(intent);
+      }
+    });
+  };
+
+  const resolve = async (intent: PassScanIntent) => {
+    try {
+      const answer = await savedSoon(api.attendanceVisits.resolvePass(intent));
+      if (answer.status === "found") show({ ...answer, replayed: true });
+      else setMessage(STILL_SAVING_COPY);
+    } catch (error) {
+      setMessage(passScanFailureCopy[passScanFailure(error)]);
+    }
+  };
+
+  return {
+    branch,
+    text,
+    result,
+    message,
+    busy,
+    isFrozen: frozen !== null,
+    isLocked,
+    setText,
+    submit,
+    /** The frozen request stays. */
+    chooseBranch(id: string) {
+      setBranchId(id);
+      release();
+    },
+    readCode(code: string) {
+      if (latch.current || isLocked || busy) return;
+      latch.current = true;
+      setIsLocked(true);
+      submit(code);
+    },
+    checkSaved() {
+      if (frozen) save(() => resolve(frozen));
+    },
+    scanAgain() {
+      setResult(null);
+      setMessage("");
+      release();
+    },
+    startAnew() {
+      setFrozen(null);
+      setMessage("");
+      release();
+    },
+  };
+}
+
+export type PassScan = ReturnType<typeof usePassScan>;

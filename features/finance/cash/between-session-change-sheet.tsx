@@ -1,0 +1,84 @@
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { Choices } from "@/ui/forms/choices";
+import type { OnlineQueryState } from "@/ui/loading/online-query";
+import { formatDay } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
+import { CHANGE_DIRECTIONS } from "./between-session-changes";
+import type { CashSession, CashStaff } from "./cash-records";
+import { sideOptions } from "./handover-rules";
+import { useBetweenSessionChange } from "./use-between-session-change";
+import type { CashContext } from "./use-cash-write";
+
+/** `sessions` is the whole list, newest first. */
+type BetweenSessionChangeSheetProps = FormHost & { context: CashContext; sessions: readonly CashSession[]; onClose: () => void };
+
+/** Cash that came into a drawer or left it while no session was open there. */
+export function BetweenSessionChangeSheet({ context, sessions, onClose, ...host }: BetweenSessionChangeSheetProps) {
+  const api = useBusinessApi(context.businessId);
+  const { staff, candidates, prior, entries, change, recording, record } = useBetweenSessionChange({ context, sessions, host });
+  if (!prior) return null;
+  const closed = candidates.map(({ id, branch, currency, closing }) => ({
+    value: id,
+    label: `${branch.name} · ${currency} · closed ${formatDay(closing?.at)}`,
+  }));
+  return (
+    <FinanceSheet visible title="Between-session change" onClose={onClose}>
+      {api ? (
+        <AttemptForm {...recording} action="Change" button={<ActionButton label="Record between-session change" onPress={record} />}>
+          <Note text="Explains the next opening’s carry-forward. Not a movement." />
+          <Heading text="After the closed session" />
+          <Choices name="After the closed session" options={closed} selected={prior.id} onSelect={(priorSessionId) => change({ priorSessionId })} />
+          <Heading text="Direction" />
+          <Choices name="Direction" options={CHANGE_DIRECTIONS} selected={entries.direction} onSelect={(direction) => change({ direction })} />
+          <FinanceField
+            label={`Amount (${prior.currency})`}
+            keyboard="decimal-pad"
+            value={entries.amountText}
+            onChangeText={(amountText) => change({ amountText })}
+          />
+          <FinanceField
+            label="Source or destination"
+            value={entries.sourceOrDestination}
+            onChangeText={(sourceOrDestination) => change({ sourceOrDestination })}
+          />
+          <FinanceField label="Purpose" maxLength={500} value={entries.purpose} onChangeText={(purpose) => change({ purpose })} />
+          <Heading text="Actual handler (defaults to you)" />
+          <HandlerChoice staff={staff} selected={entries.handlerAssignmentId} onSelect={(handlerAssignmentId) => change({ handlerAssignmentId })} />
+        </AttemptForm>
+      ) : (
+        <BusinessApiUnavailable what="Between-session changes" />
+      )}
+    </FinanceSheet>
+  );
+}
+
+type HandlerChoiceProps = { staff: OnlineQueryState<readonly CashStaff[]>; selected: string; onSelect: (assignmentId: string) => void };
+
+function HandlerChoice({ staff, selected, onSelect }: HandlerChoiceProps) {
+  if (staff.status === "loading") return <LoadingBlock what="handlers" />;
+  if (staff.status !== "ready") return <Note text="The handler list could not be read; the change will be recorded against you." />;
+  const options = [{ value: "", label: "Recording staff member" }, ...sideOptions(staff.data, null)];
+  return <Choices name="Actual handler" options={options} selected={selected} onSelect={onSelect} />;
+}
+
+function Heading({ text }: { text: string }) {
+  return (
+    <ThemedText kind="label" strong>
+      {text}
+    </ThemedText>
+  );
+}
+
+function Note({ text }: { text: string }) {
+  return (
+    <ThemedText kind="caption" tone="muted">
+      {text}
+    </ThemedText>
+  );
+}

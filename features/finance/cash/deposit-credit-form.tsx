@@ -1,0 +1,55 @@
+import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import { BankEvidenceFields } from "./bank-evidence-fields";
+import { standingVerification } from "./deposit-rules";
+import type { DepositFormProps } from "./use-deposit";
+
+/** What arrived at the bank of one removal, or of a part of it. */
+export function DepositCreditForm({ deposit, entries, change, write, sessionCurrency }: DepositFormProps<"verifying"> & { sessionCurrency: string }) {
+  const symbol = sessionCurrency === "INR" ? "₹" : sessionCurrency;
+  const outstanding = formatMinorCurrency(deposit.outstandingAmountMinor, deposit.currency);
+  return (
+    <AttemptForm {...write} action="Deposit action" button={<ActionButton label="Verify bank credit" onPress={write.send} />}>
+      <FinanceField
+        label={`Verified (credited) amount (${symbol}, at most ${outstanding} outstanding)`}
+        keyboard="decimal-pad"
+        value={entries.verifiedAmount}
+        onChangeText={(verifiedAmount) => change({ verifiedAmount })}
+      />
+      <FinanceField
+        label="Credited at (date and time, optional)"
+        hint="Phone time · leave blank if you only know the date"
+        placeholder="2026-11-16 14:30"
+        value={entries.creditedAt}
+        onChangeText={(creditedAt) => change({ creditedAt })}
+      />
+      <BankEvidenceFields entries={entries} change={change} />
+    </AttemptForm>
+  );
+}
+
+/** Retires a bank credit that was recorded in error. */
+export function DepositCorrectionForm({ deposit, entries, change, write }: DepositFormProps<"correcting">) {
+  const standing = standingVerification(deposit);
+  return (
+    <AttemptForm {...write} action="Deposit action" button={<ActionButton variant="quiet" label="Correct bank verification" onPress={write.send} />}>
+      <ThemedText kind="label" strong role="heading" aria-level={3}>
+        Correct bank verification
+      </ThemedText>
+      {standing ? (
+        <ThemedText kind="caption" tone="muted">
+          {`Retires ${formatMinorCurrency(standing.amountMinor, deposit.currency)} (${standing.bankTransactionReference}); history is kept.`}
+        </ThemedText>
+      ) : null}
+      <FinanceField
+        label="Correction reason"
+        maxLength={500}
+        value={entries.correctionReason}
+        onChangeText={(correctionReason) => change({ correctionReason })}
+      />
+    </AttemptForm>
+  );
+}

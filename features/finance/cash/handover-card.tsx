@@ -1,0 +1,62 @@
+import { ActionFeedback } from "@/features/finance/kit/action-feedback";
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
+import { RecordRow } from "@/features/finance/kit/record-row";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { formatDateTime } from "@/ui/text/display-dates";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import type { CashHandover } from "./cash-records";
+import { RecordCard } from "./record-card";
+import type { CashContext } from "./use-cash-write";
+import { useHandover } from "./use-handover";
+
+type HandoverCardProps = FormHost & { context: CashContext; handover: CashHandover; currency: string; timezone: string | null };
+
+export function HandoverCard({ context, handover, currency, timezone, ...host }: HandoverCardProps) {
+  const api = useBusinessApi(context.businessId);
+  const { entries, change, acting, finalizing, acknowledge, approve, cancel, finalize } = useHandover({ context, handover, currency, host });
+  if (!api) return <BusinessApiUnavailable what="Handover" />;
+  const { createdAt, disagreement, agreedAmountMinor, status, permissions } = handover;
+  const { attempt, failure, validation } = acting.form;
+  const canAcknowledge = permissions.acknowledgeOutgoing || permissions.acknowledgeIncoming;
+  const isSettled = !canAcknowledge && !permissions.approve && !permissions.resolve && !permissions.cancel;
+  const record = (
+    <RecordRow
+      title="Handover"
+      meta={`${formatDateTime(createdAt, timezone)}${disagreement && !attempt ? " · disagreeing counts" : ""}`}
+      value={agreedAmountMinor === null ? null : formatMinorCurrency(agreedAmountMinor, currency)}
+      status={statusLabel(status)}
+      statusTone={statusTone(status)}
+    />
+  );
+  if (isSettled && !attempt && !failure && !validation) return <RecordCard record={record}>{null}</RecordCard>;
+  return (
+    <RecordCard record={record}>
+      <AttemptForm {...acting} action="Handover" button={null}>
+        {canAcknowledge ? (
+          <>
+            <FinanceField label="Your counted amount (₹)" keyboard="decimal-pad" value={entries.amount} onChangeText={(amount) => change({ amount })} />
+            <ActionButton label="Acknowledge handover" onPress={acknowledge} />
+          </>
+        ) : null}
+        {permissions.approve || permissions.cancel ? (
+          <FinanceField
+            label={permissions.approve ? "Reason (exceptional takeover or cancellation)" : "Cancellation reason"}
+            maxLength={500}
+            value={entries.reason}
+            onChangeText={(reason) => change({ reason })}
+          />
+        ) : null}
+        {permissions.approve ? <ActionButton variant="quiet" label="Approve exceptional takeover" onPress={approve} /> : null}
+        {finalizing.failure ? <ActionFeedback tone="error" message={finalizing.failure} /> : null}
+        {permissions.resolve ? (
+          <ActionButton variant="quiet" label={finalizing.pending ? "Finalizing…" : "Finalize handover"} disabled={finalizing.pending} onPress={finalize} />
+        ) : null}
+        {permissions.cancel ? <ActionButton variant="quiet" label="Cancel handover" onPress={cancel} /> : null}
+      </AttemptForm>
+    </RecordCard>
+  );
+}

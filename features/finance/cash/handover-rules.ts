@@ -1,0 +1,68 @@
+import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
+import { formatDay } from "@/ui/text/display-dates";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import type { CashHandover, CashSession, CashStaff, CheckedEntries } from "./cash-records";
+
+/** Nobody hands the drawer over: an exceptional takeover. */
+export const ABSENT = "";
+
+/** An assignment id, `ABSENT`, or null while nothing was chosen. */
+export type HandoverSides = { outgoing: string | null; incoming: string | null };
+
+export type NewHandover = { outgoingAssignmentId: string | null; incomingAssignmentId: string };
+
+export type HandoverAction =
+  { action: "acknowledge"; side: "incoming" | "outgoing"; countedAmountMinor: number } | { action: "approve" | "cancel"; reason: string };
+
+/** Who holds the drawer hands it over, unless somebody else was chosen or the holder is not on the staff any more. */
+export function outgoingSide({ outgoing }: HandoverSides, holderId: string, staff: readonly CashStaff[]): string {
+  return outgoing ?? (staff.some(({ assignmentId }) => assignmentId === holderId) ? holderId : ABSENT);
+}
+
+/** Nobody is offered for both sides. */
+export function sideOptions(staff: readonly CashStaff[], otherSide: string | null): { value: string; label: string }[] {
+  return staff
+    .filter(({ assignmentId }) => assignmentId !== otherSide)
+    .map(({ assignmentId, label, role }) => ({ value: assignmentId, label: `${label} (${role})` }));
+}
+
+export function checkHandoverStart(outgoing: string, incoming: string | null, { branch, currency }: CashSession): CheckedEntries<NewHandover> {
+  if (!incoming) return { problem: "Choose the incoming staff member." };
+  if (outgoing === incoming) return { problem: "Outgoing and incoming staff member must differ." };
+  return {
+    body: { outgoingAssignmentId: outgoing || null, incomingAssignmentId: incoming },
+    rows: [
+      { label: "Session", value: `${branch.name} · ${currency}` },
+      { label: "Outgoing", value: outgoing || "Absent — exceptional takeover" },
+      { label: "Incoming", value: incoming },
+    ],
+  };
+}
+
+const handoverRow = ({ createdAt }: CashHandover) => ({ label: "Handover", value: `Handover ${formatDay(createdAt)}` });
+
+export function checkAcknowledgement(amount: string, handover: CashHandover, currency: string): CheckedEntries<HandoverAction> {
+  const countedAmountMinor = parseRupeesToMinor(amount, currency);
+  if (countedAmountMinor === null) return { problem: "Enter your counted amount in rupees." };
+  const side = handover.permissions.acknowledgeIncoming ? "incoming" : "outgoing";
+  return {
+    body: { action: "acknowledge", side, countedAmountMinor },
+    rows: [
+      handoverRow(handover),
+      { label: "Action", value: `Acknowledge (${side})` },
+      { label: "Counted", value: formatMinorCurrency(countedAmountMinor, currency) },
+    ],
+  };
+}
+
+const REASONED = {
+  approve: { label: "Approve exceptional takeover", missing: "Enter the reason for the exceptional takeover." },
+  cancel: { label: "Cancel handover", missing: "Enter the cancellation reason." },
+};
+
+export function checkReasoned(action: "approve" | "cancel", typedReason: string, handover: CashHandover): CheckedEntries<HandoverAction> {
+  const reason = typedReason.trim();
+  const { label, missing } = REASONED[action];
+  if (!reason) return { problem: missing };
+  return { body: { action, reason }, rows: [handoverRow(handover), { label: "Action", value: label }, { label: "Reason", value: reason }] };
+}

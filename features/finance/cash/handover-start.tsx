@@ -1,0 +1,59 @@
+import { useState } from "react";
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { Choices } from "@/ui/forms/choices";
+import { ThemedText } from "@/ui/text/themed-text";
+import type { CashHandover, CashSession } from "./cash-records";
+import type { CashContext } from "./use-cash-write";
+import { useStartHandover } from "./use-start-handover";
+
+type HandoverStartProps = FormHost & { context: CashContext; session: CashSession; handovers: readonly CashHandover[] };
+
+export function HandoverStart({ context, session, handovers, onChanged, onRefresh }: HandoverStartProps) {
+  const api = useBusinessApi(context.businessId);
+  const [open, setOpen] = useState(false);
+  const host = {
+    onRefresh,
+    onChanged: () => {
+      setOpen(false);
+      onChanged();
+    },
+  };
+  const { staffIsLoading, outgoing, incoming, choose, starting, start } = useStartHandover({ context, session, handovers, host });
+  if (!api) return <BusinessApiUnavailable what="Handovers" />;
+  const isOffered = session.state === "open" && session.activeCount === null && session.permissions.manage;
+  return (
+    <>
+      {isOffered ? <ActionButton variant="quiet" label="Start staff handover" onPress={() => setOpen(true)} /> : null}
+      {/* Also after a refusal that takes the button away. */}
+      <FinanceSheet title="Start handover" visible={open} onClose={() => setOpen(false)}>
+        <AttemptForm {...starting} action="Handover" button={<ActionButton label="Start handover" onPress={start} />}>
+          <ThemedText kind="caption" tone="muted">
+            One shared count; both staff acknowledge the same figure.
+          </ThemedText>
+          <ThemedText kind="label" strong>
+            Outgoing staff member
+          </ThemedText>
+          {staffIsLoading ? (
+            <LoadingBlock what="staff" />
+          ) : (
+            <Choices name="Outgoing staff member" {...outgoing} onSelect={(assignmentId) => choose({ outgoing: assignmentId })} />
+          )}
+          <ThemedText kind="label" strong>
+            Incoming staff member
+          </ThemedText>
+          <Choices name="Incoming staff member" {...incoming} onSelect={(assignmentId) => choose({ incoming: assignmentId })} />
+          {incoming.options.length === 0 && !staffIsLoading ? (
+            <ThemedText kind="label" tone="muted">
+              The staff list could not be read.
+            </ThemedText>
+          ) : null}
+        </AttemptForm>
+      </FinanceSheet>
+    </>
+  );
+}

@@ -1,0 +1,37 @@
+import { useState } from "react";
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { ThemedText } from "@/ui/text/themed-text";
+import type { CashMovement } from "./cash-records";
+import { checkCorrection, type MovementCorrectionBody } from "./movement-rules";
+import { type CashContext, useCashWrite } from "./use-cash-write";
+
+type MovementCorrectionProps = FormHost & { context: CashContext; movement: CashMovement; visible: boolean; onClose: () => void };
+
+export function MovementCorrection({ context, movement, visible, onClose, onChanged, onRefresh }: MovementCorrectionProps) {
+  const [reason, setReason] = useState("");
+  const { id: movementId } = movement;
+  const host = {
+    onRefresh,
+    onChanged: () => {
+      onClose();
+      onChanged();
+    },
+  };
+  const correction = useCashWrite<MovementCorrectionBody>({ context, command: "cash-movement-correct", targetId: movementId, host }, (api, body) =>
+    api.movementCorrect({ movementId, ...body }),
+  );
+  const record = () => void correction.submit(checkCorrection(reason, movement));
+  return (
+    <FinanceSheet title="Correct cash movement" visible={visible} onClose={onClose}>
+      <AttemptForm {...correction} action="Correction" button={<ActionButton label="Record correction" onPress={record} />}>
+        <ThemedText kind="caption" tone="muted">
+          Keeps the movement; adds an audited correction.
+        </ThemedText>
+        <FinanceField label="Correction reason" maxLength={500} value={reason} onChangeText={setReason} />
+      </AttemptForm>
+    </FinanceSheet>
+  );
+}

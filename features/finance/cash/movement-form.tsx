@@ -1,0 +1,53 @@
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { moneyMethodLabel } from "@/features/finance/kit/money-words";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { Choices } from "@/ui/forms/choices";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import type { CashMovement, CashSession } from "./cash-records";
+import { isReturn } from "./movement-rules";
+import type { CashContext } from "./use-cash-write";
+import { useRecordMovement } from "./use-record-movement";
+
+type MovementFormProps = FormHost & { context: CashContext; session: CashSession; movements: readonly CashMovement[] };
+
+export function MovementForm({ context, session, movements, ...host }: MovementFormProps) {
+  const api = useBusinessApi(context.businessId);
+  const { kinds, entries, change, originals, movement, record } = useRecordMovement({ context, session, movements, host });
+  if (!api) return <BusinessApiUnavailable what="Record movement" />;
+  if (kinds.length === 0 && !movement.form.attempt) {
+    return (
+      <Panel title="Movements unavailable">
+        <ThemedText kind="label" tone="muted">
+          This session does not authorize you to record movements.
+        </ThemedText>
+      </Panel>
+    );
+  }
+  const options = kinds.map((kind) => ({ value: kind, label: moneyMethodLabel(kind) }));
+  const outflows = originals.map(({ id, kind, amountMinor, currency }) => ({
+    value: id,
+    label: `${moneyMethodLabel(kind)} · ${formatMinorCurrency(amountMinor, currency)}`,
+  }));
+  return (
+    <AttemptForm {...movement} action="Movement" button={<ActionButton label="Record movement" onPress={record} />}>
+      <Choices name="Kind of movement" options={options} selected={entries.kind} onSelect={(kind) => change({ kind })} />
+      <FinanceField label="Amount (₹)" keyboard="decimal-pad" value={entries.amount} onChangeText={(amount) => change({ amount })} />
+      <FinanceField label="Description" maxLength={500} value={entries.description} onChangeText={(description) => change({ description })} />
+      {entries.kind === "expense" ? (
+        <FinanceField label="Payee (counterparty, required for an expense)" value={entries.payee} onChangeText={(payee) => change({ payee })} />
+      ) : null}
+      {outflows.length > 0 ? (
+        <Choices name="Original outflow" options={outflows} selected={entries.originalId} onSelect={(originalId) => change({ originalId })} />
+      ) : isReturn(entries.kind) ? (
+        <ThemedText kind="caption" tone="muted">
+          No eligible original outflow in this session yet — a return must reference the expense or deposit removal it gives back.
+        </ThemedText>
+      ) : null}
+    </AttemptForm>
+  );
+}

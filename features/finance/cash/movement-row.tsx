@@ -1,0 +1,43 @@
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
+import type { FormHost } from "@/features/finance/kit/attempt-form";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { RecordRow } from "@/features/finance/kit/record-row";
+import { InlineAction } from "@/ui/forms/inline-action";
+import { spacingTokens } from "@/ui/theme/tokens";
+import type { CashDeposit, CashMovement, CashSessionRights } from "./cash-records";
+import { MovementCorrection } from "./movement-correction";
+import { canCorrectMovement, movementMeta, movementTitle } from "./movement-rules";
+import type { CashContext } from "./use-cash-write";
+
+type MovementRowProps = FormHost & {
+  context: CashContext;
+  movement: CashMovement;
+  permissions: CashSessionRights;
+  /** Of a movement that took cash to the bank. */
+  deposit?: CashDeposit;
+};
+
+export function MovementRow({ context, movement, permissions, deposit, ...host }: MovementRowProps) {
+  const api = useBusinessApi(context.businessId);
+  const [correction, setCorrection] = useState<"never-asked" | "open" | "hidden">("never-asked");
+  if (!api) return <BusinessApiUnavailable what="Cash movement" />;
+  const title = movementTitle(movement);
+  return (
+    <>
+      <RecordRow title={title} meta={movementMeta(movement)} />
+      {canCorrectMovement(movement, permissions, deposit) ? (
+        <View style={styles.action}>
+          <InlineAction label="Correct as recording error" spokenLabel={`Correct as recording error: ${title}`} onPress={() => setCorrection("open")} />
+        </View>
+      ) : null}
+      {/* It keeps the typed reason, and a refusal although the movement may no longer be corrected. */}
+      {correction === "never-asked" ? null : (
+        <MovementCorrection context={context} movement={movement} visible={correction === "open"} onClose={() => setCorrection("hidden")} {...host} />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ action: { alignItems: "flex-start", marginTop: -spacingTokens.md, paddingHorizontal: spacingTokens.lg } });

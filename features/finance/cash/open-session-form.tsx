@@ -1,0 +1,49 @@
+import type { FormHost } from "@/features/finance/kit/attempt-form";
+import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { BranchChoice } from "@/ui/forms/branch-choice";
+import { Choices } from "@/ui/forms/choices";
+import { ThemedText } from "@/ui/text/themed-text";
+import { OPENING_SOURCES } from "./opening-rules";
+import type { CashContext } from "./use-cash-write";
+import { useOpenSession } from "./use-open-session";
+
+const OPENINGS = [
+  { value: "unspecified", label: "Unspecified opening" },
+  { value: "counted", label: "Counted opening" },
+] as const;
+
+const SOURCES = [...OPENING_SOURCES.map((source) => ({ value: source, label: source })), { value: "", label: "Other…" }] as const;
+
+type OpenSessionFormProps = FormHost & { context: CashContext; currency: string };
+
+export function OpenSessionForm({ context, currency, ...host }: OpenSessionFormProps) {
+  const api = useBusinessApi(context.businessId);
+  const { branches, entries, change, opening, open } = useOpenSession({ context, currency, host });
+  if (!api) return <BusinessApiUnavailable what="Open session" />;
+  return (
+    <AttemptForm {...opening} action="Open session" button={<ActionButton label="Open session" onPress={open} />}>
+      <QueryPanel query={branches} what="branches" section="Finance">
+        {(known) => <BranchChoice name="Branch" branches={known} selectedId={entries.branchId} onSelect={(branchId) => change({ branchId })} />}
+      </QueryPanel>
+      <ThemedText kind="caption" tone="muted">{`Currency ${currency}, from the business profile.`}</ThemedText>
+      <Choices name="Opening" options={OPENINGS} selected={entries.opening} onSelect={(kind) => change({ opening: kind })} />
+      {entries.opening === "counted" ? (
+        <>
+          <FinanceField
+            label={`Counted opening (${currency === "INR" ? "₹" : currency})`}
+            keyboard="decimal-pad"
+            value={entries.amount}
+            onChangeText={(amount) => change({ amount })}
+          />
+          <Choices name="Counted at" options={SOURCES} selected={entries.preset} onSelect={(preset) => change({ preset })} />
+          {entries.preset === "" ? <FinanceField label="Opening source" value={entries.source} onChangeText={(source) => change({ source })} /> : null}
+        </>
+      ) : null}
+    </AttemptForm>
+  );
+}

@@ -1,0 +1,75 @@
+import type { FormHost } from "@/features/finance/kit/attempt-form";
+import { sessionCashAuthority } from "@/features/finance/kit/finance-capabilities";
+import { ThemedText } from "@/ui/text/themed-text";
+import type { CashSession, CashSessionDetail } from "./cash-records";
+import { CountsTab } from "./counts-tab";
+import { DepositCard } from "./deposit-card";
+import { HandoverCard } from "./handover-card";
+import { HandoverStart } from "./handover-start";
+import { MovementForm } from "./movement-form";
+import { MovementList } from "./movement-list";
+import type { CashContext } from "./use-cash-write";
+
+export type SessionTabId = "movements" | "counts" | "handover" | "deposits";
+
+type SessionTabProps = {
+  id: SessionTabId;
+  context: CashContext;
+  session: CashSession;
+  detail: CashSessionDetail;
+  timezone: string | null;
+  host: FormHost;
+};
+
+/** What the chosen tab shows, by the rights that the server gives the caller in this session. */
+export function SessionTab({ id, context, session, detail, timezone, host }: SessionTabProps) {
+  const { canManage, canRecordExpense, canVerify } = sessionCashAuthority(session.permissions);
+  const { movements, handovers, deposits } = detail;
+  switch (id) {
+    case "movements":
+      return (
+        <>
+          {movements.length === 0 ? <Note text="No movements recorded." /> : <MovementList context={context} session={session} detail={detail} {...host} />}
+          {canManage || canRecordExpense ? <MovementForm context={context} session={session} movements={movements} {...host} /> : null}
+        </>
+      );
+    case "counts":
+      return canManage && session.state === "open" ? (
+        <CountsTab context={context} session={session} detail={detail} timezone={timezone} {...host} />
+      ) : (
+        <Note text="Counts need this session’s management permission." />
+      );
+    case "handover":
+      return (
+        <>
+          <HandoverStart context={context} session={session} handovers={handovers} {...host} />
+          {handovers.length === 0 ? <Note text="No handovers yet — start a handover count first." /> : null}
+          {handovers.map((handover) => (
+            <HandoverCard key={handover.id} context={context} handover={handover} currency={session.currency} timezone={timezone} {...host} />
+          ))}
+        </>
+      );
+    case "deposits":
+      if (deposits.length === 0) return <Note text="No deposit removals in this session." />;
+      return deposits.map((deposit) => (
+        <DepositCard
+          key={deposit.removalMovementId}
+          context={context}
+          sessionId={session.id}
+          deposit={deposit}
+          sessionCurrency={session.currency}
+          canVerify={canVerify}
+          canDecide={deposit.canResolveDiscrepancy}
+          {...host}
+        />
+      ));
+  }
+}
+
+function Note({ text }: { text: string }) {
+  return (
+    <ThemedText kind="label" tone="muted">
+      {text}
+    </ThemedText>
+  );
+}

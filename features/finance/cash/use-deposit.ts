@@ -1,0 +1,68 @@
+import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { CashDeposit } from "./cash-records";
+import {
+  checkCredit,
+  checkCreditCorrection,
+  checkLoss,
+  checkReclassification,
+  type DepositCorrection,
+  type DepositCredit,
+  type DepositEntries,
+  type DepositLoss,
+  type Reclassification,
+} from "./deposit-rules";
+import { type CashContext, useCashWrite } from "./use-cash-write";
+import { useEntries } from "./use-entries";
+
+const NOTHING_YET: DepositEntries = {
+  verifiedAmount: "",
+  creditedAt: "",
+  accountReference: "",
+  bankReference: "",
+  evidenceKind: "citation",
+  citation: "",
+  correctionReason: "",
+  discrepancyAmount: "",
+  discrepancyReason: "",
+  discrepancyId: "",
+  reclassifyAs: "verified_deposit",
+  reclassificationReason: "",
+};
+
+type UseDeposit = { context: CashContext; deposit: CashDeposit; sessionId: string; host: FormHost };
+
+/** The four writes about one removal of cash for the bank. While one is unclear, it alone is shown. */
+export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
+  const { removalMovementId } = deposit;
+  const { entries, change } = useEntries(NOTHING_YET);
+  const target = { context, targetId: removalMovementId, host };
+  const verifying = useCashWrite<DepositCredit>({ ...target, command: "cash-deposit-verify" }, (api, credit) =>
+    api.depositVerify({ removalMovementId, ...credit }),
+  );
+  const losing = useCashWrite<DepositLoss>({ ...target, command: "cash-discrepancy" }, (api, loss) => api.depositDiscrepancy({ removalMovementId, ...loss }));
+  const reclassifying = useCashWrite<Reclassification>({ ...target, command: "cash-reclassify" }, (api, asked) => api.depositDiscrepancyReclassify(asked));
+  const correcting = useCashWrite<DepositCorrection>({ ...target, command: "cash-deposit-correct" }, (api, correction) => api.depositCorrect(correction));
+
+  const writes = [verifying, losing, reclassifying, correcting];
+  const held = writes.find(({ form }) => form.attempt !== null);
+  const startNew = () => {
+    for (const { form } of writes) form.startNew();
+  };
+  return {
+    entries,
+    change,
+    held: held?.form.attempt ? { state: held.form.attempt.state, rows: held.form.attempt.rows, onRetry: held.retry, onStartNew: startNew } : null,
+    verifying: { ...verifying, send: () => void verifying.submit(checkCredit(entries, deposit)) },
+    correcting: { ...correcting, send: () => void correcting.submit(checkCreditCorrection(entries, deposit)) },
+    losing: { ...losing, send: () => void losing.submit(checkLoss(entries, deposit)) },
+    reclassifying: { ...reclassifying, send: () => void reclassifying.submit(checkReclassification(entries, deposit, sessionId)) },
+  };
+}
+
+/** One write of a deposit card, with what was entered for it. */
+export type DepositFormProps<Write extends "verifying" | "correcting" | "losing" | "reclassifying"> = {
+  deposit: CashDeposit;
+  entries: DepositEntries;
+  change: (part: Partial<DepositEntries>) => void;
+  write: ReturnType<typeof useDeposit>[Write];
+};

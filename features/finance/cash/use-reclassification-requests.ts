@@ -1,0 +1,29 @@
+import type { FormHost } from "@/features/finance/kit/attempt-form";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useDirectWrite } from "@/features/finance/kit/use-direct-write";
+import { useOnlineQuery } from "@/ui/loading/online-query";
+
+/** What was asked about the discrepancies of one removal and waits for a decision. */
+export function useReclassificationRequests(businessId: string, removalMovementId: string, { onChanged }: FormHost) {
+  const calls = () => requireBusinessApi(businessId).cashSessions;
+  const query = useOnlineQuery(
+    async () => (await calls().depositReclassificationRequests({ removalMovementId })).requests.filter(({ status }) => status === "pending"),
+    [businessId, removalMovementId],
+  );
+  const { pending, failure, run } = useDirectWrite();
+  const decide = async (requestId: string, approved: boolean) => {
+    const isDecided = await run(async () =>
+      approved ? calls().depositDiscrepancyReclassifyApprove({ requestId }) : calls().depositDiscrepancyReclassifyReject({ requestId }),
+    );
+    if (isDecided) onChanged();
+  };
+  return {
+    query,
+    pending,
+    failure,
+    approve: (requestId: string) => void decide(requestId, true),
+    reject: (requestId: string) => void decide(requestId, false),
+  };
+}
+
+export type ReclassificationRequests = ReturnType<typeof useReclassificationRequests>;

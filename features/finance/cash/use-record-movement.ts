@@ -1,0 +1,23 @@
+import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { CashMovement, CashSession } from "./cash-records";
+import { checkMovement, eligibleOriginals, type MovementEntries, type NewMovement, offeredMovementKinds } from "./movement-rules";
+import { type CashContext, useCashWrite } from "./use-cash-write";
+import { useEntries } from "./use-entries";
+
+const NOTHING_YET: MovementEntries = { kind: "expense", amount: "", description: "", payee: "", originalId: "" };
+
+type RecordMovement = { context: CashContext; session: CashSession; movements: readonly CashMovement[]; host: FormHost };
+
+export function useRecordMovement({ context, session: { id: sessionId, currency, permissions }, movements, host }: RecordMovement) {
+  const { entries: typed, change, clear } = useEntries(NOTHING_YET);
+  const kinds = offeredMovementKinds(permissions);
+  const kind = kinds.includes(typed.kind) ? typed.kind : (kinds[0] ?? "manual_outflow");
+  const entries = { ...typed, kind };
+  const movement = useCashWrite<NewMovement>({ context, command: "cash-move", targetId: sessionId, host }, (api, body) =>
+    api.movementRecord({ sessionId, ...body }),
+  );
+  const record = async () => {
+    if ((await movement.submit(checkMovement(entries, currency, movements))) === "ok") clear({ kind });
+  };
+  return { kinds, entries, change, originals: eligibleOriginals(kind, movements), movement, record: () => void record() };
+}

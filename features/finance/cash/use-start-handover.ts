@@ -1,0 +1,29 @@
+import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { CashHandover, CashSession } from "./cash-records";
+import { cashHolderAssignmentId } from "./drawer-holder";
+import { ABSENT, checkHandoverStart, type HandoverSides, type NewHandover, outgoingSide, sideOptions } from "./handover-rules";
+import { useCashStaff } from "./use-cash-sessions";
+import { type CashContext, useCashWrite } from "./use-cash-write";
+import { useEntries } from "./use-entries";
+
+const NOBODY_YET: HandoverSides = { outgoing: null, incoming: null };
+
+type StartHandover = { context: CashContext; session: CashSession; handovers: readonly CashHandover[]; host: FormHost };
+
+export function useStartHandover({ context, session, handovers, host }: StartHandover) {
+  const staff = useCashStaff(context.businessId);
+  const { entries, change } = useEntries(NOBODY_YET);
+  const starting = useCashWrite<NewHandover>({ context, command: "cash-handover-start", targetId: session.id, host }, (api, sides) =>
+    api.handoverStart({ sessionId: session.id, ...sides }),
+  );
+  const people = staff.data ?? [];
+  const outgoing = outgoingSide(entries, cashHolderAssignmentId(session, handovers), people);
+  return {
+    staffIsLoading: staff.status === "loading",
+    outgoing: { selected: outgoing, options: [{ value: ABSENT, label: "Outgoing absent" }, ...sideOptions(people, entries.incoming)] },
+    incoming: { selected: entries.incoming, options: sideOptions(people, outgoing) },
+    choose: change,
+    starting,
+    start: () => void starting.submit(checkHandoverStart(outgoing, entries.incoming, session)),
+  };
+}

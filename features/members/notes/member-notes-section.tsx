@@ -1,0 +1,77 @@
+import type { StaffRole } from "@/features/frame/role-tables";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { CheckRow } from "@/ui/forms/check-row";
+import { ThemedText } from "@/ui/text/themed-text";
+import { NoteCard } from "./note-card";
+import { NoteComposer } from "./note-composer";
+import { canChangeNote, canMarkMemberVisible } from "./note-rules";
+import { useMemberNotes } from "./use-member-notes";
+
+export type MemberNotesSectionProps = {
+  businessId: string;
+  memberId: string;
+  role: StaffRole | null;
+  branches: readonly { id: string; name: string }[];
+  online: boolean;
+  /** After every saved change. */
+  onChanged: () => void;
+};
+
+const INFO = [
+  "Coordination notes about this member for your team.",
+  "Every edit keeps its earlier versions, and retracting a note hides it from the list but keeps its history.",
+];
+
+/** What the staff tell each other about a member. It needs the server, and is not there for whoever may not read notes. */
+export function MemberNotesSection({ businessId, memberId, role, branches, online, onChanged }: MemberNotesSectionProps) {
+  const { list, includeRetracted, toggleRetracted, reload } = useMemberNotes({ businessId, memberId, online });
+  if (!online) {
+    return (
+      <Panel title="Notes">
+        <ThemedText kind="label" tone="muted">
+          Notes need a connection.
+        </ThemedText>
+      </Panel>
+    );
+  }
+  if (list.status === "denied") return null;
+  const notes = list.status === "ready" ? list.notes : [];
+  const canPublish = canMarkMemberVisible(role);
+  const changed = () => {
+    reload();
+    onChanged();
+  };
+  return (
+    <Panel title={notes.length > 0 ? `Notes · ${notes.length}` : "Notes"} info={INFO}>
+      {list.status === "loading" ? <LoadingBlock what="notes" /> : null}
+      {list.status === "failed" ? (
+        <>
+          <StatusLine tone="danger" message={list.message} />
+          <ActionButton label="Try again" variant="quiet" onPress={reload} />
+        </>
+      ) : null}
+      {list.status === "ready" && notes.length === 0 ? (
+        <ThemedText kind="label" tone="muted">
+          No notes on this member yet.
+        </ThemedText>
+      ) : null}
+      {notes.map((note) => (
+        <NoteCard
+          key={note.id}
+          note={note}
+          businessId={businessId}
+          memberId={memberId}
+          branches={branches}
+          canPublish={canPublish}
+          canChange={canChangeNote(role, note.currentRevision.memberVisible)}
+          onChanged={changed}
+        />
+      ))}
+      {list.status === "ready" ? <CheckRow label="Show retracted notes" checked={includeRetracted} onPress={toggleRetracted} /> : null}
+      <NoteComposer businessId={businessId} memberId={memberId} branches={branches} canPublish={canPublish} onCreated={changed} />
+    </Panel>
+  );
+}

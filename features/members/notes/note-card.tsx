@@ -1,0 +1,76 @@
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
+import type { MemberNote } from "@/features/members/record/member-record";
+import { InlineAction } from "@/ui/forms/inline-action";
+import { TitledSheet } from "@/ui/sheets/titled-sheet";
+import { ThemedText } from "@/ui/text/themed-text";
+import { useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { NoteEditor } from "./note-editor";
+import { NoteHistory } from "./note-history";
+import { noteFacts, staffNameOf } from "./note-texts";
+import { RetractConfirm } from "./retract-confirm";
+
+type NoteCardProps = {
+  note: MemberNote;
+  businessId: string;
+  memberId: string;
+  branches: readonly { id: string; name: string }[];
+  /** The account may show notes to the member. */
+  canPublish: boolean;
+  canChange: boolean;
+  onChanged: () => void;
+};
+
+export function NoteCard({ note, businessId, memberId, branches, canPublish, canChange, onChanged }: NoteCardProps) {
+  const colors = useThemeColors();
+  const [isHistoryShown, setHistoryShown] = useState(false);
+  const [openSheet, setOpenSheet] = useState<"edit" | "retract" | null>(null);
+  const [facts] = useState(() => noteFacts(note, branches, Date.now()));
+  const { body, retracted, memberVisible } = note.currentRevision;
+  const close = () => setOpenSheet(null);
+  const changed = () => {
+    close();
+    onChanged();
+  };
+  return (
+    <View style={[styles.card, { borderColor: colors.line }]}>
+      <ThemedText kind="body">{retracted ? "This note was retracted." : (body ?? "This note has no text.")}</ThemedText>
+      {memberVisible && !retracted ? (
+        <ThemedText kind="caption" strong tone="success">
+          Visible to member
+        </ThemedText>
+      ) : null}
+      <ThemedText kind="caption" tone="muted">
+        {facts}
+      </ThemedText>
+      <ThemedText kind="caption" tone="muted">{`Created by ${staffNameOf(note.createdByDisplayName)}`}</ThemedText>
+      <View style={styles.actions}>
+        {canChange ? <InlineAction label="Edit note" onPress={() => setOpenSheet("edit")} /> : null}
+        <InlineAction
+          label={isHistoryShown ? "Hide history" : "History"}
+          spokenLabel={isHistoryShown ? "Hide history" : "Show history"}
+          onPress={() => setHistoryShown(!isHistoryShown)}
+        />
+        {canChange && !retracted ? <InlineAction label="Retract note" tone="danger" onPress={() => setOpenSheet("retract")} /> : null}
+      </View>
+      {canChange ? null : (
+        <ThemedText kind="caption" tone="muted">
+          Members can see this note, so only an owner or administrator can edit or retract it.
+        </ThemedText>
+      )}
+      {isHistoryShown ? <NoteHistory businessId={businessId} memberId={memberId} noteId={note.id} /> : null}
+      <TitledSheet title="Edit note" visible={openSheet === "edit"} onClose={close}>
+        <NoteEditor note={note} businessId={businessId} memberId={memberId} canPublish={canPublish} onSaved={changed} onCancel={close} />
+      </TitledSheet>
+      <TitledSheet title="Retract this note?" visible={openSheet === "retract"} onClose={close}>
+        <RetractConfirm note={note} businessId={businessId} memberId={memberId} onRetracted={changed} onCancel={close} />
+      </TitledSheet>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { borderWidth: 1, borderRadius: radiusTokens.sm, padding: spacingTokens.md, gap: spacingTokens.xs },
+  actions: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.lg },
+});

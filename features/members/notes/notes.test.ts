@@ -1,0 +1,51 @@
+import { canChangeNote, isAmbiguousNoteFailure, noteAudiencePayload, noteFailureCopy } from "./note-rules";
+import { noteAge, noteFacts } from "./note-texts";
+
+const refusal = (code: string, error?: unknown) => ({ code, status: 400, data: { error } });
+
+test.each([
+  [new Error("Live staff API is unavailable in this build."), true, "Tovrek could not be reached. Check your connection and try again."],
+  [{ status: 503 }, true, "Tovrek could not be reached. Check your connection and try again."],
+  [refusal("TIMEOUT"), true, "The internal note could not be saved. Try again."],
+  [refusal("forbidden"), true, "The internal note could not be saved. Try again."],
+  [refusal("FORBIDDEN", 7), false, "Your current role cannot do this in this gym."],
+  [refusal("FORBIDDEN", "business selection required"), false, "Choose a gym to continue."],
+  [
+    refusal("FORBIDDEN", "member visibility requires owner or admin"),
+    false,
+    "Only an owner or administrator can mark a note visible to the member. The note was not saved.",
+  ],
+  [refusal("CONFLICT", "something new"), false, "That note was already saved. Refresh the list."],
+  [
+    refusal("CONFLICT", "note was changed by another edit"),
+    false,
+    "Another staff member changed this note. Reopen it to see the latest version, then save again.",
+  ],
+  [refusal("BAD_REQUEST", "note is already retracted"), false, "Tovrek did not accept these values. Check the fields."],
+])("a note that failed with %j: may it have been written? %s", (error, isAmbiguous, copy) => {
+  expect(isAmbiguousNoteFailure(error)).toBe(isAmbiguous);
+  expect(noteFailureCopy(error)).toBe(copy);
+});
+
+test("a note that the member sees is changed by owner and admin alone, who alone decide on it", () => {
+  const roles = ["owner", "admin", "reception", null];
+  expect(roles.map((role) => canChangeNote(role, true))).toEqual([true, true, false, false]);
+  expect(roles.map((role) => canChangeNote(role, false))).toEqual([true, true, true, true]);
+  expect([noteAudiencePayload(false, true), noteAudiencePayload(true, false)]).toEqual([{}, { memberVisible: false }]);
+});
+
+test("the age of a version changes its unit at an hour and at a day", () => {
+  const now = Date.parse("2031-03-05T12:00:00Z");
+  const ago = (minutes: number) => noteAge(new Date(now - minutes * 60_000).toISOString(), now);
+  expect([-5, 0.9, 59.9, 60, 24 * 60 - 1, 24 * 60].map(ago)).toEqual(["just now", "just now", "59m ago", "1h ago", "23h ago", "1d ago"]);
+  const currentRevision = {
+    id: "r",
+    body: null,
+    memberVisible: false,
+    retracted: true,
+    revisedByAssignmentId: "a",
+    revisedByDisplayName: null,
+    createdAt: "?",
+  };
+  expect(noteFacts({ branchId: "gone", currentRevision }, [], now)).toBe("Retracted by a staff member ·  · A branch");
+});

@@ -1,0 +1,40 @@
+import { useState } from "react";
+import { gymApi } from "@/api/gym-api";
+import { readFailure } from "@/api/read-failure";
+import type { MemberNote } from "@/features/members/record/member-record";
+import { useNewestRun } from "@/ui/loading/newest-run";
+import { noteFailureCopy } from "./note-rules";
+
+export type NoteListState =
+  { status: "loading" } | { status: "ready"; notes: readonly MemberNote[] } | { status: "denied" } | { status: "failed"; message: string };
+
+type NotesOf = { businessId: string; memberId: string; online: boolean };
+
+const LOADING = { status: "loading" } as const;
+
+/** A member's notes by the server, the newest first. Every new read draws all cards anew, so that none works on a note that is no more. */
+export function useMemberNotes({ businessId, memberId, online }: NotesOf) {
+  const [includeRetracted, setIncludeRetracted] = useState(false);
+  const [reads, setReads] = useState(0);
+  const { result } = useNewestRun<NoteListState>(
+    async () => (online ? readNotes(businessId, { memberId, includeRetracted }) : LOADING),
+    [businessId, memberId, includeRetracted, reads, online],
+    LOADING,
+  );
+  return {
+    list: result,
+    includeRetracted,
+    toggleRetracted: () => setIncludeRetracted((included) => !included),
+    reload: () => setReads((count) => count + 1),
+  };
+}
+
+async function readNotes(businessId: string, query: { memberId: string; includeRetracted: boolean }): Promise<NoteListState> {
+  try {
+    const { notes } = await gymApi(businessId).memberNotes.list(query);
+    return { status: "ready", notes };
+  } catch (error) {
+    const { status, code } = readFailure(error);
+    return status === 403 || code === "FORBIDDEN" ? { status: "denied" } : { status: "failed", message: noteFailureCopy(error) };
+  }
+}

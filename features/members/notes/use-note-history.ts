@@ -1,0 +1,20 @@
+import { gymApi } from "@/api/gym-api";
+import type { MemberNote } from "@/features/members/record/member-record";
+import { useNewestRun } from "@/ui/loading/newest-run";
+import { noteFailureCopy } from "./note-rules";
+
+export type NoteHistoryState =
+  { status: "loading" } | { status: "ready"; revisions: readonly MemberNote["currentRevision"][] } | { status: "failed"; message: string };
+
+/** All versions of one note, the newest first. */
+export function useNoteHistory(businessId: string, memberId: string, noteId: string): NoteHistoryState {
+  const read = async (): Promise<NoteHistoryState> => {
+    try {
+      const { revisions } = await gymApi(businessId).memberNotes.revisions({ memberId, noteId });
+      return { status: "ready", revisions };
+    } catch (error) {
+      return { status: "failed", message: noteFailureCopy(error) };
+    }
+  };
+  return useNewestRun<NoteHistoryState>(read, [businessId, memberId, noteId], { status: "loading" }).result;
+}

@@ -1,0 +1,82 @@
+import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { ChipScroller } from "@/ui/forms/chip-rows";
+import { Field } from "@/ui/forms/field";
+import { OptionChip } from "@/ui/forms/option-chip";
+import { formatDay } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
+import { periodOverlapCopy, periodPlanKinds, periodPlanLabels, periodStatusLabels, REASON_MAX_LENGTH } from "./period-rules";
+import { type PeriodPreview, usePeriodIssue } from "./use-period-issue";
+
+type PeriodIssueFormProps = { businessId: string; memberId: string; onClose: () => void; onRecorded: () => void };
+
+export function PeriodIssueForm({ businessId, memberId, onClose, onRecorded }: PeriodIssueFormProps) {
+  const { entries, errors, change, state, preview, isReady, failure, recording, submit } = usePeriodIssue({ businessId, memberId, onRecorded });
+  return (
+    <>
+      <ThemedText kind="body" tone="muted">
+        The dates are shown below before anything is recorded.
+      </ThemedText>
+      <ThemedText kind="label" tone="muted">
+        Plan
+      </ThemedText>
+      <ChipScroller label="Plan">
+        {periodPlanKinds.map((kind) => (
+          <OptionChip
+            key={kind}
+            label={periodPlanLabels[kind]}
+            selected={kind === entries.planKind}
+            disabled={recording}
+            onPress={() => change({ planKind: kind })}
+          />
+        ))}
+      </ChipScroller>
+      <StatusLine tone="danger" message={errors.planKind} />
+      <Field
+        label="Start date (optional, YYYY-MM-DD)"
+        spokenLabel="Start date, optional"
+        placeholder="Leave blank and the server suggests the start"
+        keyboardType="numbers-and-punctuation"
+        maxLength={10}
+        editable={!recording}
+        error={errors.startDate}
+        value={entries.startDate}
+        onChangeText={(startDate) => change({ startDate })}
+      />
+      <Field
+        label="Reason (required with a start date)"
+        spokenLabel="Reason, required with a start date"
+        placeholder="Why this start date"
+        autoCapitalize="sentences"
+        maxLength={REASON_MAX_LENGTH}
+        editable={!recording}
+        error={errors.reason}
+        value={entries.reason}
+        onChangeText={(reason) => change({ reason })}
+      />
+      {preview ? (
+        <Revealed>
+          <StatusLine message={previewCopy(preview)} />
+          <StatusLine tone="danger" message={preview.overlap ? periodOverlapCopy : null} />
+        </Revealed>
+      ) : null}
+      <StatusLine message={state.status === "pending" ? "Checking the dates…" : null} />
+      <StatusLine tone="danger" message={state.status === "failed" ? state.message : null} />
+      <StatusLine tone="danger" message={failure} />
+      <PinnedBar>
+        <ActionButton
+          label={recording ? "Recording…" : isReady ? "Record period" : "Check dates"}
+          disabled={recording || state.status === "pending"}
+          onPress={submit}
+        />
+        <ActionButton label="Close" variant="quiet" onPress={onClose} />
+      </PinnedBar>
+    </>
+  );
+}
+
+function previewCopy({ startDate, lastValidDate, anchorDay, status, suggested }: PeriodPreview): string {
+  const dates = `Preview: starts ${formatDay(startDate)}, last valid day ${formatDay(lastValidDate)}`;
+  return `${dates}, anchor day ${anchorDay}, status ${periodStatusLabels[status] ?? status}.${suggested ? " Suggested start." : ""}`;
+}

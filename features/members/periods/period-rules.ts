@@ -1,0 +1,69 @@
+import { readFailure } from "@/api/read-failure";
+import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
+import { PLAN_KINDS, type PlanKind } from "@/contracts/members/membership-plan-lists";
+
+export type PeriodEntries = { planKind: string; startDate: string; reason: string };
+export type PeriodErrors = { planKind?: string; startDate?: string; reason?: string };
+export type PeriodRequest = { memberId: string; planKind: PlanKind; startDate?: string; reason?: string };
+
+export const periodPlanKinds = PLAN_KINDS;
+
+export const periodPlanLabels: Record<PlanKind, string> = { monthly: "Monthly", quarterly: "Quarterly", half_yearly: "Half-yearly", yearly: "Yearly" };
+
+export const periodStatusLabels: Record<string, string> = { scheduled: "Scheduled", current: "Current", ended: "Ended" };
+
+export const REASON_MAX_LENGTH = 200;
+
+export const periodReasonCopy = "Enter a reason of 1 to 200 characters.";
+export const periodReasonWithoutStartCopy = "Clear the reason, or enter the start date it explains.";
+export const periodOverlapCopy = "This period overlaps an existing period. Check the dates and try another start.";
+export const periodArchivedCopy = "Archived members cannot receive membership periods.";
+
+export const canManagePeriods = (role: string | null) => role === "owner" || role === "admin";
+
+/** What the server is asked for, or what is wrong with it. A start date needs a reason, and a reason a start date. */
+export function periodIssueRequest(
+  memberId: string,
+  entries: PeriodEntries,
+): { kind: "ready"; request: PeriodRequest } | { kind: "invalid"; errors: PeriodErrors } {
+  const errors: PeriodErrors = {};
+  const planKind = PLAN_KINDS.find((kind) => kind === entries.planKind);
+  if (!planKind) errors.planKind = "Choose a plan: monthly, quarterly, half-yearly or yearly.";
+  const typedDate = entries.startDate.trim();
+  const reason = entries.reason.trim();
+  const startDate = isStartDate(typedDate) ? typedDate : null;
+  if (typedDate && !startDate) errors.startDate = "Enter the start as YYYY-MM-DD.";
+  if (!startDate && reason) errors.reason = periodReasonWithoutStartCopy;
+  if (startDate && (reason.length < 1 || reason.length > REASON_MAX_LENGTH)) errors.reason = periodReasonCopy;
+  if (!planKind || Object.keys(errors).length > 0) return { kind: "invalid", errors };
+  return { kind: "ready", request: { memberId, planKind, ...(startDate && { startDate, reason }) } };
+}
+
+/** Names the values that a preview was computed for. */
+export function periodEntryKey({ planKind, startDate, reason }: PeriodEntries): string {
+  return [planKind, startDate.trim(), reason.trim()].join("|");
+}
+
+export function periodIssueFailureCopy(error: unknown): string {
+  const { status, code, reason } = readFailure(error);
+  if (reason.includes("member is archived")) return periodArchivedCopy;
+  if (code === "CONFLICT") return periodOverlapCopy;
+  if (code === "UNAUTHORIZED" || status === 401) return "Your session has ended. Sign in again to continue.";
+  if (code === "FORBIDDEN" || status === 403) return "Your current role cannot record membership periods in this gym.";
+  if (code === "BAD_REQUEST") return "Check the values and try again.";
+  return code || status !== null
+    ? "The membership period could not be recorded. Try again."
+    : "Tovrek could not be reached. Check your connection and try again.";
+}
+
+/** The period may be recorded all the same: recording it again without a new look at the dates could add the one after it. */
+export function isUnclearPeriodFailure(error: unknown): boolean {
+  const { status, code } = readFailure(error);
+  if (["TIMEOUT", "INTERNAL_SERVER_ERROR", "SERVICE_UNAVAILABLE"].includes(code)) return true;
+  return status === null ? !code : status === 0 || status === 408 || status >= 500;
+}
+
+function isStartDate(text: string): boolean {
+  const year = Number(text.slice(0, 4));
+  return isRealCalendarDate(text) && year >= 1900 && year <= 2100;
+}

@@ -1,0 +1,102 @@
+import { useRef, useState } from "react";
+import type { InferOutput } from "valibot";
+import { gymApi } from "@/api/gym-api";
+import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
+import { useSave } from "@/data/saves/use-save";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { formatDay } from "@/ui/text/display-dates";
+import {
+  isUnclearPeriodFailure,
+  type PeriodEntries,
+  type PeriodErrors,
+  type PeriodRequest,
+  periodEntryKey,
+  periodIssueFailureCopy,
+  periodIssueRequest,
+  periodStatusLabels,
+} from "./period-rules";
+
+export type PeriodPreview = InferOutput<typeof membershipPeriodPreviewOutput>;
+
+/** `entryKey` names the values that a preview counts for. */
+type PeriodPreviewState =
+  { status: "idle" } | { status: "pending" } | { status: "ready"; preview: PeriodPreview; entryKey: string } | { status: "failed"; message: string };
+
+const IDLE = { status: "idle" } as const;
+
+/**
+ * idle → pending → ready or failed: the server computes the dates of exactly the entered values, then staff confirm them, and
+ * only then is anything written. Another plan or start leads back to idle, and so does a recording of unknown outcome.
+ */
+export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessId: string; memberId: string; onRecorded: () => void }) {
+  const [entries, setEntries] = useState<PeriodEntries>({ planKind: "quarterly", startDate: "", reason: "" });
+  const [errors, setErrors] = useState<PeriodErrors>({});
+  const [state, setState] = useState<PeriodPreviewState>(IDLE);
+  const [failure, setFailure] = useState("");
+  const [recording, setRecording] = useState(false);
+  const { save } = useSave();
+  const newestCheck = useRef(0);
+
+  const entryKey = periodEntryKey(entries);
+  const preview = state.status === "ready" && state.entryKey === entryKey ? state.preview : null;
+  const isReady = preview !== null && !preview.overlap;
+
+  const dropPreview = () => {
+    newestCheck.current += 1;
+    setState(IDLE);
+  };
+  const change = (changed: Partial<PeriodEntries>) => {
+    setEntries({ ...entries, ...changed });
+    setErrors({});
+    if (changed.reason === undefined) dropPreview();
+  };
+
+  const checkDates = async ({ reason: _, ...question }: PeriodRequest) => {
+    const check = ++newestCheck.current;
+    setFailure("");
+    setState({ status: "pending" });
+    let next: PeriodPreviewState;
+    try {
+      next = { status: "ready", preview: await gymApi(businessId).membershipPeriods.preview(question), entryKey };
+    } catch {
+      next = { status: "failed", message: "The dates could not be checked. Try again." };
+    }
+    if (check === newestCheck.current) setState(next);
+  };
+
+  const record = async (request: PeriodRequest) => {
+    setRecording(true);
+    setFailure("");
+    try {
+      await gymApi(businessId).membershipPeriods.create(request);
+      onRecorded();
+    } catch (error) {
+      if (isUnclearPeriodFailure(error)) dropPreview();
+      setFailure(periodIssueFailureCopy(error));
+    }
+    setRecording(false);
+  };
+
+  const submit = () => {
+    const checked = periodIssueRequest(memberId, entries);
+    setErrors(checked.kind === "invalid" ? checked.errors : {});
+    if (checked.kind === "invalid") return;
+    if (!isReady) return void checkDates(checked.request);
+    // Also a question asked twice would record two periods, one after the other.
+    save(async () => {
+      if (await confirmRecording(preview)) await record(checked.request);
+    });
+  };
+
+  return { entries, errors, change, state, preview, isReady, failure, recording, submit };
+}
+
+function confirmRecording({ startDate, lastValidDate, status }: PeriodPreview): Promise<boolean> {
+  const dates = `Starts ${formatDay(startDate)}, last valid day ${formatDay(lastValidDate)} (${periodStatusLabels[status] ?? status}).`;
+  return confirmDialog({
+    title: "Record this membership period?",
+    message: `${dates} This writes to the member's paid history.`,
+    cancelLabel: "Cancel",
+    confirmLabel: "Record period",
+  });
+}

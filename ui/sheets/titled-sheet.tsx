@@ -1,0 +1,32 @@
+import type { ReactNode } from "react";
+import { StyleSheet } from "react-native";
+import { ThemedText } from "@/ui/text/themed-text";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { Sheet } from "./sheet";
+import { SheetColumn } from "./sheet-column";
+
+type TitledSheetProps = {
+  title: string;
+  visible: boolean;
+  /** Not called while `busy`. The sheet never hides itself: the screen sets `visible`. */
+  onClose: () => void;
+  busy?: boolean;
+  /** Labels the dimmed screen, which then closes the sheet. */
+  closeBeside?: string;
+  /** A `PinnedBar` among them stays in view. What they hold is gone once the sheet has closed. */
+  children: ReactNode;
+};
+
+/** A sheet from below whose heading stays in view while the rest scrolls. */
+export function TitledSheet({ title, children, ...sheet }: TitledSheetProps) {
+  return (
+    <Sheet {...sheet} title={title} tallest="88%">
+      <ThemedText kind="heading" role="heading" aria-level={2} style={styles.title}>
+        {title}
+      </ThemedText>
+      <SheetColumn>{children}</SheetColumn>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({ title: { padding: spacingTokens.lg, paddingBottom: spacingTokens.sm } });
