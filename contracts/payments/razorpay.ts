@@ -3,19 +3,13 @@ import { declare } from "@/contracts/fields/declare";
 import { instant, nonNegativeInteger, positiveInteger, text, trimmedText, uuidText } from "@/contracts/fields/fields";
 import { paymentCollectionModes } from "./payment-collection-modes";
 import { amountMinor, amountMinorOrZero, currencyLetters } from "./payment-fields";
-
-export const razorpayModeSchema = v.picklist(["test", "live"]);
-
-export const razorpayKeyIdSchema = v.pipe(v.string(), v.regex(/^rzp_(?:test|live)_[A-Za-z0-9]{6,40}$/, "invalid Razorpay key id"));
-
-/** Never trimmed: a blank at either end makes it another secret. */
-const gatewaySecret = v.pipe(v.string(), v.regex(/^[!-~]{8,255}$/, "invalid secret"));
+import { razorpayKeyIdSchema, razorpayModeSchema, razorpaySecretSchema } from "./razorpay-fields";
 
 export const razorpayConfigSaveInput = v.strictObject({
   mode: v.optional(razorpayModeSchema),
   keyId: v.optional(razorpayKeyIdSchema),
-  keySecret: v.optional(gatewaySecret),
-  webhookSecret: v.optional(gatewaySecret),
+  keySecret: v.optional(razorpaySecretSchema),
+  webhookSecret: v.optional(razorpaySecretSchema),
 });
 
 export const razorpayConfigEnabledInput = v.strictObject({ enabled: v.boolean() });

@@ -1,10 +1,10 @@
 import { OnlineTabShell } from "@/features/shell/online-tab-shell";
-import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
+import { SettingsSection } from "./settings-section";
 
 export function SettingsScreen(_props: { businessId?: string }) {
   return (
     <OnlineTabShell title="Settings" intro="Profile, payments, tax and operating settings.">
-      {({ businessName }) => <NotBuiltYet title={businessName} />}
+      {({ accountId, businessId, role }) => <SettingsSection accountId={accountId} businessId={businessId} role={role} />}
     </OnlineTabShell>
   );
 }

@@ -1,5 +1,6 @@
 import { type Ref, useId } from "react";
 import { type KeyboardTypeOptions, StyleSheet, Text, TextInput, type TextInputInstance, type TextInputProps, View } from "react-native";
+import { HIDDEN_ENTRY } from "@/platform/page/hidden-entry";
 import { useLiveText } from "@/ui/text/live-text";
 import { useFocusRing } from "@/ui/theme/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
@@ -77,7 +78,7 @@ export function Field({
         autoCapitalize={autoCapitalize}
         autoCorrect={false}
         keyboardType={keyboardType}
-        {...(secure && HIDDEN_INPUT)}
+        {...(secure && HIDDEN_ENTRY)}
         {...focusProps}
         style={[
           styles.input,
@@ -98,8 +99,6 @@ export function Field({
     </View>
   );
 }
-
-const HIDDEN_INPUT = { secureTextEntry: true, autoComplete: "off", textContentType: "none", importantForAutofill: "no" } as const;
 
 const styles = StyleSheet.create({
   field: { gap: spacingTokens.xs, paddingBottom: spacingTokens.xs },

@@ -1,0 +1,83 @@
+import { StyleSheet, View } from "react-native";
+import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { Choices } from "@/ui/forms/choices";
+import { InlineAction } from "@/ui/forms/inline-action";
+import { ThemedText } from "@/ui/text/themed-text";
+import { useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { checkinChangeLabel, checkinModeLabels, checkinModes } from "./checkin-rules";
+import { type CheckinModesProps, useCheckinModes } from "./use-checkin-modes";
+
+const MODES = checkinModes.map((mode) => ({ value: mode, label: checkinModeLabels[mode] }));
+
+export function CheckinPanel({ canApplyAll, ...props }: CheckinModesProps & { canApplyAll: boolean }) {
+  const colors = useThemeColors();
+  const { busy, status, savingId, modeOf, choose, saveBranch, saveAll } = useCheckinModes(props);
+  return (
+    <Panel
+      title="Branch check-in"
+      info={[
+        "Staff confirmation is the safe default: each arrival waits for a staff decision. Automatic check-in records the arrival immediately.",
+        "Every change records who made it and when.",
+      ]}
+    >
+      {props.branches.map((branch) => {
+        const { branchId, branchName, mode, canManage } = branch;
+        const chosen = modeOf(branch);
+        return (
+          <View key={branchId} style={[styles.branch, { borderColor: colors.line }]}>
+            <View style={styles.head}>
+              <ThemedText kind="label" strong style={styles.name}>
+                {branchName}
+              </ThemedText>
+              {canManage ? (
+                <InlineAction
+                  label={savingId === branchId ? "Saving…" : "Save"}
+                  spokenLabel={`Save ${branchName}`}
+                  disabled={busy || chosen === mode}
+                  onPress={() => saveBranch(branch)}
+                />
+              ) : null}
+            </View>
+            <ThemedText kind="caption" tone="muted">
+              {checkinChangeLabel(branch)}
+            </ThemedText>
+            <Choices
+              name={`Check-in at ${branchName}`}
+              options={MODES}
+              selected={chosen}
+              disabled={busy || !canManage}
+              onSelect={(choice) => choose(branchId, choice)}
+            />
+            {canManage ? null : (
+              <ThemedText kind="caption" tone="muted">
+                You cannot change this branch's setting.
+              </ThemedText>
+            )}
+          </View>
+        );
+      })}
+      {canApplyAll ? (
+        <View style={[styles.branch, { borderColor: colors.line }]}>
+          <ThemedText kind="label" strong>
+            Every active branch
+          </ThemedText>
+          <View style={styles.all}>
+            {MODES.map(({ value, label }) => (
+              <InlineAction key={value} label={`Set all ${label.toLowerCase()}`} disabled={busy} onPress={() => saveAll(value)} />
+            ))}
+          </View>
+        </View>
+      ) : null}
+      <StatusLine {...status} />
+    </Panel>
+  );
+}
+
+const styles = StyleSheet.create({
+  branch: { borderTopWidth: StyleSheet.hairlineWidth, paddingTop: spacingTokens.xs, gap: spacingTokens.xs },
+  head: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
+  name: { flex: 1 },
+  all: { alignItems: "flex-start" },
+});

@@ -1,0 +1,101 @@
+import { useState } from "react";
+import { ActionRow } from "@/features/settings/action-row";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Notice } from "@/ui/blocks/notice";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { FormSheet } from "@/ui/forms/form-sheet";
+import { OnlineGate } from "@/ui/loading/online-gate";
+import { ThemedText } from "@/ui/text/themed-text";
+import { RazorpayForm } from "./razorpay-form";
+import { razorpayCredentialsVisible, razorpayStatusView } from "./razorpay-rules";
+import { ReceivedEvents } from "./received-events";
+import { useOnlinePayments } from "./use-online-payments";
+import { WebhookUrl } from "./webhook-url";
+
+const WRITE_ONLY = "Secrets are write-only: this screen never shows a stored secret back.";
+
+export function OwnerOnlinePayments({ businessId, refreshToken }: { businessId: string; refreshToken: number }) {
+  const payments = useOnlinePayments(businessId, refreshToken);
+  const [isFormOpen, setIsFormOpen] = useState(false);
+  const [isSaving, setIsSaving] = useState(false);
+  const busy = payments.busy || isSaving;
+  const closeForm = () => setIsFormOpen(false);
+  return (
+    <OnlineGate state={payments.setup} what="the Razorpay configuration" section="Online payments">
+      {({ config, webhookPath, collection }) => {
+        const view = razorpayStatusView({ collectionMode: collection.mode, razorpayAvailable: collection.razorpayAvailable, config });
+        const hasCredentialActions = razorpayCredentialsVisible(collection.mode);
+        const path = payments.issuedPath ?? webhookPath;
+        return (
+          <Panel
+            title="Online payments"
+            info={[view.announcement, WRITE_ONLY, "Credentials are used only while the Razorpay switch is on in How payments are collected."]}
+          >
+            {view.facts.map(({ label, value }) => (
+              <Row key={label} label={label} value={value} />
+            ))}
+            {path ? <WebhookUrl path={path} /> : null}
+            {view.serverEnabled ? (
+              <ActionRow
+                label={config.enabled ? "Stop recording webhook receipts" : "Record webhook receipts"}
+                disabled={busy}
+                onPress={() => payments.recordReceipts(!config.enabled)}
+              />
+            ) : null}
+            {view.serverEnabled && hasCredentialActions ? (
+              <>
+                <ActionRow label="Update credentials" disabled={busy} onPress={() => setIsFormOpen(true)} />
+                <ActionRow label="Rotate webhook URL" disabled={busy} onPress={payments.rotateWebhookUrl} />
+              </>
+            ) : null}
+            {view.serverEnabled && !hasCredentialActions ? (
+              <ThemedText kind="caption" tone="muted">
+                Turn Razorpay on under How payments are collected to manage credentials.
+              </ThemedText>
+            ) : null}
+            {view.credentialsConfigured ? (
+              <ActionRow label="Remove stored credentials" danger disabled={busy} onPress={() => payments.askToRemove(true)} />
+            ) : null}
+            {payments.isRemoving ? (
+              <>
+                <Notice label="Remove stored credentials?">
+                  Online payments stop working immediately. Razorpay events already recorded stay in Finance, and the webhook URL is revoked. This cannot be
+                  undone from the app.
+                </Notice>
+                <ActionButton label={busy ? "Removing…" : "Yes, remove the credentials"} disabled={busy} onPress={payments.removeCredentials} />
+                <ActionButton label="Keep them" variant="quiet" disabled={busy} onPress={() => payments.askToRemove(false)} />
+              </>
+            ) : null}
+            <StatusLine {...payments.status} />
+            <ReceivedEvents events={payments.events} />
+            {hasCredentialActions ? (
+              <FormSheet
+                visible={isFormOpen}
+                title="Razorpay credentials"
+                intro={`${WRITE_ONLY} They are kept only while this form is open, and a retry resends exactly what you typed.`}
+                busy={busy}
+                onClose={closeForm}
+              >
+                {isFormOpen ? (
+                  <RazorpayForm
+                    key={config.mode}
+                    businessId={businessId}
+                    configured={view.credentialsConfigured}
+                    mode={config.mode ?? "test"}
+                    onBusyChange={setIsSaving}
+                    onSaved={(message, answer) => {
+                      closeForm();
+                      payments.credentialsSaved(message, answer);
+                    }}
+                  />
+                ) : null}
+              </FormSheet>
+            ) : null}
+          </Panel>
+        );
+      }}
+    </OnlineGate>
+  );
+}

@@ -1,0 +1,73 @@
+import { readFailure } from "@/api/read-failure";
+import { formatDay } from "@/ui/text/display-dates";
+
+export const businessNameMaxLength = 120;
+
+type NameCheck = { ok: true; name: string } | { ok: false; error: string };
+
+export function validateBusinessName(text: string, current: string): NameCheck {
+  const name = text.trim();
+  if (!name) return { ok: false, error: "Enter a gym name." };
+  if (name.length > businessNameMaxLength) return { ok: false, error: `Keep the name within ${businessNameMaxLength} characters.` };
+  if (name === current) return { ok: false, error: "Enter a different name before saving." };
+  return { ok: true, name };
+}
+
+/** The server alone judges whether the zone exists. */
+export function isTimezoneSaveEnabled({ timezone, confirmed, current }: { timezone: string; confirmed: boolean; current: string }): boolean {
+  const zone = timezone.trim();
+  return zone !== "" && zone !== current && confirmed;
+}
+
+type TimezoneChange = { oldTimezone: string; newTimezone: string; changedAt: string; changedByDisplayName: string | null };
+
+export function formatTimezoneLastChanged({ oldTimezone, newTimezone, changedAt, changedByDisplayName }: TimezoneChange): string {
+  return `Last changed by ${changedByDisplayName ?? "A former staff member"} on ${formatDay(changedAt)}: ${oldTimezone} → ${newTimezone}.`;
+}
+
+/** Another value to change from or to is another write. */
+export function profileWriteAttemptEntity({ command, current, next }: { command: string; current: string; next: string }): string {
+  return JSON.stringify([command, current, next]);
+}
+
+export function gymRenameSavedCopy({ replayed, name }: { replayed: boolean; name: string }): string {
+  return replayed ? `The gym is already named ${name}.` : `Gym name saved: ${name}.`;
+}
+
+export function gymTimezoneSavedCopy({ replayed, timezone }: { replayed: boolean; timezone: string }): string {
+  return replayed ? `The timezone is already ${timezone}.` : `Timezone saved: ${timezone}.`;
+}
+
+/** Null for a status without a sentence of its own. */
+export function businessTimezoneFailureCopy(status: number | null): string | null {
+  if (status === 409) return "That change was already recorded. Reload to see the current timezone.";
+  if (status === 400) return "Enter a valid IANA timezone and confirm that business-day boundaries will shift.";
+  return status === 403 ? "Only the owner can change the business timezone." : null;
+}
+
+export function settingsWriteFailureCopy(error: unknown): string {
+  switch (errorStatus(error)) {
+    case 401:
+      return "Your staff session ended. Sign in again to continue.";
+    case 403:
+      return "Only the gym owner can change this.";
+    case null:
+      return "Needs internet. Connect to the internet and try again.";
+    case 409:
+      return "This setting changed since the page loaded. Reload and try again.";
+    default:
+      return "The change was refused. Check the fields and try again.";
+  }
+}
+
+const STATUS_OF_CODE = new Map([
+  ["UNAUTHORIZED", 401],
+  ["FORBIDDEN", 403],
+  ["CONFLICT", 409],
+  ["BAD_REQUEST", 400],
+]);
+
+function errorStatus(error: unknown): number | null {
+  const { status, code } = readFailure(error);
+  return status ?? STATUS_OF_CODE.get(code) ?? null;
+}

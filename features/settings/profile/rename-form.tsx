@@ -1,0 +1,27 @@
+import { useState } from "react";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { Field } from "@/ui/forms/field";
+import { validateBusinessName } from "./profile-rules";
+import { type ProfileFormProps, useRename } from "./use-profile-saves";
+
+export function RenameForm({ current, ...host }: ProfileFormProps) {
+  const [text, setText] = useState(current);
+  const check = validateBusinessName(text, current);
+  const { busy, status, rename } = useRename({ current, ...host });
+  return (
+    <>
+      <Field
+        label="Gym name"
+        value={text}
+        onChangeText={setText}
+        editable={!busy}
+        autoCapitalize="words"
+        hint="Between 1 and 120 characters."
+        error={!check.ok && text !== current ? check.error : null}
+      />
+      <StatusLine {...status} />
+      <ActionButton label={busy ? "Saving…" : "Save name"} disabled={busy || !check.ok} onPress={() => check.ok && rename(check.name)} />
+    </>
+  );
+}

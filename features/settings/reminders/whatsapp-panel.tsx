@@ -1,0 +1,44 @@
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { CheckRow } from "@/ui/forms/check-row";
+import { Field } from "@/ui/forms/field";
+import { RecentReminders } from "./recent-reminders";
+import { WHATSAPP_ESSENTIAL_NOTE, WHATSAPP_OFF_NOTE } from "./reminder-rules";
+import { useReminderSettings, type WhatsappPanelProps } from "./use-reminder-settings";
+
+const NOTES = [
+  WHATSAPP_OFF_NOTE,
+  WHATSAPP_ESSENTIAL_NOTE,
+  "Members agree to promotional messages through the gym policy. Record an opt-out on a member record to stop offers and promotions for them; renewal and payment reminders still send.",
+  "Make sure your membership terms tell members they will receive WhatsApp messages and how to opt out of promotions.",
+  "Toggles and the day count are saved together.",
+];
+
+export function WhatsappPanel(props: WhatsappPanelProps) {
+  const { canManage, renewalDaysBefore } = props.settings;
+  const { busy, status, draft, change, hasChanged, save } = useReminderSettings(props);
+  const isLocked = busy || !canManage;
+  return (
+    <Panel title="WhatsApp reminders" info={canManage ? NOTES : [...NOTES, "Only the gym owner or an admin can change these."]}>
+      <CheckRow label="Renewal reminders" checked={draft.enabled} disabled={isLocked} onPress={() => change({ enabled: !draft.enabled })} />
+      <CheckRow
+        label="Payment reminders"
+        checked={draft.paymentReminders}
+        disabled={isLocked}
+        onPress={() => change({ paymentReminders: !draft.paymentReminders })}
+      />
+      <Field
+        label="Days before expiry"
+        value={draft.days}
+        onChangeText={(days) => change({ days })}
+        editable={!isLocked}
+        keyboardType="number-pad"
+        hint={`Days before expiry · ${renewalDaysBefore} now`}
+      />
+      <ActionButton label={busy ? "Saving…" : "Save reminders"} disabled={isLocked || !hasChanged} onPress={save} />
+      <StatusLine {...status} />
+      <RecentReminders businessId={props.businessId} />
+    </Panel>
+  );
+}

@@ -1,0 +1,27 @@
+import { gymApi } from "@/api/gym-api";
+
+/** What the panels of the settings show, each read on its own. */
+export const readSettings = {
+  profile: (businessId: string) => gymApi(businessId).businessProfile.get(),
+  receivingAccounts: async (businessId: string) => {
+    const api = gymApi(businessId);
+    const [{ accounts }, branches] = await Promise.all([api.receivingAccounts.list(), api.branches.list()]);
+    return { accounts, branches };
+  },
+  paymentCollection: (businessId: string) => gymApi(businessId).paymentCollection.get(),
+  tax: (businessId: string) => gymApi(businessId).taxSettings.get(),
+  checkin: (businessId: string) => gymApi(businessId).branchCheckinSettings.list(),
+  trials: (businessId: string) => gymApi(businessId).memberTrialSettings.get(),
+  reminders: (businessId: string) => gymApi(businessId).whatsappReminders.getSettings(),
+};
+
+type Read<Panel extends keyof typeof readSettings> = Awaited<ReturnType<(typeof readSettings)[Panel]>>;
+
+export type BusinessProfile = Read<"profile">;
+export type ReceivingAccount = Read<"receivingAccounts">["accounts"][number];
+export type PaymentCollection = Read<"paymentCollection">;
+export type TaxSettings = Read<"tax">;
+export type TaxRate = TaxSettings["rates"][number];
+export type BranchCheckinSetting = Read<"checkin">["branches"][number];
+export type MemberTrialSettings = Read<"trials">;
+export type ReminderSettings = Read<"reminders">;

@@ -1,0 +1,42 @@
+import type { ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
+import { ThemedText } from "@/ui/text/themed-text";
+import { useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+
+type SettingRowProps = {
+  title: string;
+  detail: string;
+  pill?: ReactNode;
+  /** Below the texts. */
+  actions?: ReactNode;
+};
+
+/** One entry of a register: what it is, more about it, and its state. */
+export function SettingRow({ title, detail, pill, actions }: SettingRowProps) {
+  const colors = useThemeColors();
+  return (
+    <View style={[styles.entry, { borderColor: colors.line }]}>
+      <View style={styles.row}>
+        <View style={styles.texts}>
+          <ThemedText kind="label" strong>
+            {title}
+          </ThemedText>
+          <ThemedText kind="caption" tone="muted">
+            {detail}
+          </ThemedText>
+        </View>
+        {pill}
+      </View>
+      {actions ? <View style={styles.actions}>{actions}</View> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  entry: { borderTopWidth: StyleSheet.hairlineWidth, paddingTop: spacingTokens.sm, gap: spacingTokens.xs },
+  // With large text the pill moves below the texts.
+  row: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 160, gap: 2 },
+  actions: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.lg },
+});

@@ -1,0 +1,45 @@
+import { StyleSheet, View } from "react-native";
+import type { StaffRole } from "@/features/frame/role-tables";
+import { staffRoleLabel } from "@/features/staff-tools/more/account-labels";
+import { fixedTextSize } from "@/platform/page/fixed-text-size";
+import { cardStyle } from "@/ui/blocks/panel";
+import { useOnlineQuery } from "@/ui/loading/online-query";
+import { ThemedText } from "@/ui/text/themed-text";
+import { useThemeColors } from "@/ui/theme/theme";
+import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { gymGlance } from "./gym-glance";
+import { readSettings } from "./setting-reads";
+
+/** The gym at a glance, read once when the screen opens. Until then, and after a failure, there is nothing. */
+export function SettingsHero({ businessId, role }: { businessId: string; role: StaffRole }) {
+  const colors = useThemeColors();
+  const profile = useOnlineQuery(() => readSettings.profile(businessId), [businessId]);
+  if (profile.status !== "ready") return null;
+  const { letter, line } = gymGlance(profile.data);
+  return (
+    <View role="group" aria-label={`${profile.data.name} at a glance`} style={cardStyle(colors)}>
+      <View style={styles.head}>
+        <View aria-hidden style={[styles.mark, { backgroundColor: colors.soft }]}>
+          <ThemedText kind="heading" tone="accent" allowFontScaling={false} style={fixedTextSize}>
+            {letter}
+          </ThemedText>
+        </View>
+        <View style={styles.texts}>
+          <ThemedText kind="heading">{profile.data.name}</ThemedText>
+          <ThemedText kind="caption" tone="muted">
+            {`Signed in as ${staffRoleLabel(role)}`}
+          </ThemedText>
+        </View>
+      </View>
+      <ThemedText kind="caption" tone="muted">
+        {line}
+      </ThemedText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: "row", alignItems: "center", gap: spacingTokens.md },
+  mark: { width: 44, height: 44, borderRadius: radiusTokens.md, alignItems: "center", justifyContent: "center" },
+  texts: { flex: 1, gap: 2 },
+});

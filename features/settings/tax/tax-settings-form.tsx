@@ -1,0 +1,81 @@
+import { useState } from "react";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { CheckRow } from "@/ui/forms/check-row";
+import { Choices } from "@/ui/forms/choices";
+import { Field } from "@/ui/forms/field";
+import { OptionSheet } from "@/ui/forms/option-sheet";
+import { ThemedText } from "@/ui/text/themed-text";
+import {
+  currencyOptions,
+  type TaxSettingsDraft,
+  taxRegistrationNumberMaxLength,
+  taxRegistrationStatuses,
+  taxRegistrationStatusLabels,
+  taxSettingsDraftFrom,
+  validateTaxSettingsDraft,
+} from "./tax-rules";
+import { type TaxFormProps, useTaxSettingsSave } from "./use-tax-saves";
+
+const STATUSES = taxRegistrationStatuses.map((status) => ({ value: status, label: taxRegistrationStatusLabels[status] }));
+
+export function TaxSettingsForm(props: TaxFormProps) {
+  const [draft, setDraft] = useState(() => taxSettingsDraftFrom(props.settings));
+  const [isChoosingCurrency, setIsChoosingCurrency] = useState(false);
+  const change = (fields: Partial<TaxSettingsDraft>) => setDraft((held) => ({ ...held, ...fields }));
+  const check = validateTaxSettingsDraft(draft, props.settings);
+  const { busy, status, save } = useTaxSettingsSave(props);
+  return (
+    <>
+      <ThemedText kind="label" tone="muted">
+        Base currency
+      </ThemedText>
+      <ActionButton label={draft.baseCurrency} variant="quiet" disabled={busy} onPress={() => setIsChoosingCurrency(true)} />
+      <OptionSheet
+        visible={isChoosingCurrency}
+        title="Base currency"
+        options={currencyOptions}
+        selected={draft.baseCurrency}
+        onSelect={(baseCurrency) => change({ baseCurrency })}
+        onClose={() => setIsChoosingCurrency(false)}
+      />
+      <ThemedText kind="label" tone="muted">
+        Registration status
+      </ThemedText>
+      <Choices
+        name="Registration status"
+        options={STATUSES}
+        selected={draft.taxRegistrationStatus}
+        disabled={busy}
+        onSelect={(taxRegistrationStatus) => change({ taxRegistrationStatus })}
+      />
+      <Field
+        label="Registration number"
+        value={draft.taxRegistrationNumber}
+        onChangeText={(taxRegistrationNumber) => change({ taxRegistrationNumber })}
+        editable={!busy}
+        autoCapitalize="characters"
+        hint={`Up to ${taxRegistrationNumberMaxLength} letters or digits, for example a GSTIN.`}
+        error={check.ok ? null : check.errors.taxRegistrationNumber}
+      />
+      <CheckRow
+        label="Collect tax"
+        detail="Shows the tax rate on new invoices; no statutory document is issued."
+        checked={draft.taxEnabled}
+        disabled={busy}
+        onPress={() => change({ taxEnabled: !draft.taxEnabled })}
+      />
+      <Field
+        label="Reason"
+        value={draft.reason}
+        onChangeText={(reason) => change({ reason })}
+        editable={!busy}
+        autoCapitalize="sentences"
+        multiline
+        hint="Optional note saved with this change."
+      />
+      <StatusLine {...status} />
+      <ActionButton label={busy ? "Saving…" : "Save settings"} disabled={busy || !check.ok} onPress={() => check.ok && save(check.payload)} />
+    </>
+  );
+}
