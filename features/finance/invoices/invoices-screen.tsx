@@ -1,12 +1,94 @@
+import { useState } from "react";
+import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { Figure, FigureGrid } from "@/features/finance/kit/figure";
+import { holdsCapability } from "@/features/finance/kit/finance-capabilities";
+import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { RecordRows } from "@/features/finance/kit/record-rows";
+import { useOpenRecord } from "@/features/finance/kit/use-open-record";
+import { EmptyState } from "@/ui/blocks/state-panels";
+import { FilterRow } from "@/ui/forms/chip-rows";
+import { Choices } from "@/ui/forms/choices";
+import { OptionChip } from "@/ui/forms/option-chip";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { describeInvoice, filterInvoices, INVOICE_FILTERS, type Invoice, type InvoiceFilter } from "./invoice";
+import { InvoiceDetail } from "./invoice-detail";
+import { IssueForm } from "./issue-form";
+import { useInvoiceRegister } from "./use-invoice-register";
 
 type InvoicesScreenProps = {
   context: FinanceSectionContext;
-  /** Another number asks for the newest invoices; answer with `reload`, so that an open sheet keeps its entries. */
+  /** Another number asks for the newest invoices. */
   refreshSignal: number;
 };
 
-export function InvoicesScreen(_props: InvoicesScreenProps) {
-  return <NotBuiltYet title="Invoices" />;
+/** Stands for the sheet of the invoice that is being issued. */
+const NEW = "new";
+
+/** What members owe for their membership periods. */
+export function InvoicesScreen({ context, refreshSignal }: InvoicesScreenProps) {
+  const { businessId, accountId, role, grants } = context;
+  const api = useBusinessApi(businessId);
+  const [filter, setFilter] = useState<InvoiceFilter>("all");
+  const record = useOpenRecord<Invoice>(refreshSignal);
+  const register = useInvoiceRegister(businessId, record);
+  if (!api) return <BusinessApiUnavailable what="Invoices" />;
+  const invoices = filterInvoices(register.data?.invoices ?? [], filter);
+  const open = register.data && record.shown(invoices);
+  const isIssuing = record.openId === NEW;
+  return (
+    <>
+      <FilterRow>
+        <Choices name="Invoices" options={INVOICE_FILTERS} selected={filter} onSelect={setFilter} />
+        {holdsCapability(role, grants, "membership_invoices.issue") ? (
+          <OptionChip role="checkbox" label="Issue invoice" selected={isIssuing} onPress={() => (isIssuing ? record.close() : record.open(NEW))} />
+        ) : null}
+      </FilterRow>
+      <QueryPanel query={register} what="invoices" section="Finance">
+        {({ outstandingByCurrency }) => (
+          <>
+            {outstandingByCurrency.map(({ currency, outstandingAmountMinor, invoiceCount }) => (
+              <FigureGrid key={currency}>
+                <Figure
+                  label="Outstanding"
+                  value={formatMinorCurrency(outstandingAmountMinor, currency)}
+                  meta={`${invoiceCount} ${invoiceCount === 1 ? "invoice" : "invoices"} · ${currency}`}
+                />
+              </FigureGrid>
+            ))}
+            {invoices.length === 0 ? <EmptyState title="No invoices" detail="The register is empty for this filter." /> : null}
+          </>
+        )}
+      </QueryPanel>
+      <RecordRows records={invoices} describe={(invoice) => ({ ...describeInvoice(invoice), onPress: () => record.open(invoice.id) })} />
+      {register.data && isIssuing ? (
+        <FinanceSheet visible title="Issue an invoice" onClose={record.close}>
+          <IssueForm
+            context={context}
+            register={register.data.invoices}
+            signal={record.signal}
+            host={{ onChanged: () => record.saved(NEW), onRefresh: () => record.refused() }}
+          />
+        </FinanceSheet>
+      ) : null}
+      {open ? (
+        <InvoiceDetail
+          key={open.id}
+          context={context}
+          invoice={open}
+          onClose={record.close}
+          host={{
+            onChanged: () => {
+              record.saved(open.id);
+              notifyWriteSucceeded({ accountId, businessId });
+            },
+            onRefresh: () => record.refused(open),
+          }}
+        />
+      ) : null}
+    </>
+  );
 }

@@ -1,8 +1,74 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { Figure, FigureGrid } from "@/features/finance/kit/figure";
+import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { RecordRows } from "@/features/finance/kit/record-rows";
+import { useOpenRecord } from "@/features/finance/kit/use-open-record";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Panel } from "@/ui/blocks/panel";
+import { EmptyState } from "@/ui/blocks/state-panels";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { BalanceDetail } from "./balance-detail";
+import { describeBalance, kindLabel, type OpeningBalance } from "./opening-balance";
+import { RecordForm } from "./record-form";
+import { useOpeningBalances } from "./use-opening-balances";
 
-type OpeningScreenProps = { context: FinanceSectionContext };
+/** Stands for the sheet of the balance that is being recorded. */
+const NEW = "new";
 
-export function OpeningScreen(_props: OpeningScreenProps) {
-  return <NotBuiltYet title="Opening balances" />;
+/** What was owed before the gym kept its books here. */
+export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
+  const { businessId } = context;
+  const api = useBusinessApi(businessId);
+  const record = useOpenRecord<OpeningBalance>();
+  const balances = useOpeningBalances(businessId, record);
+  if (!api) return <BusinessApiUnavailable what="Opening balances" />;
+  const items = balances.data?.items ?? [];
+  const open = balances.data && record.shown(items);
+  return (
+    <>
+      <ActionButton label="Record opening balance" onPress={() => record.open(NEW)} />
+      <QueryPanel query={balances} what="opening balances" section="Finance">
+        {({ totals }) => (
+          <>
+            {totals.length > 0 ? (
+              <Panel title="Totals" info={INFO}>
+                <FigureGrid>
+                  {totals.map(({ kind, currency, amountMinor, count }) => (
+                    <Figure
+                      key={`${kind} ${currency}`}
+                      label={kindLabel(kind)}
+                      value={formatMinorCurrency(amountMinor, currency)}
+                      meta={`${count} ${count === 1 ? "record" : "records"} · ${currency}`}
+                    />
+                  ))}
+                </FigureGrid>
+              </Panel>
+            ) : null}
+            {items.length === 0 ? <EmptyState title="No opening balances" detail="Nothing recorded from before Tovrek yet." /> : null}
+          </>
+        )}
+      </QueryPanel>
+      <RecordRows records={items} describe={(balance) => ({ ...describeBalance(balance), onPress: () => record.open(balance.id) })} />
+      <FinanceSheet title="Record an opening balance" visible={record.openId === NEW} onClose={record.close}>
+        <RecordForm context={context} signal={record.signal} host={{ onChanged: () => record.saved(NEW), onRefresh: () => record.refused() }} />
+      </FinanceSheet>
+      {open ? (
+        <BalanceDetail
+          key={open.id}
+          context={context}
+          balance={open}
+          onClose={record.close}
+          host={{ onChanged: () => record.saved(open.id), onRefresh: () => record.refused(open) }}
+        />
+      ) : null}
+    </>
+  );
 }
+
+const INFO = [
+  "Balances carried in from before Tovrek, recorded from the gym’s own cutover facts.",
+  "Dues and advances are never netted into one figure, and every total keeps its own currency.",
+] as const;

@@ -1,0 +1,85 @@
+import { StyleSheet, View } from "react-native";
+import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { ListCard } from "@/features/finance/kit/list-card";
+import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
+import { RecordRow } from "@/features/finance/kit/record-row";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { EmptyState } from "@/ui/blocks/state-panels";
+import { Pill } from "@/ui/blocks/status-chip";
+import { OptionChip } from "@/ui/forms/option-chip";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { datesOf, type Invoice } from "./invoice";
+import { useInvoiceVoid } from "./use-invoice-void";
+
+type InvoiceDetailProps = { context: FinanceSectionContext; invoice: Invoice; onClose: () => void; host: FormHost };
+
+export function InvoiceDetail({ context, invoice, onClose, host }: InvoiceDetailProps) {
+  const { reason, setReason, mayReplace, isReplacement, toggleReplacement, action, form, write, submit } = useInvoiceVoid({ context, invoice, host });
+  const { invoiceReference, status, canVoid } = invoice;
+  return (
+    <FinanceSheet visible title={invoiceReference} onClose={onClose}>
+      <AttemptForm
+        action={action}
+        form={form}
+        write={write}
+        host={host}
+        button={canVoid ? <ActionButton label={isReplacement ? "Void and replace (owner)" : "Void invoice"} onPress={submit} /> : null}
+      >
+        <Facts invoice={invoice} />
+        {canVoid ? (
+          <>
+            <FinanceField label="Void reason (required)" placeholder="Why this invoice is voided" maxLength={1000} value={reason} onChangeText={setReason} />
+            {mayReplace ? (
+              <View style={styles.chip}>
+                <OptionChip role="checkbox" label="Void and reissue a replacement" selected={isReplacement} onPress={toggleReplacement} />
+              </View>
+            ) : null}
+          </>
+        ) : status === "active" ? (
+          <EmptyState
+            title="Void unavailable"
+            detail="The server did not authorize voiding this invoice — it may carry financial activity or sit outside your branches."
+          />
+        ) : null}
+      </AttemptForm>
+    </FinanceSheet>
+  );
+}
+
+function Facts({ invoice }: { invoice: Invoice }) {
+  const { memberName, memberNumber, branchName, planKind, periodStartDate, periodLastValidDate, currency, status, voidReason, replacementInvoiceId } = invoice;
+  const money = (minor: number) => formatMinorCurrency(minor, currency);
+  return (
+    <>
+      <ListCard>
+        <RecordRow title={memberName} meta={`${memberNumber} · ${branchName}`} />
+        <RecordRow title={planKind} meta={datesOf(periodStartDate, periodLastValidDate)} />
+        <RecordRow title="Issued" value={money(invoice.amountMinor)} />
+        <RecordRow title="Confirmed" value={money(invoice.confirmedAmountMinor)} />
+        <RecordRow title="Outstanding" value={money(invoice.outstandingAmountMinor)} />
+      </ListCard>
+      <View style={styles.status}>
+        <Pill label={statusLabel(status)} tone={statusTone(status)} />
+        {status === "voided" && voidReason ? (
+          <ThemedText kind="label" tone="muted" style={styles.reason}>
+            {voidReason}
+          </ThemedText>
+        ) : null}
+      </View>
+      {status === "voided" ? (
+        <ThemedText kind="label">{replacementInvoiceId ? "A replacement was issued from this void." : "No replacement was issued."}</ThemedText>
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  chip: { alignItems: "flex-start" },
+  status: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
+  reason: { flexShrink: 1 },
+});

@@ -1,0 +1,68 @@
+import { useState } from "react";
+import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/finance/kit/attempt-form";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
+import { useMemberFinder } from "@/features/finance/kit/use-member-finder";
+import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { type Invoice, type IssuePayload, prepareIssue, uninvoicedPeriods } from "./invoice";
+
+export type InvoiceIssuing = {
+  context: FinanceSectionContext;
+  /** All invoices, whatever the section's filter shows. */
+  register: readonly Invoice[];
+  /** Another number asks for the newest records. */
+  signal: number;
+  host: FormHost;
+};
+
+/** What was reviewed and is sent as it stands. */
+type Review = Exclude<PreparedWrite<IssuePayload>, { problem: string }>;
+
+export function useInvoiceIssue({ context: { accountId, businessId }, register, signal, host }: InvoiceIssuing) {
+  const finder = useMemberFinder(businessId);
+  const memberId = finder.chosen?.id;
+  const [periodId, setPeriodId] = useState<string | null>(null);
+  const [endedReason, setEndedReason] = useState("");
+  const [review, setReview] = useState<Review | null>(null);
+  const periods = useSignalledQuery(signal, async () => (memberId ? (await requireBusinessApi(businessId).membershipPeriods.list({ memberId })).periods : []), [
+    businessId,
+    memberId,
+  ]);
+  const form = useFinanceAttempt<IssuePayload>({ accountId, businessId, command: "invoice-issue", targetId: "new" });
+  const write = (requestKey: string, payload: IssuePayload) => requireBusinessApi(businessId).membershipInvoices.issue({ requestKey, ...payload });
+  const open = uninvoicedPeriods(periods.data ?? [], register);
+  const period = open.find(({ id }) => id === periodId);
+  return {
+    finder,
+    periods,
+    open,
+    period,
+    setPeriodId,
+    endedReason,
+    setEndedReason,
+    review,
+    /** For another member. */
+    startAnew: () => {
+      setPeriodId(null);
+      setReview(null);
+    },
+    backToPeriods: () => setReview(null),
+    reviewIssue: () => {
+      const prepared = prepareIssue({ period, endedReason, memberLabel: finder.chosen?.label });
+      if ("problem" in prepared) return form.setValidation(prepared.problem);
+      // What an earlier issue was refused for says nothing about this one.
+      form.startNew();
+      setReview(prepared);
+    },
+    form: {
+      ...form,
+      startNew: () => {
+        form.startNew();
+        setReview(null);
+      },
+    },
+    write,
+    confirm: () => review && void sendPrepared(review, { form, write, host }),
+  };
+}

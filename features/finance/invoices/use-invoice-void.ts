@@ -1,0 +1,38 @@
+import { useState } from "react";
+import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import { type FormHost, sendPrepared } from "@/features/finance/kit/attempt-form";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
+import { type Invoice, prepareVoid } from "./invoice";
+
+type InvoiceVoiding = { context: FinanceSectionContext; invoice: Invoice; host: FormHost };
+
+type Body = { reason: string };
+
+/** Voids an invoice, or has the owner put another one in its place. Each way has an attempt of its own. */
+export function useInvoiceVoid({ context: { accountId, businessId, role }, invoice, host }: InvoiceVoiding) {
+  const invoiceId = invoice.id;
+  const [reason, setReason] = useState("");
+  const [replaces, setReplaces] = useState(false);
+  const identity = { accountId, businessId, targetId: invoiceId };
+  const voiding = useFinanceAttempt<Body>({ ...identity, command: "invoice-void" });
+  const replacing = useFinanceAttempt<Body>({ ...identity, command: "invoice-replace" });
+  const api = () => requireBusinessApi(businessId).membershipInvoices;
+  const mayReplace = role === "owner";
+  const isReplacement = mayReplace && replaces;
+  const form = isReplacement ? replacing : voiding;
+  const action = isReplacement ? "Void and replace" : "Void";
+  const write = (requestKey: string, body: Body) =>
+    isReplacement ? api().replace({ invoiceId, requestKey, ...body }) : api().void({ invoiceId, requestKey, ...body });
+  return {
+    reason,
+    setReason,
+    mayReplace,
+    isReplacement,
+    toggleReplacement: () => setReplaces(!replaces),
+    action,
+    form,
+    write,
+    submit: () => void sendPrepared(prepareVoid(reason, { invoiceReference: invoice.invoiceReference, action }), { form, write, host }),
+  };
+}

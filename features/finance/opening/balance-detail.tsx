@@ -1,0 +1,48 @@
+import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import type { FormHost } from "@/features/finance/kit/attempt-form";
+import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { ListCard } from "@/features/finance/kit/list-card";
+import { statusLabel } from "@/features/finance/kit/money-words";
+import { RecordRow } from "@/features/finance/kit/record-row";
+import { formatDay } from "@/ui/text/display-dates";
+import { formatMinorCurrency } from "@/ui/text/money-format";
+import { ThemedText } from "@/ui/text/themed-text";
+import { CorrectForm } from "./correct-form";
+import { kindLabel, lastVersion, type OpeningBalance } from "./opening-balance";
+
+type BalanceDetailProps = { context: FinanceSectionContext; balance: OpeningBalance; onClose: () => void; host: FormHost };
+
+export function BalanceDetail({ context, balance, onClose, host }: BalanceDetailProps) {
+  const { kind, party, branch, reference, cutoverDate, currency, corrections, status } = balance;
+  const money = (minor: number) => formatMinorCurrency(minor, currency);
+  return (
+    <FinanceSheet visible title={kindLabel(kind)} onClose={onClose}>
+      <ListCard>
+        <RecordRow title={party.type === "member" ? `${party.name} (${party.memberNumber})` : party.name} value={money(balance.effectiveAmountMinor)} />
+        <RecordRow title="Branch" meta={branch.name} />
+        <RecordRow title="Cutover" meta={reference} value={formatDay(cutoverDate)} />
+      </ListCard>
+      {corrections.length > 0 ? (
+        <ListCard>
+          {corrections.map(({ version, action, correctedAmountMinor, reason, createdAt }) => (
+            <RecordRow
+              key={version}
+              title={correctedAmountMinor === null ? "Voided" : "Replaced"}
+              meta={`${reason} · ${formatDay(createdAt)}`}
+              value={correctedAmountMinor === null ? null : money(correctedAmountMinor)}
+              status={statusLabel(action)}
+              statusTone={action === "replace" ? "info" : "neutral"}
+            />
+          ))}
+        </ListCard>
+      ) : null}
+      {status === "active" ? (
+        <CorrectForm context={context} item={balance} version={lastVersion(balance)} host={host} />
+      ) : (
+        <ThemedText kind="label" tone="muted">
+          Voided — corrections stay as history above.
+        </ThemedText>
+      )}
+    </FinanceSheet>
+  );
+}

@@ -1,0 +1,20 @@
+import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Choices } from "@/ui/forms/choices";
+import { CORRECTION_ACTIONS } from "./opening-balance";
+import { type BalanceCorrecting, useCorrectBalance } from "./use-correct-balance";
+
+/** A balance is never changed: a correction is added to it. */
+export function CorrectForm(props: BalanceCorrecting) {
+  const { draft, change, form, write, correct } = useCorrectBalance(props);
+  return (
+    <AttemptForm action="Correction" form={form} write={write} host={props.host} button={<ActionButton label="Record correction" onPress={correct} />}>
+      <Choices name="Kind of correction" options={CORRECTION_ACTIONS} selected={draft.action} onSelect={(action) => change({ action })} />
+      {draft.action === "replace" ? (
+        <FinanceField label="Corrected amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
+      ) : null}
+      <FinanceField label="Reason (required)" maxLength={500} value={draft.reason} onChangeText={(reason) => change({ reason })} />
+    </AttemptForm>
+  );
+}

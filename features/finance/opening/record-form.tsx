@@ -1,0 +1,34 @@
+import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { FinanceField } from "@/features/finance/kit/finance-field";
+import { MemberFinder } from "@/features/finance/kit/member-finder";
+import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { BranchChoice } from "@/ui/forms/branch-choice";
+import { Choices } from "@/ui/forms/choices";
+import { isOfMember, OPENING_KINDS } from "./opening-balance";
+import { type BalanceRecording, useRecordBalance } from "./use-record-balance";
+
+export function RecordForm(props: BalanceRecording) {
+  const { currency, branches, finder, draft, change, chooseKind, form, write, record } = useRecordBalance(props);
+  return (
+    <AttemptForm action="Record balance" form={form} write={write} host={props.host} button={<ActionButton label="Record balance" onPress={record} />}>
+      <Choices name="Kind of balance" options={OPENING_KINDS} selected={draft.kind} onSelect={chooseKind} />
+      <QueryPanel query={branches} what="branches" section="Finance">
+        {(listed) => <BranchChoice name="Branch" branches={listed} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />}
+      </QueryPanel>
+      {isOfMember(draft.kind) ? (
+        <MemberFinder finder={finder} />
+      ) : (
+        <FinanceField label="Supplier name" maxLength={120} value={draft.supplier} onChangeText={(supplier) => change({ supplier })} />
+      )}
+      <FinanceField
+        label={`Amount (${currency === "INR" ? "₹" : currency})`}
+        keyboard="decimal-pad"
+        value={draft.amount}
+        onChangeText={(amount) => change({ amount })}
+      />
+      <FinanceField label="Cutover date (YYYY-MM-DD)" hint="Gym time" value={draft.cutover} onChangeText={(cutover) => change({ cutover })} />
+      <FinanceField label="Reference" maxLength={500} value={draft.reference} onChangeText={(reference) => change({ reference })} />
+    </AttemptForm>
+  );
+}

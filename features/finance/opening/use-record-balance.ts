@@ -1,0 +1,38 @@
+import { useState } from "react";
+import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import { type FormHost, sendPrepared } from "@/features/finance/kit/attempt-form";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useBusinessCurrency } from "@/features/finance/kit/business-profile-info";
+import { useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
+import { useMemberFinder } from "@/features/finance/kit/use-member-finder";
+import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { EMPTY_RECORD, prepareRecord, type RecordDraft, type RecordPayload } from "./opening-balance";
+
+export type BalanceRecording = { context: FinanceSectionContext; signal: number; host: FormHost };
+
+export function useRecordBalance({ context: { accountId, businessId }, signal, host }: BalanceRecording) {
+  const currency = useBusinessCurrency(businessId);
+  const branches = useSignalledQuery(signal, () => requireBusinessApi(businessId).branches.list(), [businessId]);
+  const finder = useMemberFinder(businessId);
+  const [draft, setDraft] = useState(EMPTY_RECORD);
+  const form = useFinanceAttempt<RecordPayload>({ accountId, businessId, command: "opening-record", targetId: "new" });
+  const write = (requestKey: string, payload: RecordPayload) => requireBusinessApi(businessId).openingBalances.create({ requestKey, ...payload });
+  const change = (change: Partial<RecordDraft>) => setDraft((held) => ({ ...held, ...change }));
+  return {
+    currency,
+    branches,
+    finder,
+    draft,
+    change,
+    chooseKind: (kind: RecordDraft["kind"]) => {
+      finder.clear();
+      change({ kind });
+    },
+    form,
+    write,
+    record: () => {
+      const branchName = branches.data?.find(({ id }) => id === draft.branchId)?.name;
+      void sendPrepared(prepareRecord(draft, { member: finder.chosen, currency, branchName }), { form, write, host });
+    },
+  };
+}
