@@ -1,5 +1,7 @@
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { StatusChip } from "@/ui/blocks/status-chip";
+import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
@@ -19,15 +21,18 @@ export type RecordRowProps = {
 /** One record of a `ListCard`. */
 export function RecordRow({ title, meta, value, status, statusTone = "info", onPress }: RecordRowProps) {
   const colors = useThemeColors();
+  const [isLargeText, setIsLargeText] = useState(false);
+  // Only what opens on a tap may be shortened: the rest of a note can be read nowhere else.
+  const lines = onPress && !isLargeText ? 2 : undefined;
   const content = (
     <>
       <View style={styles.texts}>
         <View style={styles.what}>
-          <ThemedText numberOfLines={2} style={styles.title}>
+          <ThemedText numberOfLines={lines} style={styles.title}>
             {title}
           </ThemedText>
           {meta ? (
-            <ThemedText tone="muted" numberOfLines={2} style={styles.meta}>
+            <ThemedText tone="muted" numberOfLines={lines} style={styles.meta}>
               {meta}
             </ThemedText>
           ) : null}
@@ -39,6 +44,7 @@ export function RecordRow({ title, meta, value, status, statusTone = "info", onP
           </View>
         ) : null}
       </View>
+      {onPress ? <LargeTextProbe onChange={setIsLargeText} /> : null}
       {onPress ? <Icon name="chevron-forward" size={16} color={colors.muted} /> : null}
     </>
   );
