@@ -1,7 +1,8 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import type { MembershipPlanScope, PlanKind } from "@/contracts/members/membership-plan-lists";
-import type { GymSeed } from "@/server/calls/gym-seed";
+import type { GymSeed, SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
+import { SeededRandom } from "@/server/calls/seeded-random";
 import { type MembershipPlan, membershipPlans, type PlanRevision, planRevisions } from "@/server/records/membership-plans";
 import { DEFAULT_LABELS } from "./default-plans";
 
@@ -11,6 +12,7 @@ type Offer = {
   priceMinor: number;
   days: number;
   scope?: MembershipPlanScope;
+  branchIds?: readonly string[];
   offered?: boolean;
   currency?: CurrencyCode;
   reason?: string;
@@ -31,6 +33,14 @@ export function seedSamplePlans(seed: GymSeed): void {
   add({ label: "Visitor monthly", planKind: "monthly", priceMinor: 4_900, days: 90, currency: "USD", offered: false });
 }
 
+/** A plan that names its branches. Its ids come from elsewhere, so that those of the other records stay as they are. */
+export function seedBranchPlan(seed: SampleGymSeed): void {
+  const own = { ...seed, random: new SeededRandom(7) };
+  const branchIds = [seed.branches.main.id, seed.branches.second.id].sort();
+  const offer: Offer = { label: "Two branches monthly", planKind: "monthly", priceMinor: 210_000, days: 60, scope: "selected", branchIds };
+  addRevision(own, newPlan(own, offer), offer);
+}
+
 function newPlan({ records, random, now }: GymSeed, { planKind, label, days }: Offer): MembershipPlan {
   return records.put(membershipPlans, { id: random.id(), planKind, legacyDefault: false, firstLabel: label, createdAt: daysAgo(now, days) });
 }
@@ -44,7 +54,7 @@ function addRevision({ records, random, now, gym }: GymSeed, plan: MembershipPla
     priceMinor: offer.priceMinor,
     currency: offer.currency ?? gym.currency,
     scope: offer.scope ?? "all",
-    branchIds: [],
+    branchIds: offer.branchIds ?? [],
     reason: offer.reason ?? null,
     createdAt: daysAgo(now, offer.days),
   });

@@ -114,8 +114,7 @@ function sendDueAnnouncements(call: GymCall): void {
 }
 
 function sendNow({ records, today }: GymCall, announcement: Announcement): Announcement {
-  const reached = audienceMembers(records, announcement.audience, today);
-  const recipients = { count: reached.length, withEmail: reached.filter(({ email }) => email !== null).length };
+  const recipients = { count: audienceMembers(records, announcement.audience, today).length };
   return records.put(announcements, { ...announcement, status: "sent", resolvedAt: announcement.scheduledAt, recipients });
 }
 
@@ -123,18 +122,20 @@ function sendAnswer({ id, status, recipients }: Announcement) {
   return { id, status, recipientCount: recipients?.count ?? null, replayed: false };
 }
 
-function announcementAnswer(records: Records, { recipients, ...announcement }: Announcement) {
+function announcementAnswer(records: Records, { recipients, delivery, ...announcement }: Announcement) {
   const sender = records.get(staffAssignments, announcement.senderAssignmentId);
-  const { count, withEmail } = recipients ?? { count: 0, withEmail: 0 };
+  const count = recipients?.count ?? 0;
   return {
     ...announcement,
     audienceLabel: audienceLabel(records, announcement.audience),
     senderName: sender ? staffName(records, sender) : null,
     recipientCount: recipients?.count ?? null,
-    // Members of this server have no application of their own, so no push can reach them.
-    delivery: { push: { sent: 0, pending: 0, skipped: count, failed: 0 }, email: { sent: withEmail, pending: 0, skipped: count - withEmail, failed: 0 } },
+    // Nothing leaves this machine: what went out has arrived. Only important news also goes by e-mail.
+    delivery: delivery ?? { push: allSent(count), email: allSent(announcement.important ? count : 0) },
   };
 }
+
+const allSent = (sent: number) => ({ sent, pending: 0, skipped: 0, failed: 0 });
 
 function audienceLabel(records: Records, audience: Audience): string | null {
   switch (audience.kind) {

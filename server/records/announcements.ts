@@ -13,6 +13,8 @@ export type Audience =
   /** Whoever's membership ends within so many days. */
   | { kind: "expiring"; days: number };
 
+export type DeliveryCounts = { sent: number; pending: number; skipped: number; failed: number };
+
 export type Announcement = {
   id: string;
   title: string;
@@ -24,8 +26,10 @@ export type Announcement = {
   resolvedAt: string | null;
   createdAt: string;
   senderAssignmentId: string;
-  /** The members whom it reached, and how many of them have an e-mail address; null until it goes out. */
-  recipients: { count: number; withEmail: number } | null;
+  /** The members whom it reached; null until it goes out. */
+  recipients: { count: number } | null;
+  /** How its messages fared where not all of them arrived. */
+  delivery?: Record<"push" | "email", DeliveryCounts>;
   readCount: number;
 };
 

@@ -47,5 +47,5 @@ const styles = StyleSheet.create({
   // With large text the controls move below a title whose longest word leaves them no room.
   head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
   title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
-  titleInRow: { flex: 1 },
+  titleInRow: { flex: 1, maxWidth: "100%" },
 });

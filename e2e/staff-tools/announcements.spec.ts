@@ -1,0 +1,83 @@
+import type { Page } from "@playwright/test";
+import { expect, type Trial, test } from "../journey";
+import { signIn } from "../sign-in";
+
+const ANNOUNCEMENTS = "/staff/live/more/announcements";
+const UNCLEAR = "May have been sent — check the list before retrying. Retry sends the same request.";
+
+const sheet = (page: Page) => page.getByRole("dialog", { name: "New announcement" });
+const notice = (page: Page, title: string) => page.getByRole("region", { name: title });
+
+async function write(page: Page, title: string): Promise<void> {
+  await page.getByRole("button", { name: "Write an announcement" }).click();
+  await sheet(page).getByRole("textbox", { name: "Title" }).fill(title);
+  await sheet(page).getByRole("textbox", { name: "Message" }).fill("We open at 7.");
+}
+
+/** The time is typed as the browser's own clock shows it. */
+async function schedule(page: Page, atMs: number): Promise<void> {
+  await sheet(page).getByRole("radio", { name: "Schedule" }).click();
+  const local = await page.evaluate((ms) => new Date(ms - new Date(ms).getTimezoneOffset() * 60_000).toISOString().slice(0, 16), atMs);
+  await sheet(page).getByRole("textbox", { name: "Scheduled date and time" }).fill(local);
+  await sheet(page).getByRole("button", { name: "Schedule" }).click();
+}
+
+const onServer = async (trial: Trial, title: string) =>
+  (await trial.get<{ title: string; status: string }[]>("records?kind=announcements")).filter((one) => one.title === title).map(({ status }) => status);
+
+const keys = async (trial: Trial) =>
+  (await trial.get<{ path: string; requestKey: string }[]>("calls")).filter(({ path }) => path === "announcements.send").map(({ requestKey }) => requestKey);
+
+test("an announcement is counted, sent with its answer lost and sent again, and is there once", async ({ page, trial }) => {
+  await signIn(page, trial, "admin@tovrek.test");
+  await page.goto(ANNOUNCEMENTS);
+  await write(page, "Diwali opening hours");
+  await sheet(page).getByRole("radio", { name: "One branch" }).click();
+  await expect(sheet(page).getByText("Choose a branch.")).toBeVisible();
+  await expect(sheet(page).getByRole("button", { name: "Send now" })).toBeDisabled();
+  await sheet(page).getByRole("radio", { name: "Fort Kochi" }).click();
+  await sheet(page).getByRole("button", { name: "Check recipient count" }).click();
+  await expect(sheet(page).getByText(/^This reaches \d+ members\.$/)).toBeVisible();
+
+  await trial.post("faults", { path: "announcements.send", kind: "lost-answer", times: 1 });
+  await sheet(page).getByRole("button", { name: "Send now" }).click();
+  await expect(sheet(page).getByText(UNCLEAR)).toBeVisible();
+  await sheet(page).getByRole("button", { name: "Send now" }).click();
+  await expect(page.getByText(/^Announcement sent to \d+ members\.$/)).toBeVisible();
+  await expect(notice(page, "Diwali opening hours")).toContainText("Fort Kochi");
+  expect(await onServer(trial, "Diwali opening hours")).toEqual(["sent"]);
+  const [first, second] = await keys(trial);
+  expect(second).toBe(first);
+});
+
+test("a scheduled announcement goes out when its time has come, and a cancelled one never does", async ({ page, trial }) => {
+  const soon = Date.now() + 30 * 60_000;
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto(ANNOUNCEMENTS);
+  await write(page, "Holiday classes");
+  await schedule(page, soon);
+  await expect(page.getByText("Announcement scheduled.")).toBeVisible();
+
+  // It is there, though its sender can't know; cancelled in the list, it must not count as sent when it is written again.
+  await trial.post("faults", { path: "announcements.send", kind: "lost-answer", times: 1 });
+  await write(page, "Late opening");
+  await schedule(page, soon);
+  await expect(sheet(page).getByText(UNCLEAR)).toBeVisible();
+  await sheet(page).getByRole("button", { name: "Close" }).click();
+  await page.getByRole("tab", { name: "More" }).click();
+  await page.getByRole("link", { name: "Announcements" }).click();
+  await notice(page, "Late opening").getByRole("button", { name: "Cancel this announcement" }).click();
+  await expect(page.getByText("Scheduled announcement cancelled.")).toBeVisible();
+  await expect(notice(page, "Late opening")).toContainText("Cancelled");
+  await write(page, "Late opening");
+  await schedule(page, soon);
+  await expect(sheet(page).getByText("That request was already used. Reload and try again.")).toBeVisible();
+  await sheet(page).getByRole("button", { name: "Schedule" }).click();
+  await expect(page.getByText("Announcement scheduled.")).toBeVisible();
+
+  await trial.post("clock", { now: new Date(Date.now() + 31 * 60_000).toISOString() });
+  await page.reload();
+  await expect(notice(page, "Holiday classes")).toContainText("Sent");
+  expect(await onServer(trial, "Late opening")).toEqual(["cancelled", "sent"]);
+  await trial.post("clock", { now: null });
+});
