@@ -4,34 +4,39 @@ import { gyms } from "@/server/records/gyms";
 import { staffName } from "@/server/records/staff-names";
 import { isKnownTimeZone } from "@/server/store/business-dates";
 import { refuse } from "@/server/store/refusal";
+import { seedOwnerRequests } from "./owner-request-seeds";
 
-export const businessProfileFamily = family("businessProfile", {
-  get: { run: businessProfile },
+export const businessProfileFamily = family(
+  "businessProfile",
+  {
+    get: { run: businessProfile },
 
-  updateTimezone: {
-    allow: isOwner,
-    key: { field: "requestKey" },
-    run: ({ records, gym, assignment, now, feed }, { timezone }) => {
-      if (!isKnownTimeZone(timezone)) refuse(400, "this time zone is not known");
-      if (timezone !== gym.timezone) {
-        const change = { oldTimezone: gym.timezone, newTimezone: timezone, changedAt: now, changedByDisplayName: staffName(records, assignment) };
-        records.put(gyms, { ...gym, timezone, timezoneLastChanged: change });
+    updateTimezone: {
+      allow: isOwner,
+      key: { field: "requestKey" },
+      run: ({ records, gym, assignment, now, feed }, { timezone }) => {
+        if (!isKnownTimeZone(timezone)) refuse(400, "this time zone is not known");
+        if (timezone !== gym.timezone) {
+          const change = { oldTimezone: gym.timezone, newTimezone: timezone, changedAt: now, changedByDisplayName: staffName(records, assignment) };
+          records.put(gyms, { ...gym, timezone, timezoneLastChanged: change });
+          feed.changed("businessProfile", gym.id);
+        }
+        return { timezone, replayed: false };
+      },
+    },
+
+    updateName: {
+      allow: isOwner,
+      key: { field: "requestKey" },
+      run: ({ records, gym, feed }, { name }) => {
+        records.put(gyms, { ...gym, name });
         feed.changed("businessProfile", gym.id);
-      }
-      return { timezone, replayed: false };
+        return { name, replayed: false };
+      },
     },
   },
-
-  updateName: {
-    allow: isOwner,
-    key: { field: "requestKey" },
-    run: ({ records, gym, feed }, { name }) => {
-      records.put(gyms, { ...gym, name });
-      feed.changed("businessProfile", gym.id);
-      return { name, replayed: false };
-    },
-  },
-});
+  { seedSampleGym: seedOwnerRequests },
+);
 
 export function businessProfile({ gym, assignment }: Pick<GymCall, "gym" | "assignment">) {
   const { name, city, timezone, currency, timezoneLastChanged } = gym;

@@ -14,7 +14,7 @@ const OUTCOMES: readonly Pick<Reminder, "kind" | "status" | "attempts" | "lastEr
   { kind: "renewal_due", status: "skipped", attempts: 0, lastError: null },
   { kind: "payment_due", status: "sent", attempts: 1, lastError: null },
   { kind: "renewal_due", status: "failed", attempts: 3, lastError: "The number is not on WhatsApp." },
-  { kind: "payment_due", status: "queued", attempts: 1, lastError: "The messaging service did not answer." },
+  { kind: "payment_due", status: "queued", attempts: 2, lastError: "The messaging service did not answer." },
   { kind: "renewal_due", status: "queued", attempts: 0, lastError: null },
 ];
 

@@ -98,5 +98,6 @@ function seedTaxSettings({ records, random, gym, owner }: SampleGymSeed): void {
   });
   const effectiveFrom = businessDateAt(at, gym.timezone);
   const written = { version: 1, createdAt: at, createdBy: owner.id, updatedAt: at, updatedBy: owner.id };
+  records.put(taxRates, { id: random.id(), name: "GST with cess", rateBasisPoints: 1850, effectiveFrom, enabled: false, ...written });
   records.put(taxRates, { id: random.id(), name: "GST", rateBasisPoints: 1800, effectiveFrom, enabled: true, ...written });
 }

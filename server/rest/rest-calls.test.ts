@@ -24,9 +24,10 @@ test("only the owner asks the operator to block or unblock the gym", async () =>
   expect((await call(OWNER, "businesses/{gym}/owner-requests/unblock", { note: "Open again" })).status).toBe(200);
   expect((await call(OWNER, "businesses/{gym}/owner-requests", { requestType: "gym_sell", note: "" })).status).toBe(400);
   expect((await call("admin@tovrek.test", "businesses/{gym}/owner-requests")).status).toBe(403);
-  expect((await call(OWNER, "businesses/{gym}/owner-requests")).body).toMatchObject([
-    { requestType: "gym_unblock", note: "Open again", status: "pending" },
-    { requestType: "gym_block", note: "", status: "pending" },
+  const { body: requests } = await call(OWNER, "businesses/{gym}/owner-requests");
+  expect(requests.slice(0, 2)).toEqual([
+    { id: expect.any(String), submittedAt: expect.any(String), requestType: "gym_unblock", note: "Open again", status: "pending" },
+    { id: expect.any(String), submittedAt: expect.any(String), requestType: "gym_block", note: "", status: "pending" },
   ]);
 });
 
