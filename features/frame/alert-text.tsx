@@ -4,10 +4,10 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 
 /** What became of a save, read out as soon as it appears. */
-export function AlertText({ text }: { text: string }) {
+export function AlertText({ text, tone }: { text: string; tone?: "danger" }) {
   useLiveText(text);
   return (
-    <ThemedText role="alert" aria-live="assertive" style={styles.text}>
+    <ThemedText role="alert" aria-live="assertive" tone={tone} style={styles.text}>
       {text}
     </ThemedText>
   );

@@ -1,27 +1,44 @@
 import { useRouter } from "expo-router";
-import { StyleSheet } from "react-native";
-import { SafeAreaView } from "react-native-safe-area-context";
+import { staffAuthDisabledMessage } from "@/api/staff-auth";
+import { useScreenBusinessId } from "@/auth/selected-gym";
+import { type StaffSession, useStaffSession } from "@/auth/use-staff-session";
+import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { NotBuiltYet } from "@/ui/blocks/not-built-yet";
-import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
-import { spacingTokens } from "@/ui/theme/tokens";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { BusinessChooser, DisplayPage, GymDisplayAccess } from "./gym-display-access";
 
-export function LiveGymDisplayScreen(_props: { businessId?: string }) {
-  const router = useRouter();
-  const colors = useThemeColors();
+/** The display needs the server throughout: a session that only works offline gets none. */
+export function LiveGymDisplayScreen({ businessId: routeBusinessId }: { businessId?: string }) {
+  const session = useStaffSession();
+  const businessId = useScreenBusinessId(routeBusinessId);
+  if (session.state.status === "signed-in") return businessId ? <GymDisplayAccess businessId={businessId} /> : <BusinessChooser />;
   return (
-    <SafeAreaView style={[styles.screen, { backgroundColor: colors.background }]}>
-      <ThemedText role="heading" aria-level={1} style={styles.title}>
-        Gym QR display
-      </ThemedText>
-      <NotBuiltYet title="Check-in code" />
-      <ActionButton variant="quiet" label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
-    </SafeAreaView>
+    <DisplayPage>
+      <MissingSession session={session} />
+    </DisplayPage>
   );
 }
 
-const styles = StyleSheet.create({
-  screen: { flex: 1, padding: spacingTokens.lg, gap: spacingTokens.md },
-  title: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
-});
+function MissingSession({ session: { state, refresh } }: { session: StaffSession }) {
+  const router = useRouter();
+  switch (state.status) {
+    case "disabled":
+      return <TextPanel title="Live staff unavailable" text={staffAuthDisabledMessage(state.reason) ?? ""} />;
+    case "resolving":
+      return <LoadingBlock what="your saved staff session" />;
+    case "signed-out":
+      return (
+        <TextPanel title="Session ended" text="This device has no usable staff session. Sign in with a staff email code to continue.">
+          <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+        </TextPanel>
+      );
+    case "unavailable":
+      return (
+        <TextPanel title="API unavailable" text="The staff API could not be reached from this device.">
+          <ActionButton label="Try again" onPress={() => void refresh()} />
+        </TextPanel>
+      );
+    default:
+      return null;
+  }
+}

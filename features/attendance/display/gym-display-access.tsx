@@ -1,0 +1,97 @@
+import { type ReactNode, useState } from "react";
+import { askForAccount } from "@/auth/read-account";
+import { Screen } from "@/features/frame/screen";
+import { TextPanel } from "@/features/frame/text-panel";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { Panel } from "@/ui/blocks/panel";
+import { Choices } from "@/ui/forms/choices";
+import { useAsync } from "@/ui/loading/use-async";
+import { ThemedText } from "@/ui/text/themed-text";
+import { GymDisplaySurface } from "./gym-display-surface";
+import { type DisplayRead, readOutcome } from "./read-outcome";
+
+const INTRO = "Leave this screen open on the device at reception.";
+const ONE_GYM = "The display belongs to one gym at a time.";
+
+export function DisplayPage({ children }: { children?: ReactNode }) {
+  return (
+    <Screen kind="form" title="Gym QR display" intro={INTRO}>
+      {children}
+    </Screen>
+  );
+}
+
+/** Shows the display to members of the gym's staff only. */
+export function GymDisplayAccess({ businessId }: { businessId: string }) {
+  const account = useAccount();
+  if (account.read?.ok) {
+    const membership = account.read.data.memberships.find(({ business_id }) => business_id === businessId);
+    if (membership) return <GymDisplaySurface businessId={businessId} gymName={membership.business_name} />;
+  }
+  return (
+    <DisplayPage>
+      {account.read === null ? (
+        <LoadingBlock what="your gym access" />
+      ) : account.read.ok ? (
+        <TextPanel title="Gym access changed" text="This account no longer has access to the selected gym. No display was opened." />
+      ) : (
+        <FailedAccount kind={account.read.kind} onRetry={account.reload} />
+      )}
+    </DisplayPage>
+  );
+}
+
+/** For a link that names no gym while none is selected. The choice is the display's alone. */
+export function BusinessChooser() {
+  const account = useAccount();
+  const [businessId, setBusinessId] = useState("");
+  if (businessId) return <GymDisplayAccess businessId={businessId} />;
+  return (
+    <DisplayPage>{account.read === null ? <LoadingBlock what="your gym access" /> : <GymChoice account={account} onChoose={setBusinessId} />}</DisplayPage>
+  );
+}
+
+function GymChoice({ account: { read, reload }, onChoose }: { account: ReturnType<typeof useAccount>; onChoose: (businessId: string) => void }) {
+  if (!read) return null;
+  // Signing in again is the only way on from an ended session.
+  if (!read.ok) return <FailedAccount kind={read.kind} onRetry={read.kind === "unauthorized" ? undefined : reload} />;
+  const { memberships } = read.data;
+  if (memberships.length === 0) return <TextPanel title="No gym access" text="This account has no gym membership yet, so it cannot host a display." />;
+  return (
+    <Panel
+      title="Choose a gym"
+      info={[ONE_GYM, "Members scan the rotating code with the member app; it names the branch display only and carries no member identity."]}
+    >
+      <ThemedText kind="body" tone="muted">
+        {ONE_GYM}
+      </ThemedText>
+      <Choices
+        name="Gym"
+        options={memberships.map(({ business_id, business_name }) => ({ value: business_id, label: business_name }))}
+        selected={null}
+        onSelect={onChoose}
+      />
+    </Panel>
+  );
+}
+
+type FailedAccountProps = { kind: Extract<DisplayRead<unknown>, { ok: false }>["kind"]; onRetry?: () => void };
+
+function FailedAccount({ kind, onRetry }: FailedAccountProps) {
+  const [title, text] =
+    kind === "unauthorized"
+      ? ["Session expired", "Your staff session has expired or was ended. Sign in again to continue."]
+      : ["API unavailable", "Your gym access could not be loaded from this device."];
+  return (
+    <TextPanel title={title} text={text}>
+      {onRetry ? <ActionButton label="Try again" onPress={onRetry} /> : null}
+    </TextPanel>
+  );
+}
+
+/** `read` is null while the first read runs. */
+function useAccount() {
+  const load = useAsync(() => readOutcome(askForAccount), []);
+  return { read: load.status === "ready" ? load.data : null, reload: load.reload };
+}

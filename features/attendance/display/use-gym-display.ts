@@ -1,0 +1,87 @@
+import { useFocusEffect } from "expo-router";
+import { useCallback, useEffect, useState } from "react";
+import { gymApi } from "@/api/gym-api";
+import { isInForeground, subscribeForeground } from "@/platform/device/application-state";
+import { keepAwake, releaseAwake } from "@/platform/device/keep-awake";
+import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
+import { useAsync } from "@/ui/loading/use-async";
+import { createDisplayController, type DisplayView } from "./display-controller";
+import { heldChallenge, initialGymDisplayState, shouldKeepDisplayAwake } from "./gym-display-rules";
+import { gymDisplayStageView, serverTimeMs } from "./gym-display-times";
+import { readOutcome } from "./read-outcome";
+
+const AWAKE_TAG = "tovrek-gym-display";
+
+/** The display of one gym's branch, with what its screen needs to offer one. */
+export function useGymDisplay(businessId: string) {
+  // The context says whether the caller may record here at all; each open reads it anew.
+  const load = useAsync(
+    () =>
+      readOutcome(async () => {
+        const api = gymApi(businessId);
+        const [branches] = await Promise.all([api.branches.list(), api.attendanceVisits.context()]);
+        return branches;
+      }),
+    [businessId],
+  );
+  const branches = load.status === "ready" && load.data.ok ? load.data.data : null;
+  const [chosenId, setChosenId] = useState("");
+  const branchId = branches ? defaultBranchChoice(branches, chosenId) : "";
+
+  const [view, setView] = useState<DisplayView>({ state: initialGymDisplayState, names: null, serverSkewMs: 0 });
+  const [display] = useState(() => createDisplayController({ readApi: () => gymApi(businessId), appActive: isInForeground(), onChange: setView }));
+  useEffect(() => display.setBranch(branchId), [display, branchId]);
+  useEffect(() => subscribeForeground(display.setAppActive), [display]);
+  useFocusEffect(
+    useCallback(() => {
+      display.focus();
+      return display.blur;
+    }, [display]),
+  );
+
+  const { state, names, serverSkewMs } = view;
+  useKeptAwake(shouldKeepDisplayAwake(state));
+  const nowMs = useTicks(heldChallenge(state)?.token);
+  return {
+    load,
+    branches,
+    branch: branches?.find(({ id }) => id === branchId) ?? null,
+    state,
+    names,
+    stage: gymDisplayStageView(state, serverTimeMs(nowMs, serverSkewMs)),
+    chooseBranch(id: string) {
+      display.chooseBranch(id);
+      setChosenId(id);
+    },
+    open: display.open,
+    rotate: display.rotate,
+    close: display.close,
+  };
+}
+
+export type GymDisplay = ReturnType<typeof useGymDisplay>;
+
+function useKeptAwake(isNeeded: boolean): void {
+  useEffect(() => {
+    if (!isNeeded) return;
+    const ignore = () => undefined;
+    keepAwake(AWAKE_TAG).catch(ignore);
+    return () => void releaseAwake(AWAKE_TAG).catch(ignore);
+  }, [isNeeded]);
+}
+
+/** The phone's time, each second while a code is shown; a new code starts anew. */
+function useTicks(token: string | undefined): number {
+  const [tick, setTick] = useState({ token, atMs: 0 });
+  let current = tick;
+  if (tick.token !== token) {
+    current = { token, atMs: Date.now() };
+    setTick(current);
+  }
+  useEffect(() => {
+    if (!token) return;
+    const timer = setInterval(() => setTick({ token, atMs: Date.now() }), 1000);
+    return () => clearInterval(timer);
+  }, [token]);
+  return current.atMs;
+}
