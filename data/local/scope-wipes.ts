@@ -1,6 +1,7 @@
 import { isOpenElsewhere } from "@/platform/database/database";
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { WipeRefusedError, wipeEngineDb } from "./engine-db";
+import { heldPaymentEntry } from "./held-payments";
 import type { Loss } from "./loss-record";
 import { clearMemberPhotoCache } from "./photo-cache";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
@@ -69,6 +70,7 @@ async function refuseIfNeeded(scope: Scope, { recheckUnsent }: WipeGuards): Prom
 /** The key goes first: without it, a file that stays behind cannot be read. */
 async function deleteStoredScope(scope: Scope, io: ScopeIo): Promise<void> {
   await io.deleteKey(scope);
+  await io.knownScopes.deleteItem(heldPaymentEntry(scope));
   await io.deleteFile(scope).catch(unlessMissing);
 }
 

@@ -134,6 +134,24 @@ test("UPI without a network is held and can be sent as it was", async ({ page, t
   expect(await booked(trial)).toEqual({ requests: 1, keys: 1, reports: 1 });
 });
 
+test("a payment that was under way when the application ended is offered again as one that may have been saved", async ({ page, trial, context }) => {
+  await openForm(page, trial);
+  await fillForm(page);
+  await trial.post("faults", { path: "membershipPayments.report", kind: "delay", ms: 2000 });
+  const asked = page.waitForRequest(/membershipPayments\/report/);
+  await button(page, "Record pending report").click();
+  await asked;
+  const nextStart = await context.newPage();
+  await page.close();
+  await expect.poll(async () => (await booked(trial)).reports).toBe(1);
+  await nextStart.goto("/staff/live");
+  await button(nextStart, "Payment").click();
+  await expect(retryPanel(nextStart)).toBeVisible();
+  await button(nextStart, "Retry same report").click();
+  await expect(nextStart.getByText("Already recorded")).toBeVisible();
+  expect(await booked(trial)).toEqual({ requests: 2, keys: 1, reports: 1 });
+});
+
 test("a refusal keeps what was typed, with its reason in view, and the next report is a new one", async ({ page, trial }) => {
   await openForm(page, trial);
   await fillForm(page);

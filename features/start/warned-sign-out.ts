@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { countHeldPayments } from "@/data/local/held-payments";
 import type { UnsentOutboxSummary } from "@/data/local/scope-decisions";
 import { signOutPendingCopy, signOutPendingUnknownCopy } from "@/data/outbox/outbox";
 import { useSave } from "@/data/saves/use-save";
@@ -65,7 +66,8 @@ function isAnnounced(warning: SignOutWarning | null, announced: SignOutWarning |
 async function readSignOutWarning(): Promise<SignOutWarning | null> {
   try {
     const { readUnsentOutboxSummary } = await import("@/data/outbox/outbox-db");
-    return decideSignOutWarning(await readUnsentOutboxSummary());
+    const [summary, heldPayments] = await Promise.all([readUnsentOutboxSummary(), countHeldPayments()]);
+    return decideSignOutWarning(summary && { ...summary, total: summary.total + heldPayments });
   } catch {
     return "unknown";
   }

@@ -1,40 +1,59 @@
+import { HELD_PAYMENT_PREFIX } from "@/data/local/held-payments";
+import { scopeTag } from "@/data/local/scope-store";
+import { createAttemptStore, isStoredRequestKey, storedFields } from "@/data/saves/create-attempt-store";
+import { secureStorage } from "@/platform/storage/secure-storage";
 import { type PaymentAttempt, restoredPaymentAttempt } from "./payment-submission";
 
-/**
- * The one unconfirmed report of each account and gym, for as long as the application runs: whoever left the form with a
- * report of unknown outcome finds it here, and can send the same request again.
- */
-const attempts = new Map<string, PaymentAttempt>();
-
 export type GymPaymentAttempt = {
-  read: () => PaymentAttempt | null;
-  write: (attempt: PaymentAttempt) => void;
-  clear: () => void;
+  read: () => Promise<PaymentAttempt | null>;
+  /** Fails when the phone cannot store it: nothing may be sent then. */
+  write: (attempt: PaymentAttempt) => Promise<void>;
+  clear: () => Promise<void>;
   /** Changes nothing once another report stands here, so a late answer never touches it. */
-  settle: (requestKey: string, next: PaymentAttempt | null) => void;
+  settle: (requestKey: string, next: PaymentAttempt | null) => Promise<void>;
 };
 
+const entryOf = createAttemptStore<PaymentAttempt, [scope: string]>({ storage: secureStorage, prefix: HELD_PAYMENT_PREFIX, check: checkedAttempt });
+
+/** One step after the other, in the order in which they were asked for. */
+let turn: Promise<unknown> = Promise.resolve();
+
+function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
+  const result = turn.then(step);
+  turn = result.catch(() => undefined);
+  return result;
+}
+
+/**
+ * The one unconfirmed report of each account and gym. It is stored, encrypted, before it is sent: whoever left the form with a
+ * report of unknown outcome finds it here, also after the application was ended, and can send the same request again.
+ */
 export const paymentAttemptStore = {
   forGym(accountId: string, businessId: string): GymPaymentAttempt {
-    const identity = paymentAttemptIdentity(accountId, businessId);
-    const write = (attempt: PaymentAttempt) => void attempts.set(identity, attempt);
-    const clear = () => void attempts.delete(identity);
+    const entry = entryOf(scopeTag(accountId, businessId));
+    // What cannot be read says nothing about a payment, and must not keep staff from the form.
+    const readHeld = () => entry.read().catch(() => null);
     return {
-      read() {
-        const attempt = attempts.get(identity);
-        return attempt ? restoredPaymentAttempt(attempt) : null;
-      },
-      write,
-      clear,
-      settle(requestKey, next) {
-        if (attempts.get(identity)?.requestKey !== requestKey) return;
-        if (next) write(next);
-        else clear();
-      },
+      read: () =>
+        inTurn(async () => {
+          const attempt = await readHeld();
+          return attempt && restoredPaymentAttempt(attempt);
+        }),
+      write: (attempt) => inTurn(() => entry.write(attempt)),
+      clear: () => inTurn(entry.clear),
+      settle: (requestKey, next) =>
+        inTurn(async () => {
+          if ((await readHeld())?.requestKey === requestKey) await (next ? entry.write(next) : entry.clear());
+        }),
     };
   },
 };
 
-export function paymentAttemptIdentity(accountId: string, businessId: string): string {
-  return `${accountId}|${businessId}|report`;
+function checkedAttempt(stored: unknown): PaymentAttempt {
+  const { requestKey, input, summary } = storedFields<PaymentAttempt>(stored);
+  const { memberId, amountMinor } = storedFields<PaymentAttempt["input"]>(input);
+  if (!isStoredRequestKey(requestKey) || typeof memberId !== "string" || !Number.isSafeInteger(amountMinor) || typeof summary !== "object" || !summary) {
+    throw new Error("Saved payment attempt is invalid.");
+  }
+  return stored as PaymentAttempt;
 }

@@ -15,6 +15,7 @@ import { LeavePrompt } from "./leave-prompt";
 import { MemberPanel } from "./member-panel";
 import { MoneyTimePanel } from "./money-time-panel";
 import { type PaymentReportErrors, paymentMethodOptions, paymentReportCurrency, referenceMaxLength } from "./payment-report";
+import type { PaymentAttempt } from "./payment-submission";
 import { ReceivingEndpoints } from "./receiving-endpoints";
 import { ConfirmRetryPanel, paymentFailureText, QueuedPanel, RecordedPanel } from "./report-outcome-panels";
 import { ReportPanel } from "./report-panel";
@@ -33,6 +34,8 @@ export type PaymentReportFormProps = {
   /** Whether the server was reachable when the screen opened. */
   online: boolean;
   initialMember: SelectedMember | null;
+  /** A report whose outcome nobody knows yet. */
+  held: PaymentAttempt | null;
   /** Stands above the fields, but not above what became of a report. */
   notice?: ReactNode;
 };
@@ -40,11 +43,11 @@ export type PaymentReportFormProps = {
 const PANEL_ORDER: readonly (keyof PaymentReportErrors)[] = ["member", "branch", "amount", "reportedMoneyAt", "reference"];
 
 /** Records money that a member says they paid. Somebody confirms it later in Payments. */
-export function PaymentReportForm({ accountId, businessId, gymName, timezone, branches, online, initialMember, notice }: PaymentReportFormProps) {
+export function PaymentReportForm({ accountId, businessId, gymName, timezone, branches, online, initialMember, held, notice }: PaymentReportFormProps) {
   const scope = { accountId, businessId };
   const draft = useReportDraft({ branches, timezone, initialMember });
   const search = useMemberSearch({ scope, online, onError: draft.setMemberError });
-  const report = usePaymentReport(scope);
+  const report = usePaymentReport(scope, held);
   const leave = useLeaveGuard(report.holdsReport);
   const panels = useRef<Partial<Record<keyof PaymentReportErrors, HostInstance | null>>>({});
   const referenceInput = useRef<TextInputInstance>(null);

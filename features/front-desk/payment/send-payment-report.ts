@@ -11,11 +11,12 @@ import {
   type PaymentAttempt,
   type PaymentFailureKind,
   paymentAttemptAfterFailure,
+  type paymentReportFailureCopy,
   serverDetailFor,
 } from "./payment-submission";
 
 export type ReportAnswer = Awaited<ReturnType<ApiClient["membershipPayments"]["report"]>>;
-export type PaymentFailure = { kind: PaymentFailureKind | "offline-method"; detail?: string };
+export type PaymentFailure = { kind: keyof typeof paymentReportFailureCopy; detail?: string };
 
 /**
  * - recorded: the server has the report

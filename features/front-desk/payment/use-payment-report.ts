@@ -25,25 +25,40 @@ type Ended = Extract<PaymentView, { kind: "recorded" | "queued" }>;
 
 /**
  * Holds a report from its first request until the server has it, the phone has queued it, or staff drop it. The store
- * holds it too, and is kept in step also when the screen has left in the middle of a request.
+ * holds it too, and is kept in step also when the screen has left in the middle of a request. `held` is what the store had when
+ * the form opened.
  */
-export function usePaymentReport(scope: Scope) {
+export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
   const { accountId, businessId } = scope;
   const store = paymentAttemptStore.forGym(accountId, businessId);
-  const [attempt, setAttempt] = useState(store.read);
+  const [attempt, setAttempt] = useState(held);
   const [submission, dispatch] = useReducer(paymentSubmissionReducer, attempt, submissionOf);
   const [failure, setFailure] = useState<PaymentFailure | null>(null);
   const [ended, setEnded] = useState<Ended | null>(null);
   const inFlight = useRef(false);
 
+  /** A report that went out unnoted would leave no trace if the application ended now. One that is sent again stands there already. */
+  const isNoted = (sent: PaymentAttempt) =>
+    sent.wasAmbiguous ||
+    store.write(sent).then(
+      () => true,
+      () => false,
+    );
+
   const send = async (sent: PaymentAttempt) => {
     inFlight.current = true;
     setFailure(null);
     dispatch({ type: "submit", requestKey: sent.requestKey });
+    if (!(await isNoted(sent))) {
+      inFlight.current = false;
+      setAttempt(null);
+      dispatch({ type: "failed", kind: "invalid" });
+      return setFailure({ kind: "not-stored" });
+    }
     const outcome = await sendPaymentReport(scope, sent);
     inFlight.current = false;
     const kept = outcome.status === "failed" ? outcome.kept : null;
-    store.settle(sent.requestKey, kept);
+    await store.settle(sent.requestKey, kept).catch(() => undefined);
     setAttempt(kept);
     if (outcome.status === "failed") {
       dispatch({ type: "failed", kind: outcome.kind });
@@ -65,7 +80,6 @@ export function usePaymentReport(scope: Scope) {
     submitFirst(input: PaymentReportInput, summary: PaymentAttemptSummary) {
       const first = startPaymentAttempt(newPaymentRequestKey(), input, summary);
       setAttempt(first);
-      store.write(first);
       void send(first);
     },
     retryFrozen() {
@@ -73,7 +87,7 @@ export function usePaymentReport(scope: Scope) {
     },
     /** Forgets the report that is held, or that has ended. */
     startAnew() {
-      store.clear();
+      void store.clear().catch(() => undefined);
       setAttempt(null);
       setEnded(null);
       setFailure(null);
