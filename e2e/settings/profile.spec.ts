@@ -1,0 +1,63 @@
+import { expect, test } from "../journey";
+import { callsOf, openSettings, panel, sheet } from "./settings-page";
+
+test("a rename whose answer got lost is sent again as it was, and the whole application follows", async ({ page, trial }) => {
+  await openSettings(page, trial, "owner@tovrek.test");
+  const profile = panel(page, "Business profile");
+  await trial.post("faults", { path: "businessProfile.updateName", kind: "lost-answer", times: 1 });
+  await profile.getByRole("button", { name: "Rename gym" }).click();
+  const form = sheet(page, "Rename gym");
+  const save = form.getByRole("button", { name: "Save name" });
+  await expect(save).toBeDisabled();
+  await form.getByLabel("Gym name").fill(" Lighthouse Gym ");
+  await save.click();
+  await expect(form.getByRole("alert")).toHaveText("May have been saved — check before retrying. Retry sends the same request.");
+
+  // Closing the sheet drops the text, not the request.
+  await page.keyboard.press("Escape");
+  await expect(form).toBeHidden();
+  await profile.getByRole("button", { name: "Rename gym" }).click();
+  await form.getByLabel("Gym name").fill("Lighthouse Gym");
+  await save.click();
+  await expect(profile.getByText("The gym is already named Lighthouse Gym.")).toBeVisible();
+  const [first, second, ...more] = await callsOf(trial, "businessProfile.updateName");
+  expect([second?.requestKey, more]).toEqual([first?.requestKey, []]);
+
+  // A refusal ends the request: the next save is another one.
+  await trial.post("faults", { path: "businessProfile.updateName", kind: "status", status: 409, times: 1 });
+  await profile.getByRole("button", { name: "Rename gym" }).click();
+  await form.getByLabel("Gym name").fill("Harbour Light");
+  await save.click();
+  await expect(form.getByRole("alert")).toHaveText("This setting changed since the page loaded. Reload and try again.");
+  await save.click();
+  await expect(profile.getByText("Gym name saved: Harbour Light.")).toBeVisible();
+  const keys = (await callsOf(trial, "businessProfile.updateName")).map(({ requestKey }) => requestKey);
+  expect(new Set(keys).size).toBe(3);
+
+  await page.goto("/staff/live/more");
+  await expect(page.getByText("Harbour Light").first()).toBeVisible();
+  await page.goto("/staff/live");
+  await expect(page.getByText("Harbour Light").first()).toBeVisible();
+});
+
+test("a new time zone needs its confirmation, and days follow it from then on", async ({ page, trial }) => {
+  // Still the 21st in Honolulu, and the 22nd in Kolkata.
+  await trial.post("clock", { now: "2031-12-22T04:30:00Z" });
+  await openSettings(page, trial, "owner@tovrek.test");
+  const profile = panel(page, "Business profile");
+  await profile.getByRole("button", { name: "Change timezone" }).click();
+  const form = sheet(page, "Change timezone");
+  const save = form.getByRole("button", { name: "Save timezone" });
+  await form.getByLabel("Business timezone").fill("Mars/Olympus");
+  await expect(save).toBeDisabled();
+  await form.getByRole("checkbox", { name: "I understand that business-day boundaries will shift." }).click();
+  await save.click();
+  await expect(form.getByRole("alert")).toHaveText("Enter a valid IANA timezone and confirm that business-day boundaries will shift.");
+  await form.getByLabel("Business timezone").fill("Pacific/Honolulu");
+  await save.click();
+  await expect(profile.getByText("Timezone saved: Pacific/Honolulu.")).toBeVisible();
+  await profile.getByRole("button", { name: "About Business profile" }).click();
+  await expect(page.getByText("Last changed by Meera Nair on 22 Dec 2031: Asia/Kolkata → Pacific/Honolulu.")).toBeVisible();
+  await page.getByRole("button", { name: "Got it" }).click();
+  await trial.post("clock", { now: null });
+});
