@@ -14,11 +14,12 @@ type FormSheetProps = {
   /** Not called while `busy`. The sheet never hides itself: the screen sets `visible`. */
   onClose: () => void;
   busy?: boolean;
+  closeLabel?: string;
   children?: ReactNode;
 };
 
 /** A bottom sheet for a form. A sheet that opens from it belongs among its children, or iOS does not show it. */
-export function FormSheet({ visible, title, intro, onClose, busy = false, children }: FormSheetProps) {
+export function FormSheet({ visible, title, intro, onClose, busy = false, closeLabel = "Close", children }: FormSheetProps) {
   const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   return (
     <Sheet visible={visible} title={title} busy={busy} onClose={onClose}>
@@ -35,7 +36,7 @@ export function FormSheet({ visible, title, intro, onClose, busy = false, childr
           ) : null}
           {children}
         </Panel>
-        <ActionButton label="Close" variant="quiet" disabled={busy} onPress={onClose} />
+        <ActionButton label={closeLabel} variant="quiet" disabled={busy} onPress={onClose} />
         {busy ? (
           <ThemedText kind="caption" tone="muted">
             Saving — close is disabled until the request is answered.

@@ -6,17 +6,20 @@ type InlineActionProps = {
   label: string;
   /** Says to a screen reader what the label leaves to the eye. */
   spokenLabel?: string;
+  /** Says what the action does, where the label alone does not. */
+  hint?: string;
   onPress: () => void;
   disabled?: boolean;
   tone?: "accent" | "danger";
 };
 
 /** A small action within a text, a row or the head of a panel. */
-export function InlineAction({ label, spokenLabel = label, onPress, disabled = false, tone = "accent" }: InlineActionProps) {
+export function InlineAction({ label, spokenLabel = label, hint, onPress, disabled = false, tone = "accent" }: InlineActionProps) {
   return (
     <FocusPressable
       role="button"
       aria-label={spokenLabel}
+      accessibilityHint={hint}
       aria-disabled={disabled}
       disabled={disabled}
       hitSlop={8}

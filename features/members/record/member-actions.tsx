@@ -1,24 +1,65 @@
 import { useRouter } from "expo-router";
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import type { LocalMember } from "@/data/local/readers";
+import { MemberEditModal } from "@/features/members/edit/member-edit-modal";
+import { MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
 import { ActionTile } from "@/ui/blocks/action-tile";
+import { StatusLine } from "@/ui/blocks/status-line";
+import type { IconName } from "@/ui/theme/icon";
 import { spacingTokens } from "@/ui/theme/tokens";
+import type { MemberPanelContext } from "./member-record";
+import { useArchiving } from "./use-archiving";
 
-type MemberActionsProps = { businessId: string; member: LocalMember };
-
-/** What the desk does with the member; an archived one can do nothing here. */
-export function MemberActions({ businessId, member: { id: memberId, displayName, memberNumber, status } }: MemberActionsProps) {
+/** What the desk does with the member. A message needs the number, so it is there only while that is shown. */
+export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext & { isPhoneShown: boolean }) {
+  const { businessId, memberId, role, record, onChanged } = context;
+  const { displayName, memberNumber, phone, status } = record.member;
+  const isActive = status === "active";
   const router = useRouter();
-  if (status !== "active") return null;
+  const [isEditing, setIsEditing] = useState(false);
+  const archiving = useArchiving({ ...context, isActive });
   const checkIn = () => router.navigate({ pathname: "/staff/live/members/check-in/[memberId]", params: { businessId, memberId } });
   const memberLabel = [displayName, memberNumber && `#${memberNumber}`].filter(Boolean).join(" · ");
   const pay = () => router.navigate({ pathname: "/staff/live/payments/record", params: { businessId, memberId, memberLabel } });
   return (
-    <View style={styles.row}>
-      <ActionTile primary icon="log-in-outline" label="Check in" onPress={checkIn} style={styles.action} />
-      <ActionTile icon="card-outline" label="Payment" onPress={pay} style={styles.action} />
-    </View>
+    <>
+      <View style={styles.row}>
+        {isActive ? (
+          <>
+            <QuickAction primary icon="log-in-outline" label="Check in" onPress={checkIn} />
+            <QuickAction icon="card-outline" label="Payment" onPress={pay} />
+          </>
+        ) : null}
+        <QuickAction icon="pencil-outline" label="Edit" onPress={() => setIsEditing(true)} />
+        {phone && isPhoneShown ? (
+          <MessageOnWhatsapp
+            phone={phone}
+            memberName={displayName}
+            businessId={businessId}
+            memberId={memberId}
+            trigger={(open) => <QuickAction icon="logo-whatsapp" label="WhatsApp" onPress={open} />}
+          />
+        ) : null}
+        <QuickAction icon={isActive ? "archive-outline" : "refresh-outline"} label={isActive ? "Archive" : "Restore"} onPress={archiving.change} />
+      </View>
+      <StatusLine tone="danger" message={archiving.error} />
+      <MemberEditModal
+        branches={record.branches}
+        businessId={businessId}
+        member={record.member}
+        role={role}
+        visible={isEditing}
+        onClose={() => setIsEditing(false)}
+        onSaved={onChanged}
+      />
+    </>
   );
+}
+
+type QuickActionProps = { icon: IconName; label: string; onPress: () => void; primary?: boolean };
+
+function QuickAction(props: QuickActionProps) {
+  return <ActionTile {...props} style={styles.action} />;
 }
 
 const styles = StyleSheet.create({

@@ -1,42 +1,67 @@
+import { useState } from "react";
+import type { ApiFailureKind } from "@/api/api-outcome";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { MemberInvitePanel } from "@/features/members/invitation/member-invite-panel";
 import { MemberInvoicesPanel } from "@/features/members/invoices/member-invoices-panel";
-import { MemberPeriodInvoiceSection } from "@/features/members/invoices/member-period-invoice-section";
+import { MemberMeasurementsSection } from "@/features/members/measurements/member-measurements-section";
 import { MemberWhatsappPanel } from "@/features/members/messages/member-whatsapp-panel";
 import { MemberNotesSection } from "@/features/members/notes/member-notes-section";
-import { MemberPeriodIssuePanel } from "@/features/members/periods/member-period-issue-panel";
+import { MemberPassPanel } from "@/features/members/passes/member-pass-panel";
 import { MemberPhotoActions } from "@/features/members/photos/member-photo-actions";
 import { MemberReferralPanel } from "@/features/members/referral/member-referral-panel";
-import { Panel } from "@/ui/blocks/panel";
+import { AccessApprovals } from "./access-approvals";
+import { MemberActions } from "./member-actions";
+import { MemberContact } from "./member-contact";
+import { MemberHero } from "./member-hero";
+import { MemberPaymentsPanel } from "./member-payments-panel";
 import type { MemberPanelContext } from "./member-record";
+import { MemberTimelinePanel } from "./member-timeline-panel";
+import { MemberTodayPanel } from "./member-today-panel";
+import { MembershipPeriods } from "./membership-periods";
 import { RecentVisits } from "./recent-visits";
+import { recordNotes } from "./record-notes";
 
-/** Everything below the actions, in its order. */
-export function MemberPanels({ onPhotoChanged, ...context }: MemberPanelContext & { onPhotoChanged: () => void }) {
-  const { accountId, businessId, memberId, role, online, record, onChanged } = context;
-  const { member, branches, periods, isLive, invoices, invoicesDenied, photoCount } = record;
-  const isKnownToServer = isLive && !isLocalOptimisticId(memberId);
+type MemberPanelsProps = MemberPanelContext & {
+  /** Why the record does not come from the server. */
+  failure: ApiFailureKind | null;
+};
+
+/** The whole record in its order. A panel whose facts are missing leaves itself out. */
+export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
+  const { businessId, memberId, role, online, record, today, onChanged } = context;
+  const { member, branches, visits, periods, timezone, notes, payments, photoCount } = record;
+  const [isPhoneShown, setIsPhoneShown] = useState(true);
+  const [photoVersion, setPhotoVersion] = useState(0);
+  const isKnownToServer = record.isLive && !isLocalOptimisticId(memberId);
   return (
     <>
-      <Panel title="Membership periods">
-        <MemberPeriodIssuePanel businessId={businessId} memberId={memberId} memberStatus={member.status} role={role} onRecorded={onChanged} />
-        {isLive ? (
-          <MemberPeriodInvoiceSection
-            accountId={accountId}
-            businessId={businessId}
-            memberStatus={member.status}
-            role={role}
-            periods={periods}
-            initialInvoices={invoices}
-            registerAccessDenied={invoicesDenied}
-            onChanged={onChanged}
-          />
-        ) : null}
-      </Panel>
-      <MemberInvoicesPanel invoices={invoices} unavailable={invoicesDenied} />
+      <MemberHero businessId={businessId} record={record} photoVersion={photoVersion} />
+      <MemberContact
+        member={member}
+        notes={recordNotes({ memberId, online, isLive: record.isLive, failure })}
+        isPhoneShown={isPhoneShown}
+        onTogglePhone={() => setIsPhoneShown(!isPhoneShown)}
+      />
+      <MemberActions {...context} isPhoneShown={isPhoneShown} />
+      <MemberTodayPanel entitlement={record.entitlement} today={today} timezone={timezone} visits={visits} />
+      <MembershipPeriods {...context} />
+      <MemberPaymentsPanel businessId={businessId} payments={payments} accessDenied={record.paymentsDenied} timezone={timezone} />
+      <MemberInvoicesPanel invoices={record.invoices} unavailable={record.invoicesDenied} />
       <MemberNotesSection businessId={businessId} memberId={memberId} role={role} branches={branches} online={online} onChanged={onChanged} />
-      <RecentVisits accountId={accountId} businessId={businessId} record={record} online={online} onChanged={onChanged} />
-      {isLive ? <MemberReferralPanel businessId={businessId} memberId={memberId} online={online} /> : null}
+      <MemberMeasurementsSection
+        businessId={businessId}
+        memberId={memberId}
+        memberStatus={member.status}
+        online={online}
+        access={record.measurementAccess}
+        measurements={record.measurements}
+        onChanged={onChanged}
+      />
+      <RecentVisits {...context} />
+      {record.isLive ? null : <AccessApprovals approvals={record.approvals} timezone={timezone} />}
+      <MemberTimelinePanel notes={notes} payments={payments} periods={periods} visits={visits} timezone={timezone} />
+      <MemberPassPanel {...context} />
+      {record.isLive ? <MemberReferralPanel businessId={businessId} memberId={memberId} online={online} /> : null}
       {isKnownToServer ? (
         <>
           <MemberInvitePanel businessId={businessId} member={member} online={online} />
@@ -49,7 +74,7 @@ export function MemberPanels({ onPhotoChanged, ...context }: MemberPanelContext 
           memberId={memberId}
           hasPhoto={photoCount > 0}
           onChanged={() => {
-            onPhotoChanged();
+            setPhotoVersion((version) => version + 1);
             onChanged();
           }}
         />

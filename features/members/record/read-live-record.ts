@@ -1,12 +1,12 @@
 import { gymApi } from "@/api/gym-api";
 import { readFailure } from "@/api/read-failure";
 import { safeZone } from "@/data/local/business-date";
+import { filterMemberInvoices, PAYMENT_HISTORY_LIMIT, sortMemberInvoices } from "@/features/members/invoices/member-money";
+import { readMeasurementAccess } from "@/features/members/measurements/measurement-access";
 import { sortPeriods } from "@/features/members/member-labels";
 import type { MemberRecord } from "./member-record";
 
 export const SHOWN_VISITS = 10;
-
-const SHOWN_PAYMENTS = 50;
 
 /**
  * In this order: the record itself; what needs the member or costs more; measurements; photos.
@@ -14,7 +14,7 @@ const SHOWN_PAYMENTS = 50;
  */
 export async function readLiveRecord(businessId: string, memberId: string): Promise<MemberRecord> {
   const gym = gymApi(businessId);
-  const [member, { periods }, { visits }, branches, context, passes, notes] = await Promise.all([
+  const [member, { periods }, { visits }, branches, context, passes, notes, measurementAccess] = await Promise.all([
     gym.members.get({ memberId }),
     gym.membershipPeriods.list({ memberId }),
     gym.attendanceVisits.list({ memberId, limit: SHOWN_VISITS }),
@@ -22,14 +22,16 @@ export async function readLiveRecord(businessId: string, memberId: string): Prom
     gym.attendanceVisits.context(),
     optional(gym.memberPasses.list({ memberId })),
     optional(gym.memberNotes.list({ memberId })),
+    readMeasurementAccess(businessId),
   ]);
   const { homeBranchId } = member;
   const [entitlement, payments, invoices] = await Promise.all([
     homeBranchId ? optional(gym.accessGrants.entitlement({ memberId, branchId: homeBranchId })) : null,
-    guarded(gym.membershipPayments.memberHistory({ memberId, limit: SHOWN_PAYMENTS })),
+    guarded(gym.membershipPayments.memberHistory({ memberId, limit: PAYMENT_HISTORY_LIMIT })),
     guarded(gym.membershipInvoices.list()),
   ]);
-  const measurements = await optional(gym.bodyMeasurements.list({ memberId }));
+  const mayMeasure = measurementAccess.kind === "allowed" || measurementAccess.kind === "failed";
+  const measurements = mayMeasure ? await optional(gym.bodyMeasurements.list({ memberId })) : null;
   const photos = await optional(gym.memberPhotos.list({ memberId }));
   return {
     isLive: true,
@@ -44,8 +46,9 @@ export async function readLiveRecord(businessId: string, memberId: string): Prom
     entitlement,
     payments: payments.data,
     paymentsDenied: payments.isDenied,
-    invoices: invoices.data?.invoices.filter((invoice) => invoice.memberId === memberId) ?? null,
+    invoices: invoices.data && sortMemberInvoices(filterMemberInvoices(invoices.data.invoices, memberId)),
     invoicesDenied: invoices.isDenied,
+    measurementAccess,
     measurements: measurements?.measurements ?? null,
     photoCount: photos?.photos.length ?? null,
   };

@@ -1,5 +1,5 @@
-import { safeZone } from "@/data/local/business-date";
-import { readLocalBranches, readLocalMemberDetail, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
+import { businessDateOf, safeZone } from "@/data/local/business-date";
+import { type LocalPeriod, readLocalBranches, readLocalMemberDetail, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
 import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/local-rows";
 import { readLocalAssignmentId } from "@/data/outbox/offline-access";
 import { resolveServerRef } from "@/data/outbox/outbox";
@@ -12,28 +12,36 @@ export type SavedRecord = { record: MemberRecord | null; sentAs: string | null }
 
 export function readSavedRecord(accountId: string, businessId: string, memberId: string): Promise<SavedRecord | null> {
   return withScopeReader(accountId, businessId, async (store) => {
-    const [{ member, visits, periods, approvals }, branches, timezone, assignmentId] = await Promise.all([
+    const [{ member, visits, periods, approvals }, branches, gymZone, assignmentId] = await Promise.all([
       readLocalMemberDetail(store, memberId, SHOWN_VISITS),
       readLocalBranches(store),
       readLocalTimeZone(store),
       readLocalAssignmentId(store),
     ]);
     if (!member) return { record: null, sentAs: isLocalOptimisticId(memberId) ? await resolveServerRef(store, outboxIdOf(memberId)) : null };
+    const timezone = safeZone(gymZone ?? "UTC");
+    const today = businessDateOf(Date.now(), timezone);
     const newestFirst = [...approvals].sort((a, b) => (a.startsAt < b.startsAt ? 1 : -1));
     const record: MemberRecord = {
       isLive: false,
       context: null,
       member,
       branches,
-      periods: sortPeriods(periods),
+      periods: sortPeriods(periods).map((period) => ({ ...period, status: statusOn(today, period) })),
       visits,
       approvals: newestFirst,
       assignmentId,
-      timezone: safeZone(timezone ?? "UTC"),
+      timezone,
       ...NOT_ON_PHONE,
     };
     return { record, sentAs: null };
   });
+}
+
+/** The copy may be older than the last day of a period. */
+function statusOn(today: string, { startDate, lastValidDate }: LocalPeriod): LocalPeriod["status"] {
+  if (startDate > today) return "scheduled";
+  return lastValidDate < today ? "ended" : "current";
 }
 
 const NOT_ON_PHONE: ServerFacts = {
@@ -44,6 +52,7 @@ const NOT_ON_PHONE: ServerFacts = {
   paymentsDenied: false,
   passes: null,
   entitlement: null,
+  measurementAccess: null,
   measurements: null,
   photoCount: null,
 };

@@ -2,7 +2,6 @@ import { StyleSheet, View } from "react-native";
 import type { LocalVisit } from "@/data/local/readers";
 import { useOutboxList } from "@/data/outbox/hooks";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
-import { canCheckOutAt } from "@/features/attendance/day/attendance-rights";
 import { admissionText } from "@/features/attendance/label-tables";
 import { visitDurationLabel } from "@/features/members/member-labels";
 import { Panel } from "@/ui/blocks/panel";
@@ -13,28 +12,21 @@ import { sharedStyles } from "@/ui/theme/shared-styles";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { LiveCheckOutAction } from "./live-check-out-action";
-import type { MemberRecord } from "./member-record";
-
-type RecentVisitsProps = {
-  accountId: string;
-  businessId: string;
-  record: MemberRecord;
-  /** False when the copy on this phone stands in for the server: the right is then looked up when a check-out is saved. */
-  online: boolean;
-  onChanged: () => void;
-};
+import type { MemberPanelContext } from "./member-record";
+import { MissedVisitAction } from "./missed-visit-action";
+import { isCheckOutOffered } from "./visit-offers";
 
 const INFO = [
   "Admission basis is history and does not decide future entry.",
   "A check-out uses the server clock and is one per visit; a visit with no check-out has no duration.",
 ];
 
-export function RecentVisits({ accountId, businessId, record, online, onChanged }: RecentVisitsProps) {
-  const { member, branches, visits, timezone, context } = record;
+export function RecentVisits(context: MemberPanelContext) {
+  const { accountId, businessId, record, online, onChanged } = context;
+  const { member, branches, visits, timezone } = record;
   const { items } = useOutboxList(accountId, businessId);
   // A second check-out would only be refused.
   const waiting = new Set(items.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention").map(({ payload }) => payload.visitId));
-  const isOfferedAt = (branchId: string) => (online ? canCheckOutAt(context, branchId) : member.status === "active");
 
   const actionFor = (visit: LocalVisit) => {
     if (visit.checkedOutAt) return null;
@@ -45,7 +37,7 @@ export function RecentVisits({ accountId, businessId, record, online, onChanged 
         </ThemedText>
       );
     }
-    if (!isOfferedAt(visit.branchId)) return null;
+    if (!isCheckOutOffered({ record, online }, visit.branchId)) return null;
     return <LiveCheckOutAction accountId={accountId} businessId={businessId} memberId={member.id} visit={visit} onCheckedOut={onChanged} />;
   };
 
@@ -62,6 +54,7 @@ export function RecentVisits({ accountId, businessId, record, online, onChanged 
           {actionFor(visit)}
         </View>
       ))}
+      <MissedVisitAction {...context} />
     </Panel>
   );
 }

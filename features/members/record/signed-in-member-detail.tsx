@@ -7,18 +7,12 @@ import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import type { RefreshTask } from "@/ui/loading/refresh-tasks";
 import { FailurePanel } from "./failure-panel";
 import { MemberDetails } from "./member-details";
 
-type SignedInMemberDetailProps = {
-  businessId: string;
-  memberId: string;
-  /** Hears what a pull of the screen has to run; null once the record has gone. */
-  onRefreshChange: (task: RefreshTask | null) => void;
-};
+type SignedInMemberDetailProps = { businessId: string; memberId: string };
 
-export function SignedInMemberDetail({ businessId, memberId, onRefreshChange }: SignedInMemberDetailProps) {
+export function SignedInMemberDetail({ businessId, memberId }: SignedInMemberDetailProps) {
   const router = useRouter();
   const { access, checkAgain } = useGymAccess(businessId);
   if (!access) return <LoadingBlock what="gym access" />;
@@ -35,14 +29,7 @@ export function SignedInMemberDetail({ businessId, memberId, onRefreshChange }: 
   const { accountId, online, role } = access;
   return (
     <RouteScopeGuard key={`${accountId}:${businessId}`} accountId={accountId} businessId={businessId}>
-      <SignedInMemberDetailBody
-        accountId={accountId}
-        businessId={businessId}
-        memberId={memberId}
-        online={online}
-        role={role}
-        onRefreshChange={onRefreshChange}
-      />
+      <SignedInMemberDetailBody accountId={accountId} businessId={businessId} memberId={memberId} online={online} role={role} />
     </RouteScopeGuard>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from "react";
+import { useEffect, useRef, useState } from "react";
 import { type ApiFailureKind, readApiOutcome } from "@/api/api-outcome";
 import type { SnapshotStatus } from "@/data/local/readers";
 import { useAsync } from "@/ui/loading/use-async";
@@ -38,9 +38,14 @@ export function useMemberRecord({ accountId, businessId, memberId, snapshot }: M
 
   const outcome = live.status === "ready" ? live.data : null;
   const savedFacts = saved.status === "ready" ? saved.data : null;
+  const current = outcome?.ok ? outcome.data : (savedFacts?.record ?? null);
+  const isLoading = live.status === "loading" || saved.status === "loading" || snapshot === null;
+  // A sync makes the copy be read anew. Meanwhile the last record stays, and with it whatever somebody types into its forms.
+  const [last, setLast] = useState(current);
+  if (current && current !== last) setLast(current);
   return {
-    record: outcome?.ok ? outcome.data : (savedFacts?.record ?? null),
-    isLoading: live.status === "loading" || saved.status === "loading" || snapshot === null,
+    record: current ?? (isLoading ? last : null),
+    isLoading,
     failure: outcome && !outcome.ok ? outcome.kind : null,
     sentAs: savedFacts?.sentAs ?? null,
     reloadLive,

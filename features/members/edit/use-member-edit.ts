@@ -1,0 +1,46 @@
+import { useEffect, useRef, useState } from "react";
+import { gymApi } from "@/api/gym-api";
+import { useSave } from "@/data/saves/use-save";
+import { draftOf, type EditedMember, type MemberDraft, memberChanges } from "./member-changes";
+
+type MemberEditFacts = { businessId: string; member: EditedMember; mayMove: boolean; onClose: () => void; onSaved: () => void };
+
+/** The fields begin with the record as it stands when the sheet opens. */
+export function useMemberEdit({ businessId, member, mayMove, onClose, onSaved }: MemberEditFacts) {
+  const [draft, setDraft] = useState(() => draftOf(member));
+  const [error, setError] = useState("");
+  const { busy, save } = useSave();
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+  // A save that outlives its sheet must not close the next one.
+  const close = () => {
+    if (isOpen.current) onClose();
+  };
+  const submit = () =>
+    save(async () => {
+      setError("");
+      const { contact, homeBranchId } = memberChanges(member, draft, mayMove);
+      if (!contact && !homeBranchId) return close();
+      let isContactSaved = false;
+      try {
+        const { members } = gymApi(businessId);
+        if (contact) await members.update({ memberId: member.id, ...contact });
+        isContactSaved = contact !== null;
+        if (homeBranchId) await members.changeHomeBranch({ memberId: member.id, homeBranchId });
+      } catch {
+        setError(
+          isContactSaved ? "Contact details were saved, but the home branch was not changed." : "The changes were not saved. Check the fields and try again.",
+        );
+        if (isContactSaved) onSaved();
+        return;
+      }
+      onSaved();
+      close();
+    });
+  return { draft, change: (changed: Partial<MemberDraft>) => setDraft((typed) => ({ ...typed, ...changed })), busy, error, submit };
+}

@@ -1,0 +1,83 @@
+import { useState } from "react";
+import { measurementCopy } from "@/contracts/members/measurement-form";
+import type { MemberMeasurement } from "@/features/members/record/member-record";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { Row } from "@/ui/blocks/row";
+import { formatDayShort } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
+import { MeasurementEntry } from "./measurement-entry";
+import { MeasurementSheet } from "./measurement-sheet";
+import { latestValues } from "./measurement-words";
+import { MetricTrend } from "./metric-trend";
+import { RevisionHistory } from "./revision-history";
+
+type MeasurementsBodyProps = {
+  businessId: string;
+  memberId: string;
+  memberStatus: "active" | "archived";
+  entries: readonly MemberMeasurement[];
+  onChanged: () => void;
+};
+
+type OpenSheet = { kind: "record" } | { kind: "correct" | "revisions"; entry: MemberMeasurement };
+
+export function MeasurementsBody({ businessId, memberId, memberStatus, entries, onChanged }: MeasurementsBodyProps) {
+  const [sheet, setSheet] = useState<OpenSheet | null>(null);
+  const close = () => setSheet(null);
+  const isActive = memberStatus === "active";
+  return (
+    <>
+      {entries.length === 0 ? (
+        <ThemedText kind="label" tone="muted">
+          No measurements recorded yet.
+        </ThemedText>
+      ) : null}
+      <MetricTrend entries={entries} />
+      <LatestValues entries={entries} />
+      {entries.map((entry) => (
+        <MeasurementEntry
+          key={entry.id}
+          entry={entry}
+          onCorrect={isActive ? () => setSheet({ kind: "correct", entry }) : null}
+          onHistory={isActive && entry.revisionCount > 1 ? () => setSheet({ kind: "revisions", entry }) : null}
+        />
+      ))}
+      {isActive ? (
+        <ActionButton label="Record measurement" variant="quiet" onPress={() => setSheet({ kind: "record" })} />
+      ) : (
+        <ThemedText kind="label" tone="muted">
+          {measurementCopy.archived}
+        </ThemedText>
+      )}
+      {sheet?.kind === "record" || sheet?.kind === "correct" ? (
+        <MeasurementSheet
+          businessId={businessId}
+          memberId={memberId}
+          entry={sheet.kind === "correct" ? sheet.entry : null}
+          onClose={(isUnclear) => {
+            close();
+            if (isUnclear) onChanged();
+          }}
+          onSaved={() => {
+            close();
+            onChanged();
+          }}
+        />
+      ) : null}
+      {sheet?.kind === "revisions" ? <RevisionHistory businessId={businessId} memberId={memberId} entry={sheet.entry} onClose={close} /> : null}
+    </>
+  );
+}
+
+function LatestValues({ entries }: { entries: readonly MemberMeasurement[] }) {
+  const [latest] = entries;
+  if (!latest) return null;
+  return (
+    <>
+      <ThemedText kind="label" strong>{`Latest · ${formatDayShort(latest.measuredOn)}`}</ThemedText>
+      {latestValues(entries).map(({ key, label, value }) => (
+        <Row key={key} label={label} value={value} />
+      ))}
+    </>
+  );
+}

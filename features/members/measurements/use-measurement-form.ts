@@ -1,0 +1,69 @@
+import { useState } from "react";
+import { gymApi } from "@/api/gym-api";
+import { readFailure } from "@/api/read-failure";
+import {
+  emptyMeasurementForm,
+  formFromEntry,
+  isAmbiguousMeasurementFailure,
+  type MeasurementFormErrors,
+  type MeasurementFormText,
+  type ParsedMeasurement,
+  parseMeasurementForm,
+} from "@/contracts/members/measurement-form";
+import { useRequestKey } from "@/data/saves/use-request-key";
+import { useSave } from "@/data/saves/use-save";
+import { ambiguousSaveCopy } from "@/data/saves/write-attempts";
+import type { MemberMeasurement } from "@/features/members/record/member-record";
+import { measurementFailureText } from "./measurement-failure";
+
+export type MeasurementFormFacts = {
+  businessId: string;
+  memberId: string;
+  /** The entry to correct; null for a new measurement. */
+  entry: MemberMeasurement | null;
+  onSaved: () => void;
+  /** Nobody can tell whether the values were saved. */
+  onUnclear: () => void;
+};
+
+/** While nobody can tell whether the values were saved, they go out again under the same key, so that they are stored once. */
+export function useMeasurementForm({ businessId, memberId, entry, onSaved, onUnclear }: MeasurementFormFacts) {
+  const [form, setForm] = useState<MeasurementFormText>(() => (entry ? formFromEntry(entry) : emptyMeasurementForm));
+  const [errors, setErrors] = useState<MeasurementFormErrors>({});
+  const [failure, setFailure] = useState("");
+  const { busy, save } = useSave();
+  const { keyFor, settled } = useRequestKey("measurement");
+
+  const change = (field: keyof MeasurementFormText, text: string) => {
+    setForm((typed) => ({ ...typed, [field]: text }));
+    setErrors(({ [field]: _, ...others }) => others);
+  };
+
+  const send = async ({ measuredOn, ...values }: ParsedMeasurement) => {
+    const { bodyMeasurements } = gymApi(businessId);
+    const requestKey = keyFor({ measuredOn, ...values });
+    if (!entry) return bodyMeasurements.create({ memberId, ...(measuredOn && { measuredOn }), ...values, requestKey });
+    const fence = { measurementId: entry.id, expectedRevisionNo: entry.revisionNo };
+    return bodyMeasurements.correct({ memberId, ...fence, measuredOn: measuredOn ?? entry.measuredOn, ...values, requestKey });
+  };
+
+  const submit = () => {
+    const parsed = parseMeasurementForm(form, { requireDate: entry !== null });
+    setErrors(parsed.ok ? {} : parsed.errors);
+    if (!parsed.ok) return;
+    save(async () => {
+      setFailure("");
+      try {
+        await send(parsed.value);
+      } catch (error) {
+        const isUnclear = isAmbiguousMeasurementFailure(readFailure(error).code || null);
+        if (isUnclear) onUnclear();
+        else settled();
+        return setFailure(isUnclear ? ambiguousSaveCopy : measurementFailureText(error));
+      }
+      settled();
+      onSaved();
+    });
+  };
+  return { form, errors, failure, busy, change, submit };
+}

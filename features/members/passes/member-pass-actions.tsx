@@ -1,0 +1,54 @@
+import { StyleSheet, View } from "react-native";
+import type { MemberPassPage } from "@/features/members/record/member-record";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { Sheet } from "@/ui/sheets/sheet";
+import { ThemedText } from "@/ui/text/themed-text";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { passButtonLabel } from "./pass-requests";
+import { useMemberPass } from "./use-member-pass";
+
+type MemberPassActionsProps = {
+  passes: MemberPassPage;
+  /** The staff member's own. */
+  assignmentId: string;
+  businessId: string;
+  memberId: string;
+  displayName: string;
+  memberNumber: string;
+  onChanged: () => void;
+};
+
+export function MemberPassActions(props: MemberPassActionsProps) {
+  const pass = useMemberPass(props);
+  return (
+    <>
+      <ActionButton label={pass.busy ? "Working…" : passButtonLabel(props.passes)} variant="quiet" disabled={pass.busy} onPress={pass.change} />
+      <StatusLine tone="danger" message={pass.token ? "" : pass.error} />
+      <PassTokenSheet pass={pass} />
+    </>
+  );
+}
+
+function PassTokenSheet({ pass: { token, busy, error, share, forget } }: { pass: ReturnType<typeof useMemberPass> }) {
+  return (
+    <Sheet visible={token !== null} title="Pass token" place="middle" motion="fade" onClose={forget}>
+      <View style={styles.sheet}>
+        <ThemedText kind="heading" role="heading" aria-level={2}>
+          Pass token
+        </ThemedText>
+        <ThemedText kind="body" strong selectable>
+          {token}
+        </ThemedText>
+        <StatusLine tone="danger" message={error} />
+        <ThemedText kind="label" tone="muted">
+          Shown once. It is not stored on this phone and cannot be shown again — replace the pass if it is lost.
+        </ThemedText>
+        <ActionButton label={busy ? "Preparing…" : "Print / Share pass"} variant="quiet" disabled={busy} onPress={share} />
+        <ActionButton label="Done" onPress={forget} />
+      </View>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({ sheet: { padding: spacingTokens.lg, gap: spacingTokens.md } });

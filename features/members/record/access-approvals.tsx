@@ -1,0 +1,36 @@
+import { StyleSheet, View } from "react-native";
+import type { LocalApproval } from "@/data/local/readers";
+import { Panel } from "@/ui/blocks/panel";
+import { Pill } from "@/ui/blocks/status-chip";
+import { formatDateTime } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
+import { spacingTokens } from "@/ui/theme/tokens";
+
+/** Trials and the like, as the phone last heard of them. */
+export function AccessApprovals({ approvals, timezone }: { approvals: readonly LocalApproval[]; timezone: string }) {
+  return (
+    <Panel title="Access approvals" info="Offline copy from the last sync.">
+      {approvals.length === 0 ? (
+        <ThemedText kind="label" tone="muted">
+          No access approval is recorded.
+        </ThemedText>
+      ) : null}
+      {approvals.map(({ id, kind, status, startsAt, expiresAt }) => (
+        <View key={id} style={styles.approval}>
+          <View style={styles.words}>
+            <ThemedText kind="label" strong>{`${kind} · ${status}`}</ThemedText>
+            <ThemedText kind="caption" tone="muted">
+              {[startsAt, expiresAt].map((instant) => formatDateTime(instant, timezone)).join(" → ")}
+            </ThemedText>
+          </View>
+          <Pill label={status} tone={status === "active" ? "success" : "neutral"} />
+        </View>
+      ))}
+    </Panel>
+  );
+}
+
+const styles = StyleSheet.create({
+  approval: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+  words: { flexGrow: 1, flexShrink: 1, gap: 2 },
+});

@@ -1,0 +1,82 @@
+import { StyleSheet, View } from "react-native";
+import type { LocalMember } from "@/data/local/readers";
+import { dialablePhone } from "@/features/members/member-labels";
+import { openLink } from "@/platform/device/links";
+import { Panel } from "@/ui/blocks/panel";
+import { Row } from "@/ui/blocks/row";
+import { InlineAction } from "@/ui/forms/inline-action";
+import { formatDateTime } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { maskPhone } from "./mask-phone";
+
+type MemberContactProps = {
+  member: LocalMember;
+  /** What staff must know about the state of this record. */
+  notes: readonly string[];
+  isPhoneShown: boolean;
+  onTogglePhone: () => void;
+};
+
+export function MemberContact({ member: { phone, email, createdAt, updatedAt }, notes, isPhoneShown, onTogglePhone }: MemberContactProps) {
+  const call = () => {
+    const number = phone && dialablePhone(phone);
+    if (number) void openLink(`tel:${number}`);
+  };
+  const shownPhone = phone && (isPhoneShown ? phone : maskPhone(phone));
+  return (
+    <Panel title="Contact">
+      {notes.map((note) => (
+        <ThemedText key={note} kind="caption" tone="muted">
+          {note}
+        </ThemedText>
+      ))}
+      {shownPhone ? (
+        <LinkRow label="Phone" value={shownPhone} spokenLabel={`Call ${shownPhone}`} hint="Calls the member" onPress={call}>
+          <InlineAction label={isPhoneShown ? "Hide number" : "Show number"} hint="Shows or hides the phone number" onPress={onTogglePhone} />
+        </LinkRow>
+      ) : (
+        <Row label="Phone" value="Not recorded" />
+      )}
+      {email ? (
+        <LinkRow
+          label="Email"
+          value={email}
+          spokenLabel={`Email ${email}`}
+          hint="Emails the member"
+          onPress={() => void openLink(`mailto:${encodeURI(email.trim())}`)}
+        />
+      ) : (
+        <Row label="Email" value="Not recorded" />
+      )}
+      <Row label="Recorded" value={formatDateTime(createdAt)} />
+      <Row label="Last changed" value={formatDateTime(updatedAt)} />
+    </Panel>
+  );
+}
+
+type LinkRowProps = { label: string; value: string; spokenLabel: string; hint: string; onPress: () => void; children?: React.ReactNode };
+
+function LinkRow({ label, value, spokenLabel, hint, onPress, children }: LinkRowProps) {
+  return (
+    <View style={styles.row}>
+      <ThemedText kind="label" tone="muted" style={styles.label}>
+        {label}
+      </ThemedText>
+      {children}
+      <FocusPressable role="link" aria-label={spokenLabel} accessibilityHint={hint} onPress={onPress} style={styles.link}>
+        <ThemedText kind="label" strong tone="accent" style={styles.value}>
+          {value}
+        </ThemedText>
+      </FocusPressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.md },
+  label: { flexGrow: 1 },
+  link: { minWidth: 44, minHeight: 44, flexShrink: 1, justifyContent: "center" },
+  value: { textAlign: "right" },
+});

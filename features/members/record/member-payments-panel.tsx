@@ -1,0 +1,124 @@
+import { useRouter } from "expo-router";
+import { StyleSheet, View } from "react-native";
+import {
+  formatMoney,
+  type MemberPayment,
+  memberPaymentHistoryLabels,
+  memberPaymentHistoryTones,
+  memberPaymentMethodLabel,
+  PAYMENT_HISTORY_LIMIT,
+  sortMemberPayments,
+} from "@/features/members/invoices/member-money";
+import { Panel } from "@/ui/blocks/panel";
+import { Pill } from "@/ui/blocks/status-chip";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { dayOfInstant } from "./day-of-instant";
+import type { MemberPaymentPage } from "./member-record";
+import { monthHeading, paymentReferences, paymentSummary } from "./payment-words";
+import { pendingPaymentRoute } from "./pending-payment-route";
+
+type MemberPaymentsPanelProps = {
+  businessId: string;
+  payments: MemberPaymentPage | null;
+  /** The account may not read payments. */
+  accessDenied?: boolean;
+  /** The gym's; without it an instant has its day in UTC. */
+  timezone?: string;
+};
+
+const INFO = ["Reports recorded for this member and the payments confirmed from them.", "Pending reports never reduce a balance."];
+
+/** The newest first, by month. */
+export function MemberPaymentsPanel({ businessId, payments, accessDenied = false, timezone }: MemberPaymentsPanelProps) {
+  if (accessDenied) {
+    return (
+      <Panel title="Payments">
+        <ThemedText kind="label" tone="muted">
+          Payment history is unavailable with your current finance access.
+        </ThemedText>
+      </Panel>
+    );
+  }
+  const entries = sortMemberPayments(payments?.payments ?? []);
+  if (entries.length === 0) return null;
+  const currency = entries[0]?.currency || "INR";
+  const months = entries.map(({ occurredAt }) => monthHeading(occurredAt, timezone));
+  return (
+    <Panel title="Payments" info={INFO}>
+      <ThemedText kind="label">{paymentSummary(entries, currency)}</ThemedText>
+      {entries.map((entry, index) => (
+        <View key={entry.reportId} style={styles.entry}>
+          {months[index] && months[index] !== months[index - 1] ? (
+            <ThemedText kind="label" strong tone="muted" role="heading" aria-level={3}>
+              {months[index]}
+            </ThemedText>
+          ) : null}
+          <PaymentEntry businessId={businessId} payment={{ ...entry, currency: entry.currency || currency }} timezone={timezone} />
+        </View>
+      ))}
+      {payments?.nextCursor ? (
+        <ThemedText kind="caption" tone="muted">
+          {`Showing the ${PAYMENT_HISTORY_LIMIT} most recent entries. Older entries stay recorded.`}
+        </ThemedText>
+      ) : null}
+    </Panel>
+  );
+}
+
+type PaymentEntryProps = { businessId: string; payment: MemberPayment; timezone?: string };
+
+/** One that waits for its approval leads there. */
+function PaymentEntry({ businessId, payment, timezone }: PaymentEntryProps) {
+  const colors = useThemeColors();
+  const router = useRouter();
+  const { amountMinor, currency, method, occurredAt, receivingBranchName, reportId, status } = payment;
+  const amount = formatMoney(amountMinor, currency);
+  const statusWord = memberPaymentHistoryLabels[status] ?? status;
+  const route = pendingPaymentRoute({ businessId, reportId, status });
+  const facts = (
+    <>
+      <View style={styles.words}>
+        <ThemedText kind="body" strong>
+          {amount}
+        </ThemedText>
+        {[[memberPaymentMethodLabel(method), dayOfInstant(occurredAt, timezone), receivingBranchName].join(" · "), paymentReferences(payment)].map((line) => (
+          <ThemedText key={line} kind="caption" tone="muted">
+            {line}
+          </ThemedText>
+        ))}
+      </View>
+      <Pill label={statusWord} tone={memberPaymentHistoryTones[status] ?? "neutral"} />
+    </>
+  );
+  const look = [styles.facts, { borderColor: colors.line }];
+  if (!route) return <View style={look}>{facts}</View>;
+  return (
+    <FocusPressable
+      role="button"
+      aria-label={`${statusWord} payment of ${amount}`}
+      accessibilityHint="Opens the payment approval"
+      onPress={() => router.push(route)}
+      style={({ pressed }) => [look, pressed && styles.pressed]}
+    >
+      {facts}
+    </FocusPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  entry: { gap: spacingTokens.xs },
+  facts: {
+    minHeight: 44,
+    flexDirection: "row",
+    flexWrap: "wrap",
+    alignItems: "flex-start",
+    gap: spacingTokens.sm,
+    paddingTop: spacingTokens.sm,
+    borderTopWidth: 1,
+  },
+  pressed: { opacity: 0.7 },
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 160, gap: 2 },
+});

@@ -1,0 +1,38 @@
+import { businessDateOf, safeZone } from "@/data/local/business-date";
+import type { TextTone } from "@/ui/text/themed-text";
+import type { MemberEntitlement } from "./member-record";
+
+export type TodayFigure = { value: string; caption: string; tone: TextTone };
+
+const entitlementStateLabels: Record<MemberEntitlement["state"], string> = {
+  paid: "Paid",
+  trial: "Trial",
+  grace: "Grace",
+  provisional: "Provisional",
+  expired: "Expired",
+  unknown: "Not evaluated",
+  unavailable: "Unavailable",
+};
+
+export type Presence = { arrivedAt: string | null; caption: string; tone: TextTone };
+
+type Visit = { arrivedAt: string; checkedOutAt?: string | null };
+
+/** An open visit counts, however old it is. The visits come newest first; `today` is the date in the gym's zone. */
+export function decidePresence(visits: readonly Visit[], today: string, timezone: string): Presence {
+  const open = visits.find(({ checkedOutAt }) => !checkedOutAt);
+  if (open) return { arrivedAt: open.arrivedAt, caption: "In the gym now", tone: "success" };
+  const zone = safeZone(timezone);
+  const visit = visits.find(({ arrivedAt }) => businessDateOf(new Date(arrivedAt), zone) === today);
+  return visit ? { arrivedAt: visit.arrivedAt, caption: "Visited today", tone: "text" } : { arrivedAt: null, caption: "Not checked in", tone: "muted" };
+}
+
+/** Whether the member may enter the home branch now, as far as the server could say. */
+export function decideEntry(entitlement: Pick<MemberEntitlement, "state" | "allowed"> | null): TodayFigure {
+  if (!entitlement) return { value: "—", caption: "Entry not checked", tone: "text" };
+  const { state, allowed } = entitlement;
+  const value = entitlementStateLabels[state] ?? state;
+  const tone = allowed && state !== "unknown" ? "success" : "text";
+  if (state === "unknown" || state === "unavailable") return { value, caption: "Entry not confirmed", tone };
+  return { value, caption: allowed ? "Entry allowed now" : "Entry not allowed", tone };
+}

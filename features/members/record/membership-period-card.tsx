@@ -1,0 +1,43 @@
+import { StyleSheet, View } from "react-native";
+import type { LocalPeriod } from "@/data/local/readers";
+import { periodTone } from "@/features/attendance/label-tables";
+import { branchScopeLabel, periodStatusLabel, planLabel, timeLeftLabel } from "@/features/members/member-labels";
+import { Row } from "@/ui/blocks/row";
+import { Pill } from "@/ui/blocks/status-chip";
+import { formatDay } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
+import { useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+
+type MembershipPeriodCardProps = {
+  period: Pick<LocalPeriod, "planKind" | "status" | "startDate" | "lastValidDate" | "branchScope" | "scopeBranchIds">;
+  branchName: (id: string) => string | null | undefined;
+  /** The gym's business date. */
+  today: string;
+};
+
+/** A recorded fact: it decides nothing about entry. */
+export function MembershipPeriodCard({ period, branchName, today }: MembershipPeriodCardProps) {
+  const colors = useThemeColors();
+  const timeLeft = timeLeftLabel(period, today);
+  return (
+    <View style={[styles.card, { borderColor: colors.line }]}>
+      <View style={styles.head}>
+        <ThemedText kind="body" strong style={styles.plan}>
+          {planLabel(period.planKind)}
+        </ThemedText>
+        <Pill label={periodStatusLabel(period.status)} tone={periodTone[period.status] ?? "info"} />
+      </View>
+      <Row label="Start" value={formatDay(period.startDate)} />
+      <Row label="Last valid day" value={formatDay(period.lastValidDate)} />
+      <Row label="Branch scope" value={branchScopeLabel(period.branchScope, period.scopeBranchIds, branchName)} />
+      {timeLeft ? <Row label="Time left" value={timeLeft.label} /> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacingTokens.xs, paddingTop: spacingTokens.sm, borderTopWidth: 1 },
+  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
+  plan: { flexGrow: 1 },
+});

@@ -1,0 +1,38 @@
+import { MemberPeriodInvoiceSection } from "@/features/members/invoices/member-period-invoice-section";
+import { MemberPeriodIssuePanel } from "@/features/members/periods/member-period-issue-panel";
+import { Panel } from "@/ui/blocks/panel";
+import { ThemedText } from "@/ui/text/themed-text";
+import type { MemberPanelContext } from "./member-record";
+import { MembershipPeriodCard } from "./membership-period-card";
+
+const INFO = ["Period dates are recorded facts; they do not decide entry on their own.", "Invoices are internal, non-statutory records."];
+
+export function MembershipPeriods({ accountId, businessId, memberId, role, record, today, onChanged }: MemberPanelContext) {
+  const { member, branches, periods } = record;
+  const branchName = (id: string) => branches.find((branch) => branch.id === id)?.name;
+  return (
+    <Panel title="Membership periods" info={INFO}>
+      {periods.length === 0 ? (
+        <ThemedText kind="label" tone="muted">
+          No membership period is recorded.
+        </ThemedText>
+      ) : null}
+      {periods.map((period) => (
+        <MembershipPeriodCard key={period.id} period={period} branchName={branchName} today={today} />
+      ))}
+      <MemberPeriodIssuePanel businessId={businessId} memberId={memberId} memberStatus={member.status} role={role} onRecorded={onChanged} />
+      {record.isLive ? (
+        <MemberPeriodInvoiceSection
+          accountId={accountId}
+          businessId={businessId}
+          memberStatus={member.status}
+          role={role}
+          periods={periods}
+          initialInvoices={record.invoices}
+          registerAccessDenied={record.invoicesDenied}
+          onChanged={onChanged}
+        />
+      ) : null}
+    </Panel>
+  );
+}

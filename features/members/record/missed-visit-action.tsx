@@ -1,0 +1,45 @@
+import { useState } from "react";
+import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { missedVisitOf } from "@/features/attendance/missed-visit/keep-missed-visit";
+import { MissedVisitForm } from "@/features/attendance/missed-visit/missed-visit-form";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { FullSheet } from "@/ui/sheets/full-sheet";
+import type { MemberPanelContext } from "./member-record";
+import { decideMissedVisitContext, type MissedVisitContext } from "./visit-offers";
+
+/** Adds a visit that the desk missed, where the staff member may do so. */
+export function MissedVisitAction({ accountId, businessId, memberId, record, online, onChanged }: MemberPanelContext) {
+  // What an open form began with stays: when the network goes, the record gives way to this phone's copy.
+  const [opened, setOpened] = useState<MissedVisitContext | null>(null);
+  // The form decides whether a back request may close it: a recording may be unconfirmed.
+  const [closeRequests, setCloseRequests] = useState(0);
+  const context = decideMissedVisitContext({ record, online });
+  const { onRecord, onOfflineSave } = missedVisitOf({ accountId, businessId });
+  return (
+    <>
+      {context ? <ActionButton label="Record missed visit" variant="quiet" onPress={() => setOpened(context)} /> : null}
+      {opened ? (
+        <FullSheet title="Record missed visit" onClose={() => setCloseRequests((count) => count + 1)}>
+          <MissedVisitForm
+            accountId={accountId}
+            businessId={businessId}
+            memberId={memberId}
+            branches={record.branches}
+            context={opened}
+            closeRequests={closeRequests}
+            onClose={() => setOpened(null)}
+            onRecord={onRecord}
+            onRecorded={() => {
+              notifyWriteSucceeded({ accountId, businessId });
+              onChanged();
+            }}
+            onOfflineSave={async (visit) => {
+              await onOfflineSave(visit);
+              onChanged();
+            }}
+          />
+        </FullSheet>
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,25 @@
+import { businessDateOf, safeZone } from "@/data/local/business-date";
+import { confirmedTotal, formatMoney, type MemberPayment } from "@/features/members/invoices/member-money";
+
+type Amounts = Pick<MemberPayment, "status" | "amountMinor">;
+
+/** What is confirmed, in the currency of the newest entry, and how much still waits. */
+export function paymentSummary(payments: readonly Amounts[], currency: string): string {
+  const confirmed = payments.filter(({ status }) => status === "confirmed").length;
+  const awaiting = payments.length - confirmed;
+  const total = `${formatMoney(confirmedTotal(payments), currency)} confirmed in ${confirmed} ${confirmed === 1 ? "payment" : "payments"}`;
+  return (confirmed === 0 ? "No confirmed payment yet" : total) + (awaiting > 0 ? ` · ${awaiting} awaiting` : "");
+}
+
+/** The month of an entry in the phone's language; null for a time that cannot be read. */
+export function monthHeading(instant: string, timezone?: string): string | null {
+  const time = Date.parse(instant);
+  if (Number.isNaN(time)) return null;
+  const names = new Intl.DateTimeFormat(undefined, { month: "long", year: "numeric", timeZone: timezone ? "UTC" : undefined });
+  return names.format(timezone ? Date.parse(`${businessDateOf(time, safeZone(timezone))}T12:00:00Z`) : time);
+}
+
+export function paymentReferences({ acknowledgementReference, externalReference, receiptReference }: Partial<MemberPayment>): string {
+  const reference = externalReference || receiptReference;
+  return `ACK ${acknowledgementReference || "—"}${reference ? ` · Ref ${reference}` : ""}`;
+}
