@@ -3,15 +3,15 @@ import type { attendanceEntitlementOutput } from "@/contracts/attendance/access-
 import type { memberPassListOutput } from "@/contracts/attendance/member-passes";
 import type { bodyMeasurementEntryOutput } from "@/contracts/members/body-measurements";
 import type { memberNoteOutput } from "@/contracts/members/member-notes";
+import type { membershipInvoiceListRowOutput } from "@/contracts/payments/membership-invoices";
 import type { membershipPaymentMemberHistoryOutput } from "@/contracts/payments/membership-payment-resolutions";
 import type { LocalApproval, LocalBranch, LocalMember, LocalPeriod, LocalVisit } from "@/data/local/readers";
 import type { VisitContext } from "@/features/attendance/day/attendance-rights";
 import type { StaffRole } from "@/features/frame/role-tables";
-import type { MemberInvoice } from "@/features/members/invoices/member-money";
 import type { MeasurementAccess } from "@/features/members/measurements/measurement-access";
 
-export type { MemberInvoice };
 export type MemberNote = InferOutput<typeof memberNoteOutput>;
+export type MemberInvoice = InferOutput<typeof membershipInvoiceListRowOutput>;
 export type MemberPaymentPage = InferOutput<typeof membershipPaymentMemberHistoryOutput>;
 export type MemberPassPage = InferOutput<typeof memberPassListOutput>;
 export type MemberEntitlement = InferOutput<typeof attendanceEntitlementOutput>;
