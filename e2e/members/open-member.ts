@@ -22,9 +22,11 @@ export async function signInToGym(page: Page, trial: Trial, email: string): Prom
 }
 
 /** A member whose record nothing is written in yet, open on the screen. */
-export async function openNewMember(page: Page, trial: Trial, { email = "owner@tovrek.test", ...details }: { email?: string; [detail: string]: unknown } = {}) {
-  const { gymId, call } = await signInToGym(page, trial, email);
-  const member = await call("members.create", { displayName: "Rani Paul", requestKey: "journey-member", ...details });
+export async function openNewMember(page: Page, trial: Trial, { staff = "owner@tovrek.test", ...details }: { staff?: string; [detail: string]: unknown } = {}) {
+  const { gymId, call } = await signInToGym(page, trial, staff);
+  const branches = await trial.get<{ id: string; name: string }[]>("records?kind=branches");
+  const homeBranchId = branches.find(({ name }) => name === "Marine Drive")?.id;
+  const member = await call("members.create", { displayName: "Rani Paul", homeBranchId, requestKey: "journey-member", ...details });
   const open = async () => {
     await page.goto(`/staff/live/members/${member.id}?businessId=${gymId}`);
     await expect(page.getByRole("heading", { name: "Rani Paul" })).toBeVisible();

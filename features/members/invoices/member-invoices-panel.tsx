@@ -1,4 +1,12 @@
+import { StyleSheet, View } from "react-native";
 import type { MemberInvoice } from "@/features/members/record/member-record";
+import { Panel } from "@/ui/blocks/panel";
+import { formatDateTime } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
+import { useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { InvoiceTitle } from "./invoice-title";
+import { formatMoney } from "./member-money";
 
 export type MemberInvoicesPanelProps = {
   /** The newest first; null when they could not be read. */
@@ -7,6 +15,42 @@ export type MemberInvoicesPanelProps = {
   unavailable: boolean;
 };
 
-export function MemberInvoicesPanel(_props: MemberInvoicesPanelProps) {
-  return null;
+const INFO = ["Invoices issued for this member, with the paid and outstanding balances.", "Pending payment reports do not reduce balances."];
+
+/** What the member was billed, and what of it is paid. */
+export function MemberInvoicesPanel({ invoices, unavailable }: MemberInvoicesPanelProps) {
+  const colors = useThemeColors();
+  if (unavailable) {
+    return (
+      <Panel title="Invoices">
+        <ThemedText kind="label" tone="muted">
+          Payment history is unavailable with your current finance access.
+        </ThemedText>
+      </Panel>
+    );
+  }
+  if (!invoices) return null;
+  return (
+    <Panel title="Invoices" info={INFO}>
+      {invoices.length === 0 ? (
+        <ThemedText kind="label" tone="muted">
+          No invoices issued for this member yet.
+        </ThemedText>
+      ) : null}
+      {invoices.map((invoice) => (
+        <View key={invoice.id} style={[styles.invoice, { borderColor: colors.line }]}>
+          <InvoiceTitle invoice={invoice} text={invoice.invoiceReference} />
+          <ThemedText kind="caption" tone="muted">{`Issued ${formatDateTime(invoice.issuedAt)} · ${invoice.branchName}`}</ThemedText>
+          <ThemedText kind="label">{amountsOf(invoice)}</ThemedText>
+        </View>
+      ))}
+    </Panel>
+  );
 }
+
+function amountsOf({ amountMinor, confirmedAmountMinor, outstandingAmountMinor, currency }: MemberInvoice): string {
+  const [issued, paid, outstanding] = [amountMinor, confirmedAmountMinor, outstandingAmountMinor].map((amount) => formatMoney(amount, currency));
+  return `Issued ${issued} · Paid ${paid} · Outstanding ${outstanding}`;
+}
+
+const styles = StyleSheet.create({ invoice: { borderTopWidth: 1, paddingTop: spacingTokens.sm, gap: 2 } });

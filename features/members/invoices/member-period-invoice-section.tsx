@@ -1,6 +1,13 @@
 import type { LocalPeriod } from "@/data/local/readers";
 import type { StaffRole } from "@/features/frame/role-tables";
 import type { MemberInvoice } from "@/features/members/record/member-record";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { ThemedText } from "@/ui/text/themed-text";
+import { canIssueInvoices } from "./invoice-issue-intents";
+import { PeriodInvoiceBlock } from "./period-invoice-block";
+import { usePeriodInvoicing } from "./use-period-invoicing";
 
 export type MemberPeriodInvoiceSectionProps = {
   accountId: string;
@@ -15,7 +22,39 @@ export type MemberPeriodInvoiceSectionProps = {
   onChanged: () => void;
 };
 
-/** Stands at the foot of the periods, only for a record that came from the server. */
-export function MemberPeriodInvoiceSection(_props: MemberPeriodInvoiceSectionProps) {
-  return null;
+/** Stands at the foot of the periods, only for a record that came from the server, and only for the gym's owner. */
+export function MemberPeriodInvoiceSection({ memberStatus, role, periods, ...input }: MemberPeriodInvoiceSectionProps) {
+  const isOwner = canIssueInvoices(role);
+  const isArchived = memberStatus === "archived";
+  const invoicing = usePeriodInvoicing({ ...input, isOwner, isArchived });
+  if (!isOwner) return null;
+  const { register, isIssuing, notice, review } = invoicing;
+  const isDenied = register.status === "access-denied";
+  return (
+    <>
+      {register.status === "loading" ? <LoadingBlock what="invoice status" /> : null}
+      {periods.map((period) => (
+        <PeriodInvoiceBlock key={period.id} period={period} isArchived={isArchived} invoicing={invoicing} />
+      ))}
+      {!isDenied && (register.status === "failed" || register.isStale) ? (
+        <>
+          <ThemedText kind="label" tone="warning">
+            Invoice status needs a fresh server response before issuing or replacing an invoice.
+          </ThemedText>
+          <ActionButton label="Retry invoice status" variant="quiet" disabled={isIssuing} onPress={() => register.refresh()} />
+        </>
+      ) : null}
+      {isDenied ? (
+        <>
+          <ThemedText kind="label" tone="warning">
+            Invoice access is unavailable. Refresh the status before using cached invoice data.
+          </ThemedText>
+          <ActionButton label="Refresh invoice status" variant="quiet" disabled={isIssuing} onPress={() => register.refresh()} />
+        </>
+      ) : null}
+      <StatusLine tone="danger" message={register.status === "failed" ? register.failure : null} />
+      {/* While a replacement is open its sheet says what came of it. */}
+      <StatusLine message={review ? null : notice} />
+    </>
+  );
 }

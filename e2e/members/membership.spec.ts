@@ -1,0 +1,73 @@
+import type { Page } from "@playwright/test";
+import { expect, type Trial, test } from "../journey";
+import { openNewMember } from "./open-member";
+
+type Stored = { id: string; memberId: string; startDate: string; lastValidDate: string };
+type Invoice = Stored & { membershipPeriodId: string; invoiceReference: string; status: string; endedPeriodExceptionReason: string | null };
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+const storedOf = async <Kind extends Stored>(trial: Trial, kind: string, memberId: string) =>
+  (await trial.get<Kind[]>(`records?kind=${kind}`)).filter((record) => record.memberId === memberId);
+
+async function recordPeriod(page: Page): Promise<void> {
+  await button(page, "Record period").click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Record period" }).click();
+}
+
+test("a period whose answer was lost is not recorded a second time", async ({ page, trial }) => {
+  const { memberId } = await openNewMember(page, trial);
+  await button(page, "Issue membership period").click();
+  await button(page, "Check dates").click();
+  await expect(page.getByText(/^Preview: starts .* Suggested start\.$/)).toBeVisible();
+  await trial.post("faults", { path: "membershipPeriods.create", kind: "lost-answer", times: 1 });
+  await recordPeriod(page);
+  await expect(page.getByRole("alert").filter({ hasText: "Tovrek could not be reached." })).toBeVisible();
+  const [first, ...others] = await storedOf(trial, "membershipPeriods", memberId);
+  expect(others).toEqual([]);
+
+  // The next tap looks at the dates anew and shows what follows the recorded period.
+  await button(page, "Check dates").click();
+  const followed = new Date(Date.parse(first!.lastValidDate) + 86_400_000);
+  await expect(page.getByText(`Preview: starts ${followed.getUTCDate()} `)).toBeVisible();
+  expect(await storedOf(trial, "membershipPeriods", memberId)).toHaveLength(1);
+  await recordPeriod(page);
+  await expect(page.getByText("Membership period recorded.")).toBeVisible();
+  expect(await storedOf(trial, "membershipPeriods", memberId)).toHaveLength(2);
+});
+
+test("each period has one invoice, a voided one is written anew, and an ended period needs the owner's reason", async ({ page, trial }) => {
+  const { memberId, call, open } = await openNewMember(page, trial);
+  await call("membershipPeriods.create", { memberId, planKind: "monthly" });
+  await open();
+  await trial.post("faults", { path: "membershipInvoices.issue", kind: "lost-answer", times: 1 });
+  await button(page, "Issue invoice").dblclick();
+  await expect(page.getByText("This membership period has an active invoice. Review its reference and linked history below.")).toBeVisible();
+  const [issued, ...others] = await storedOf<Invoice>(trial, "invoices", memberId);
+  expect(others).toEqual([]);
+  await expect(page.getByText(`${issued!.invoiceReference} · Active`)).toBeVisible();
+  await expect(page.getByText(/^Issued ₹1,800 · Paid ₹0 · Outstanding ₹1,800$/)).toBeVisible();
+
+  await call("membershipInvoices.void", { invoiceId: issued!.id, reason: "Wrong plan", requestKey: "void" });
+  await open();
+  await expect(button(page, "Issue invoice")).toBeHidden();
+  await button(page, "Review replacement invoice").click();
+  await expect(button(page, "Confirm and issue replacement")).toBeDisabled();
+  await page.getByRole("checkbox", { name: "I confirm a separate replacement invoice" }).click();
+  await button(page, "Confirm and issue replacement").dblclick();
+  await expect(page.getByText(/^Replacement invoice issued: INV-\S+ Invoice history refreshed\.$/)).toBeVisible();
+  await button(page, "Show invoice history (2)").click();
+  await expect(page.getByText("Void reason: Wrong plan")).toBeVisible();
+  const ofPeriod = await storedOf<Invoice>(trial, "invoices", memberId);
+  expect(ofPeriod.map(({ status }) => status)).toEqual(["voided", "active"]);
+  await expect(page.getByText(`${ofPeriod[1]!.invoiceReference} — Active · Replaces ${issued!.invoiceReference}`)).toBeVisible();
+
+  await call("membershipPeriods.create", { memberId, planKind: "monthly", startDate: "2025-02-01", reason: "Paid then" });
+  await open();
+  await button(page, "Enter owner exception reason").click();
+  await page.getByRole("textbox", { name: "Exception reason" }).fill("Paid in cash, found in the book");
+  await button(page, "Save reason").click();
+  await button(page, "Issue invoice").click();
+  await expect(page.getByText(/^Invoice issued: INV-/)).toBeVisible();
+  expect((await storedOf<Invoice>(trial, "invoices", memberId)).at(-1)!.endedPeriodExceptionReason).toBe("Paid in cash, found in the book");
+});

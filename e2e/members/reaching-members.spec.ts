@@ -1,0 +1,42 @@
+import { expect, test } from "../journey";
+import { signIn } from "../sign-in";
+import { openNewMember } from "./open-member";
+
+type Invitation = { id: string; email: string };
+type Consent = { id: string; optedOutAt: string | null };
+
+test("a member is invited and invited anew, and the screen never says more than is known", async ({ page, trial }) => {
+  const { memberId, call, open } = await openNewMember(page, trial, { staff: "reception@tovrek.test" });
+  const button = page.getByRole("button", { name: "Send or resend invitation" });
+  await expect(page.getByText("Add an email address to send an invitation.")).toBeVisible();
+  await expect(button).toBeDisabled();
+  await call("members.update", { memberId, email: "rani@example.test" });
+  await open();
+  const send = async () => {
+    await button.click();
+    await expect(page.getByRole("alertdialog")).toContainText("An invitation link will be sent to rani@example.test.");
+    await page.getByRole("button", { name: "Send invitation", exact: true }).click();
+  };
+  await trial.post("faults", { path: "members.sendInvitation", kind: "lost-answer", times: 1 });
+  await send();
+  await expect(page.getByRole("alert").filter({ hasText: "Invitation delivery could not be confirmed." })).toBeVisible();
+  await send();
+  await expect(page.getByRole("alert").filter({ hasText: "Invitation sent." })).toBeVisible();
+  expect((await trial.get<Invitation[]>("records?kind=memberInvitations")).filter(({ id }) => id === memberId)).toMatchObject([{ email: "rani@example.test" }]);
+});
+
+test("reception records that a member wants no offers, and only an owner or admin the contrary", async ({ page, trial }) => {
+  const { memberId, open } = await openNewMember(page, trial, { staff: "reception@tovrek.test", phone: "+919876543210" });
+  await page.getByRole("checkbox", { name: "Receives promotional messages" }).click();
+  await page.getByRole("button", { name: "Record opt-out", exact: true }).click();
+  await expect(page.getByText("Recorded: this member opted out of promotional WhatsApp messages.")).toBeVisible();
+  await expect(page.getByRole("checkbox", { name: "Opted out of promotional messages" })).toBeDisabled();
+  const consent = async () => (await trial.get<Consent[]>("records?kind=messageConsents")).find(({ id }) => id === memberId);
+  expect((await consent())?.optedOutAt).not.toBeNull();
+
+  await signIn(page, trial, "admin@tovrek.test");
+  await open();
+  await page.getByRole("checkbox", { name: "Opted out of promotional messages" }).click();
+  await expect(page.getByText("Recorded: this member agrees to promotional WhatsApp messages again.")).toBeVisible();
+  expect((await consent())?.optedOutAt).toBeNull();
+});

@@ -1,0 +1,67 @@
+import { useEffect, useState } from "react";
+import { gymApi } from "@/api/gym-api";
+import type { MemberInvoice } from "@/features/members/record/member-record";
+import { invoiceFailureKind, invoiceIssueFailureCopy, isInvoiceAccessFailure } from "./invoice-issue-intents";
+import { sortMemberInvoices } from "./member-money";
+import { invoicesOfPeriod } from "./period-invoices";
+
+export type InvoiceSectionStatus = "loading" | "ready" | "failed" | "access-denied";
+
+type InvoiceList = {
+  status: InvoiceSectionStatus;
+  /** The newest first; null while they are not known. */
+  invoices: readonly MemberInvoice[] | null;
+  failure?: string;
+  /** This section's own read was refused: lists that the screen passes on say nothing until a read succeeds. */
+  isRefused?: boolean;
+};
+
+type StatusInput = { businessId: string; isOwner: boolean; initialInvoices: readonly MemberInvoice[] | null; registerAccessDenied: boolean };
+
+/**
+ * The invoices on which issuing relies. They begin as the screen read them; every issue makes them stale, and only a list read
+ * after it makes them good again.
+ */
+export function useInvoiceStatus({ businessId, isOwner, initialInvoices, registerAccessDenied }: StatusInput) {
+  const [list, setList] = useState<InvoiceList>({ status: initialInvoices || registerAccessDenied ? "ready" : "loading", invoices: initialInvoices });
+  const [isStale, setIsStale] = useState(false);
+
+  useEffect(() => {
+    if (!isOwner) return;
+    let wanted = true;
+    const take = (next: InvoiceList) => setList((current) => (current.isRefused ? current : next));
+    if (initialInvoices || registerAccessDenied) take({ status: registerAccessDenied ? "access-denied" : "ready", invoices: initialInvoices });
+    else {
+      take({ status: "loading", invoices: null });
+      void readList(businessId).then((read) => {
+        if (wanted) take(read);
+      });
+    }
+    return () => {
+      wanted = false;
+    };
+  }, [businessId, isOwner, initialInvoices, registerAccessDenied]);
+
+  const markStale = () => setIsStale(true);
+  /** Null when no list could be read: everything then stays closed. */
+  const refresh = async (periodId?: string): Promise<{ newest: MemberInvoice | undefined } | null> => {
+    markStale();
+    const read = await readList(businessId);
+    if (read.status !== "ready") return null;
+    setList(read);
+    setIsStale(false);
+    return { newest: periodId === undefined ? undefined : invoicesOfPeriod(read.invoices, periodId)[0] };
+  };
+
+  return { ...list, isStale, markStale, refresh };
+}
+
+async function readList(businessId: string): Promise<InvoiceList> {
+  try {
+    const { invoices } = await gymApi(businessId).membershipInvoices.list();
+    return { status: "ready", invoices: sortMemberInvoices(invoices) };
+  } catch (error) {
+    if (isInvoiceAccessFailure(invoiceFailureKind(error))) return { status: "access-denied", invoices: null, isRefused: true };
+    return { status: "failed", invoices: null, failure: invoiceIssueFailureCopy(error) };
+  }
+}

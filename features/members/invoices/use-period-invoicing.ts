@@ -1,0 +1,135 @@
+import { useState } from "react";
+import { gymApi } from "@/api/gym-api";
+import { newRequestKey } from "@/api/request-key";
+import type { LocalPeriod } from "@/data/local/readers";
+import { useSave } from "@/data/saves/use-save";
+import type { MemberInvoice } from "@/features/members/record/member-record";
+import {
+  canIncludeEndedReason,
+  clearFrozenInvoiceIssueIntent,
+  firstInvoiceKey,
+  freezeInvoiceIssueIntent,
+  type InvoiceIssueRequest,
+  invoiceFailureKind,
+  invoiceIssueIntentId,
+  isDefinitiveEndedPeriodRejection,
+  readFrozenInvoiceIssueIntent,
+  resolveInvoiceIssueIntent,
+  shouldRefreshPeriodStatusOnIssueConflict,
+} from "./invoice-issue-intents";
+import { invoicesOfPeriod, isIssueSettled, isReplaceable, issuedCopy, issueFailedCopy } from "./period-invoices";
+import { useInvoiceStatus } from "./use-invoice-status";
+
+export type PeriodInvoicingInput = {
+  accountId: string;
+  businessId: string;
+  isOwner: boolean;
+  isArchived: boolean;
+  initialInvoices: readonly MemberInvoice[] | null;
+  registerAccessDenied: boolean;
+  onChanged: () => void;
+};
+
+/** The voided invoice whose replacement staff are looking at. */
+type Review = { periodId: string; invoiceId: string; isConfirmed: boolean };
+
+/**
+ * Issues invoices for periods, each once: the request is frozen before it is sent, and goes out again unchanged until its
+ * outcome is known. After each attempt nothing can be issued before the list has been read anew.
+ */
+export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived, initialInvoices, registerAccessDenied, onChanged }: PeriodInvoicingInput) {
+  const register = useInvoiceStatus({ businessId, isOwner, initialInvoices, registerAccessDenied });
+  const { busy: isIssuing, save } = useSave();
+  const [issuingPeriodId, setIssuingPeriodId] = useState<string | null>(null);
+  const [notice, setNotice] = useState("");
+  const [review, setReview] = useState<Review | null>(null);
+  const [reason, setReason] = useState<{ periodId: string; draft: string } | null>(null);
+  const [reasonSheet, setReasonSheet] = useState<string | null>(null);
+  const [pendingReasonPeriodId, setPendingReasonPeriodId] = useState<string | null>(null);
+
+  const isBlocked = register.status === "access-denied" || register.invoices === null;
+  const isDisabled = isBlocked || register.status !== "ready" || register.isStale || isIssuing;
+  const reasonOf = (periodId: string) => (reason?.periodId === periodId ? reason.draft : "");
+
+  const startReason = (periodId: string) => {
+    // One draft at a time: that of another period goes.
+    setReason({ periodId, draft: reasonOf(periodId) });
+    setReasonSheet(periodId);
+  };
+
+  const issue = ({ id: periodId, status }: LocalPeriod, replacesInvoiceId?: string) => {
+    if (!isOwner || isArchived || isDisabled) return;
+    const newest = invoicesOfPeriod(register.invoices, periodId)[0];
+    const isReviewed = review?.isConfirmed && review.periodId === periodId && review.invoiceId === replacesInvoiceId;
+    if (replacesInvoiceId ? !isReviewed || newest?.id !== replacesInvoiceId || !isReplaceable(newest) : newest) return;
+
+    const intentId = invoiceIssueIntentId(`${accountId}:${businessId}`, periodId, replacesInvoiceId);
+    const request = resolveInvoiceIssueIntent({
+      frozen: readFrozenInvoiceIssueIntent(intentId),
+      membershipPeriodId: periodId,
+      requestKey: replacesInvoiceId ? newRequestKey("membership-invoice-replacement") : firstInvoiceKey(periodId),
+      replacesInvoiceId,
+      canAddEndedReason: canIncludeEndedReason({ periodStatus: status, pendingReasonPeriodId, membershipPeriodId: periodId }),
+      reasonScope: reason?.periodId ?? null,
+      reason: reasonOf(periodId),
+    });
+    if (!request) return;
+    save(async () => {
+      if (pendingReasonPeriodId === periodId) setPendingReasonPeriodId(null);
+      freezeInvoiceIssueIntent(intentId, request);
+      setIssuingPeriodId(periodId);
+      register.markStale();
+      setNotice("");
+      setNotice(await send(request, { intentId, periodStatus: status }));
+      setIssuingPeriodId(null);
+    });
+  };
+
+  /** Gives what to say of the outcome. */
+  const send = async (request: InvoiceIssueRequest, { intentId, periodStatus }: { intentId: string; periodStatus: string }): Promise<string> => {
+    const { membershipPeriodId: periodId, replacesInvoiceId } = request;
+    try {
+      const { invoice, replayed } = await gymApi(businessId).membershipInvoices.issue(request);
+      setReview(null);
+      clearFrozenInvoiceIssueIntent(intentId);
+      const isRefreshed = (await register.refresh(periodId)) !== null;
+      onChanged();
+      return issuedCopy({ reference: invoice.invoiceReference, replayed, isReplacement: replacesInvoiceId !== undefined, isRefreshed });
+    } catch (error) {
+      if (isDefinitiveEndedPeriodRejection(error)) {
+        clearFrozenInvoiceIssueIntent(intentId);
+        setPendingReasonPeriodId(periodId);
+        setReason({ periodId, draft: "" });
+        setReasonSheet(periodId);
+      }
+      if (invoiceFailureKind(error) === "server" && shouldRefreshPeriodStatusOnIssueConflict(periodStatus)) onChanged();
+      const refreshed = await register.refresh(periodId);
+      if (refreshed && isIssueSettled(refreshed.newest, replacesInvoiceId)) clearFrozenInvoiceIssueIntent(intentId);
+      return issueFailedCopy(error, refreshed);
+    }
+  };
+
+  return {
+    register,
+    isBlocked,
+    isDisabled,
+    isIssuing,
+    issuingPeriodId,
+    notice: isBlocked ? "" : notice,
+    issue,
+    review,
+    startReview: (periodId: string, invoiceId: string) => {
+      setNotice("");
+      setReview({ periodId, invoiceId, isConfirmed: false });
+    },
+    toggleConfirmed: () => setReview((current) => current && { ...current, isConfirmed: !current.isConfirmed }),
+    endReview: () => setReview(null),
+    reasonOf,
+    reasonSheet,
+    startReason,
+    changeReason: (periodId: string, draft: string) => setReason({ periodId, draft }),
+    closeReason: () => setReasonSheet(null),
+  };
+}
+
+export type PeriodInvoicing = ReturnType<typeof usePeriodInvoicing>;
