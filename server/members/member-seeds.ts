@@ -4,9 +4,11 @@ import { memberInvitations } from "@/server/records/member-invitations";
 import { memberReferrals } from "@/server/records/member-referrals";
 import { members } from "@/server/records/members";
 
-/** Some members were brought by others, and some use the members' own application already. */
+/** The first member was brought by somebody from outside, some by other members, and some use the members' own application already. */
 export function seedSampleMemberDetails({ records, random, now }: SampleGymSeed): void {
   const list = records.all(members).slice(0, 300);
+  const [first] = list;
+  if (first) records.put(memberReferrals, { id: first.id, ...OUTSIDE_REFERRAL, createdAt: first.createdAt });
   for (const [index, { id, createdAt, email, status }] of list.entries()) {
     if (index > 0 && random.chance(0.12)) {
       const referrerMemberId = list[random.between(0, index - 1)]?.id ?? null;
@@ -19,3 +21,10 @@ export function seedSampleMemberDetails({ records, random, now }: SampleGymSeed)
     }
   }
 }
+
+const OUTSIDE_REFERRAL = {
+  referrerMemberId: null,
+  referrerName: "Dr. Suresh Pai",
+  groupLabel: "Back clinic",
+  note: "Sends patients after their treatment; tell him how they do.",
+};

@@ -12,7 +12,7 @@ const NOTES = [
   "Brings a guest on Saturdays. The guest signs in at the desk.",
 ];
 
-/** Every few members have a note; the first two show a changed one and a retracted one. */
+/** Every few members have a note; the first three show a changed one, a retracted one and one that the member sees. */
 export function seedSampleNotes({ records, random, now, staff }: SampleGymSeed): void {
   const list = records.all(members).filter(({ status }) => status === "active");
   const noted = list.slice(0, 300).filter((_, index) => index < 2 || random.chance(0.15));
@@ -27,7 +27,7 @@ export function seedSampleNotes({ records, random, now, staff }: SampleGymSeed):
         noteId: note.id,
         body,
         retracted,
-        memberVisible: false,
+        memberVisible: index === 2,
         revisedByAssignmentId: author,
         createdAt: daysAgo(now, days - daysLater),
       });

@@ -22,8 +22,9 @@ const OUTCOMES: readonly Pick<Reminder, "kind" | "status" | "attempts" | "lastEr
 export function seedSampleReminders(seed: SampleGymSeed): void {
   const { records, random, gym, now } = seed;
   records.put(reminderSettings, { id: "current", enabled: true, renewalDaysBefore: DAYS_BEFORE, paymentReminders: true, updatedAt: daysAgo(now, 60) });
-  // One member wants no offers.
-  const declining = records.all(members)[2];
+  // One member wants no offers; another agreed to them for a number that is no longer theirs.
+  const [, , declining, moved] = records.all(members);
+  if (moved?.phone) records.put(messageConsents, { id: moved.id, optedInAt: daysAgo(now, 90), optedOutAt: null, phone: "+919800000000" });
   if (declining) records.put(messageConsents, { id: declining.id, optedInAt: null, optedOutAt: daysAgo(now, 30), phone: declining.phone });
   OUTCOMES.forEach((outcome, index) => {
     const createdAt = daysAgo(now, (OUTCOMES.length - index) * 2);
