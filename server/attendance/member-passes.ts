@@ -1,8 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { type GymCall, isDeskStaff, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import type { SampleGymSeed } from "@/server/calls/gym-seed";
-import { daysAgo } from "@/server/calls/sample-times";
 import { type MemberPassEvent, memberPassEvents, memberPasses, newToken, tokenHash } from "@/server/records/member-passes";
 import { members } from "@/server/records/members";
 import { staffName } from "@/server/records/staff-names";
@@ -10,6 +8,7 @@ import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { refuseOtherAssignment } from "@/server/team/assignment-fence";
 import { PASS_KEY_REUSED } from "./pass-scans";
+import { seedSamplePasses } from "./sample-passes";
 
 export const memberPassesFamily = family(
   "memberPasses",
@@ -99,24 +98,4 @@ function eventAnswer(records: Records, event: MemberPassEvent) {
 function noticeAnswer(records: Records, { previousPassId: _, ...event }: MemberPassEvent) {
   const member = records.get(members, event.memberId);
   return { ...event, memberNumber: member?.memberNumber ?? "-", memberDisplayName: member?.displayName ?? "Unknown member" };
-}
-
-/** Some members carry a pass; one lost it. */
-function seedSamplePasses({ records, random, now, staff }: SampleGymSeed): void {
-  const holders = records
-    .where(members, { status: "active" })
-    .filter(() => random.chance(0.3))
-    .slice(0, 12);
-  const append = (memberId: string, change: Pick<MemberPassEvent, "action" | "previousPassId">, days: number) => {
-    const actor = { actorAssignmentId: staff.reception.id, actorDisplayName: staffName(records, staff.reception) };
-    return records.put(memberPassEvents, { id: random.id(), memberId, ...change, ...actor, createdAt: daysAgo(now, days) });
-  };
-  const passes = holders.map(({ id }, index) => {
-    const event = append(id, { action: "issue", previousPassId: null }, 30 - 2 * index);
-    return records.put(memberPasses, { id: event.id, memberId: id, tokenHash: tokenHash(newToken("tvkp1_")), status: "active" });
-  });
-  const [lost] = passes;
-  if (!lost) return;
-  records.put(memberPasses, { ...lost, status: "revoked" });
-  append(lost.memberId, { action: "revoke", previousPassId: lost.id }, 3);
 }
