@@ -29,7 +29,7 @@ export const finiteNumber = v.pipe(v.number(), v.finite());
 
 export const integer = v.pipe(v.number(), v.integer());
 
-export const integerFrom = (min: number, max: number) => v.pipe(v.number(), v.integer(), v.minValue(min), v.maxValue(max));
+export const integerFrom = (min: number, max: number, tooHigh?: string) => v.pipe(v.number(), v.integer(), v.minValue(min), v.maxValue(max, tooHigh));
 
 export const positiveInteger = v.pipe(v.number(), v.integer(), v.minValue(1));
 

@@ -5,9 +5,11 @@ import { clientRefSchema, instant, integerFrom, trimmedText } from "@/contracts/
 
 export const LARGEST_AMOUNT_MINOR = 100_000_000_000;
 
-export const amountMinor = integerFrom(1, LARGEST_AMOUNT_MINOR);
+const TOO_HIGH = "This amount is too high to be recorded.";
 
-export const amountMinorOrZero = integerFrom(0, LARGEST_AMOUNT_MINOR);
+export const amountMinor = integerFrom(1, LARGEST_AMOUNT_MINOR, TOO_HIGH);
+
+export const amountMinorOrZero = integerFrom(0, LARGEST_AMOUNT_MINOR, TOO_HIGH);
 
 /** A sum of many amounts, or a count of records. */
 export const totalFromZero = integerFrom(0, Number.MAX_SAFE_INTEGER);

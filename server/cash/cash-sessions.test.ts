@@ -73,6 +73,9 @@ test("a return gives back no more than is left of an outflow of its own kind", a
   await expect(move("expense_return", 401, expense.id)).rejects.toMatchObject({ status: 400 });
   await expect(move("deposit_return", 100, expense.id)).rejects.toMatchObject({ status: 400 });
   await expect(owner.cashSessions.movementCorrect({ movementId: expense.id, reason: "Wrong", ...key() })).rejects.toMatchObject({ status: 409 });
+  const { id: inflow } = await move("manual_inflow", 1_000);
+  await expect(owner.cashSessions.movementCorrect({ movementId: inflow, reason: "Wrong", ...key() })).rejects.toMatchObject({ status: 409 });
+  await expect(move("manual_inflow", 100_000_000_001)).rejects.toMatchObject({ status: 400, data: { error: expect.stringContaining("too high") } });
 });
 
 test("every keyed write is refused without the right, done once and then answered from memory", async () => {
@@ -220,6 +223,22 @@ test("somebody else decides what became of lost cash, which whoever asked has br
   await expect(admin.api.cashSessions.depositDiscrepancyReclassifyApprove({ requestId: request.id })).rejects.toMatchObject({ status: 403 });
   await owner.cashSessions.depositDiscrepancyReclassifyApprove({ requestId: request.id });
   expect((await detail()).deposits).toMatchObject([{ state: "returned", returns: [{ amountMinor: 900, handlerAssignmentId: staff("admin") }] }]);
+});
+
+test("lost cash that turns up after its session was closed goes into the drawer's open session", async () => {
+  const { owner, sessionId, branchId, move } = await openDrawer();
+  const { id: removalMovementId } = await move("deposit_removal", 900);
+  const { discrepancy } = await owner.cashSessions.depositDiscrepancy({ removalMovementId, amountMinor: 900, reason: "Lost", ...key() });
+  const { count } = await owner.cashSessions.countStart({ sessionId, purpose: "closing", ...key() });
+  await owner.cashSessions.countComplete({ countId: count.id, countedAmountMinor: 99_100 });
+  const found = { kind: "physical_return", discrepancyId: discrepancy.id, amountMinor: 900, reason: "Found", sessionId, description: "In the bag" } as const;
+  const { request } = await owner.cashSessions.depositDiscrepancyReclassify({ ...found, ...key() });
+  const approve = () => owner.cashSessions.depositDiscrepancyReclassifyApprove({ requestId: request.id });
+  await expect(approve()).rejects.toMatchObject({ status: 409 });
+  const opening = { kind: "counted", amountMinor: 99_100, source: "Safe count" } as const;
+  const { session } = await owner.cashSessions.open({ branchId, currency: "INR", opening, ...key() });
+  await approve();
+  expect((await owner.cashSessions.detail({ sessionId: session.id })).session.expected.amountMinor).toBe(100_000);
 });
 
 test("between two sessions cash is added after the latest closed one only", async () => {
