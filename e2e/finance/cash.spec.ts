@@ -1,89 +1,211 @@
-import { expect, test } from "../journey";
+import type { Page } from "@playwright/test";
+import { expect, type Trial, test } from "../journey";
 import { signIn } from "../sign-in";
-import { choose, confirmed, drawer, fill, openCash, openDrawer, press, recordMovement } from "./cash-drawer";
+import { cashIn, choose, confirmed, drawer, fill, openCash, openDrawer, press, recordMovement, rupees, sendUnclear } from "./cash-drawer";
 
-const BRANCH = "Fort Kochi";
+const MAIN = "Marine Drive";
+const SECOND = "Fort Kochi";
 
-test("a drawer's day: an expense without an answer, a handover on the second try, cash for the bank, and the closing count", async ({ page, trial }) => {
+const LOST = { kind: "lost-answer" };
+const CUT = { kind: "cut-answer" };
+const NEVER_SENT = { kind: "no-answer" };
+const FAILED_LATE = { kind: "late-status", status: 500 };
+
+/** Every save of the drawer that carries a key arrived twice, under one key. */
+async function expectSentTwice(trial: Trial, saves: number): Promise<void> {
+  const calls = await trial.get<{ path: string; requestKey: string | null }[]>("calls");
+  const keys = calls.filter(({ path, requestKey }) => path.startsWith("cashSessions.") && requestKey).map(({ requestKey }) => requestKey);
+  expect([keys.length, new Set(keys).size]).toEqual([2 * saves, saves]);
+}
+
+test("a drawer's day without one clear answer: the cash that it should hold is always the sum of what was done", async ({ page, trial }) => {
+  const send = async (button: string, procedure: string, fault: object) => {
+    await sendUnclear(page, trial, { button, procedure, fault });
+    await confirmed(page);
+  };
   await signIn(page, trial, "owner@tovrek.test");
   await openCash(page);
   await page.getByRole("radio", { name: "Open session", exact: true }).click();
-  await choose(page, "Branch", BRANCH);
+  await choose(page, "Branch", SECOND);
   await page.getByRole("radio", { name: "Counted opening" }).click();
   await fill(page, { "Counted opening (₹)": "2,000" });
-  await press(page, "Open session");
-  await expect(page.getByRole("heading", { name: "Open a cash session" })).toBeHidden();
+  await send("Open session", "open", LOST);
 
-  await openDrawer(page, BRANCH, "₹2,000.00", "Movements");
-  await trial.post("faults", { path: "cashSessions.movementRecord", kind: "lost-answer", times: 1 });
-  await recordMovement(page, "Expense", { "Amount (₹)": "350", Description: "Lamp", "Payee (counterparty, required for an expense)": "Bright" });
-  await expect(page.getByRole("heading", { name: "Movement — not confirmed as saved" })).toBeVisible();
-  await press(page, "Retry the same request");
-  await confirmed(page);
-  const movements = await trial.get<{ description: string }[]>("records?kind=cashMovements");
-  expect(movements.filter(({ description }) => description === "Lamp")).toHaveLength(1);
+  await openDrawer(page, SECOND, "₹2,000.00", "Movements");
+  await fill(page, { "Amount (₹)": "350", Description: "Lamp", "Payee (counterparty, required for an expense)": "Bright" });
+  await send("Record movement", "movementRecord", LOST);
 
   const handOver = async (amounts: [incoming: string, outgoing: string]) => {
-    await openDrawer(page, BRANCH, "₹1,650.00", "Handover");
+    await openDrawer(page, SECOND, "₹1,650.00", "Handover");
     await press(page, "Start staff handover");
     await choose(page, "Incoming staff member", /\(admin\)$/);
-    await press(page, "Start handover");
-    await confirmed(page);
+    await send("Start handover", "handoverStart", CUT);
     for (const amount of amounts) {
-      await openDrawer(page, BRANCH, "count in progress", "Handover");
+      await openDrawer(page, SECOND, "count in progress", "Handover");
       await fill(page, { "Your counted amount (₹)": amount });
-      await press(page, "Acknowledge handover");
-      await confirmed(page);
+      await send("Acknowledge handover", "handoverAcknowledge", FAILED_LATE);
     }
-    await openDrawer(page, BRANCH, "₹1,650.00", "Handover");
+    await openDrawer(page, SECOND, "₹1,650.00", "Handover");
   };
   await handOver(["1650", "1600"]);
   await expect(page.getByText(/disagreeing counts/)).toBeVisible();
   await expect(page.getByRole("button", { name: "Finalize handover" })).toBeHidden();
   await fill(page, { "Cancellation reason": "Count again" });
-  await press(page, "Cancel handover");
-  await confirmed(page);
+  await send("Cancel handover", "handoverCancel", LOST);
   await handOver(["1650", "1650"]);
   await press(page, "Finalize handover");
   await confirmed(page);
 
-  await openDrawer(page, BRANCH, "₹1,650.00", "Movements");
-  await recordMovement(page, "Deposit removal", { "Amount (₹)": "1000", Description: "For the bank" });
-  await confirmed(page);
-  await openDrawer(page, BRANCH, "₹650.00", "Deposits");
-  await fill(page, {
-    "Verified (credited) amount (₹, at most ₹1,000.00 outstanding)": "600",
-    "Bank account reference": "Main",
-    "Bank transaction reference": "TX1",
-    "Independent evidence citation (not the reason)": "Statement",
-  });
-  await press(page, "Verify bank credit");
-  await confirmed(page);
-  await openDrawer(page, BRANCH, "₹650.00", "Deposits");
+  await openDrawer(page, SECOND, "₹1,650.00", "Movements");
+  await choose(page, "Kind of movement", "Deposit removal");
+  await fill(page, { "Amount (₹)": "1000", Description: "For the bank" });
+  await send("Record movement", "movementRecord", NEVER_SENT);
+  await openDrawer(page, SECOND, "₹650.00", "Deposits");
+  await fill(page, { "Verified (credited) amount (₹, at most ₹1,000.00 outstanding)": "600", ...BANK_CREDIT });
+  await send("Verify bank credit", "depositVerify", LOST);
+  await openDrawer(page, SECOND, "₹650.00", "Deposits");
   await expect(page.getByText("Partially verified")).toBeVisible();
   await fill(page, { "Discrepancy amount (₹)": "400", "Discrepancy reason": "A bundle is missing" });
-  await press(page, "Record discrepancy");
-  await confirmed(page);
+  await send("Record discrepancy", "depositDiscrepancy", CUT);
 
-  await openDrawer(page, BRANCH, "₹650.00", "Deposits");
+  await openDrawer(page, SECOND, "₹650.00", "Deposits");
   await choose(page, "Discrepancy to reclassify", "₹400.00 · A bundle is missing");
   await page.getByRole("radio", { name: "Physical return" }).click();
   await fill(page, { "Reclassification reason": "It lay in the bag" });
-  await press(page, "Request reclassification");
-  await confirmed(page);
-  await openDrawer(page, BRANCH, "₹650.00", "Deposits");
+  await send("Request reclassification", "depositDiscrepancyReclassify", LOST);
+  await openDrawer(page, SECOND, "₹650.00", "Deposits");
   await press(page, "Approve");
   await confirmed(page);
 
-  await openDrawer(page, BRANCH, "₹1,050.00", "Counts");
-  await press(page, "Closing count");
-  await confirmed(page);
-  await openDrawer(page, BRANCH, "₹1,050.00", "Counts");
+  await openDrawer(page, SECOND, "₹1,050.00", "Counts");
+  await send("Closing count", "countStart", LOST);
+  await openDrawer(page, SECOND, "₹1,050.00", "Counts");
   await fill(page, { "Counted amount for the closing count (₹)": "1,050" });
   await press(page, "Complete count");
   await confirmed(page);
-  await expect(drawer(page, "Marine Drive")).toBeVisible();
-  await expect(drawer(page, BRANCH)).toBeHidden();
+  await expect(drawer(page, MAIN)).toBeVisible();
+  await expect(drawer(page, SECOND)).toBeHidden();
   await page.getByRole("radio", { name: "All sessions" }).click();
-  await expect(drawer(page, BRANCH, "₹1,050.00. Closed").first()).toBeVisible();
+  await expect(drawer(page, SECOND, "₹1,050.00. Closed").first()).toBeVisible();
+  await expectSentTwice(trial, 14);
+});
+
+const BANK_CREDIT = {
+  "Bank account reference": "Main",
+  "Bank transaction reference": "TX1",
+  "Independent evidence citation (not the reason)": "Statement",
+};
+
+test("errors are put right and an absent colleague's drawer is taken over, each once, also when the answer is lost", async ({ page, trial }) => {
+  const send = async (button: string, procedure: string) => {
+    await sendUnclear(page, trial, { button, procedure, fault: LOST });
+    await confirmed(page);
+  };
+  await signIn(page, trial, "owner@tovrek.test");
+  await openCash(page);
+  const before = await cashIn(page, MAIN);
+  const after = rupees(before + 360);
+  await openDrawer(page, MAIN, rupees(before), "Movements");
+  await press(page, "Correct as recording error: −₹360.00");
+  await fill(page, { "Correction reason": "Paid by card" });
+  await send("Record correction", "movementCorrect");
+
+  await openDrawer(page, MAIN, after, "Deposits");
+  await fill(page, { "Verified (credited) amount (₹, at most ₹1,500.00 outstanding)": "1500", ...BANK_CREDIT });
+  await press(page, "Verify bank credit");
+  await confirmed(page);
+  await openDrawer(page, MAIN, after, "Deposits");
+  await expect(page.getByRole("button", { name: "Verify bank credit" })).toBeHidden();
+  await fill(page, { "Correction reason": "Another removal" });
+  await send("Correct bank verification", "depositCorrect");
+
+  await openDrawer(page, MAIN, after, "Handover");
+  await press(page, "Start staff handover");
+  await choose(page, "Outgoing staff member", "Outgoing absent");
+  await choose(page, "Incoming staff member", /\(admin\)$/);
+  await press(page, "Start handover");
+  await confirmed(page);
+  await openDrawer(page, MAIN, "count in progress", "Handover");
+  await fill(page, { "Your counted amount (₹)": String(before + 360) });
+  await press(page, "Acknowledge handover");
+  await confirmed(page);
+  await openDrawer(page, MAIN, "count in progress", "Handover");
+  await fill(page, { "Reason (exceptional takeover or cancellation)": "Ill today" });
+  await send("Approve exceptional takeover", "handoverApprove");
+
+  await page.getByRole("radio", { name: "Between-session change" }).click();
+  await fill(page, { "Amount (INR)": "500", "Source or destination": "Owner", Purpose: "Change for tomorrow" });
+  await send("Record between-session change", "changeRecord");
+  await expect(page.getByRole("heading", { name: "Between-session change" })).toBeHidden();
+  const changes = await trial.get<{ purpose: string; amountMinor: number }[]>("records?kind=cashChanges");
+  expect(changes.filter(({ purpose }) => purpose === "Change for tomorrow")).toMatchObject([{ amountMinor: 50_000 }]);
+});
+
+async function recordExpense(page: Page): Promise<void> {
+  await recordMovement(page, "Expense", { "Amount (₹)": "10", Description: "Tea", "Payee (counterparty, required for an expense)": "Stall" });
+}
+
+test("staff at one branch work its drawer only, and read in one sentence why something was refused", async ({ page, trial }) => {
+  await signIn(page, trial, "reception@tovrek.test");
+  await openCash(page);
+  await page.getByRole("radio", { name: "All sessions" }).click();
+  await expect(drawer(page, MAIN, "Closed").first()).toBeVisible();
+  await expect(drawer(page, SECOND)).toHaveCount(0);
+  await expect(page.getByRole("radio", { name: "Between-session change" })).toBeHidden();
+
+  await page.getByRole("radio", { name: "Open session", exact: true }).click();
+  await choose(page, "Branch", SECOND);
+  await press(page, "Open session");
+  const denied = page.getByText("You do not have access for this action. Nothing was changed — ask the gym owner to grant it.");
+  await expect(denied).toBeVisible();
+  // The list was read again meanwhile.
+  await expect(page.getByText("Loading cash sessions…")).toBeHidden();
+  await expect(denied).toBeVisible();
+  await page.keyboard.press("Escape");
+
+  await openDrawer(page, MAIN, "Open$", "Movements");
+  await expect(page.getByRole("button", { name: /^Correct as recording error/ })).toHaveCount(1);
+  await trial.post("faults", {
+    path: "cashSessions.movementRecord",
+    kind: "status",
+    status: 409,
+    error: "A count is in progress in this cash session.",
+    times: 1,
+  });
+  await recordExpense(page);
+  await expect(page.getByText(/^The server already holds a record .* A count is in progress in this cash session\.$/)).toBeVisible();
+  await expect(page.getByLabel("Description", { exact: true })).toHaveValue("Tea");
+  await choose(page, "Parts of the session", "Deposits");
+  await expect(page.getByText("Removal ₹1,500.00")).toBeVisible();
+  await expect(page.getByRole("button", { name: /Verify|Record discrepancy|Correct bank/ })).toHaveCount(0);
+});
+
+test("an expense whose answer takes longer than half a minute is held, and a count that may have been completed is not called saved", async ({
+  page,
+  trial,
+}) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.clock.install();
+  await openCash(page);
+  const before = await cashIn(page, MAIN);
+  await openDrawer(page, MAIN, "Open$", "Movements");
+  await trial.post("faults", { path: "cashSessions.movementRecord", kind: "delay", ms: 3000, times: 1 });
+  await recordExpense(page);
+  await expect(page.getByText("Sending. Wait for the server to answer.")).toBeVisible();
+  await page.clock.fastForward(30_000);
+  await expect(page.getByText(/^Not confirmed as saved/)).toBeVisible();
+  await page.keyboard.press("Escape");
+  await openDrawer(page, MAIN, "", "Movements");
+  await press(page, "Retry the same request");
+  await confirmed(page);
+
+  await openDrawer(page, MAIN, rupees(before - 10), "Counts");
+  await press(page, "Baseline count");
+  await confirmed(page);
+  await openDrawer(page, MAIN, "count in progress", "Counts");
+  await trial.post("faults", { path: "cashSessions.countComplete", kind: "lost-answer", times: 1 });
+  await fill(page, { "Counted amount for the baseline count (₹)": "1700" });
+  await press(page, "Complete count");
+  await expect(page.getByText("The result is unclear — check the records before trying again.")).toBeVisible();
+  await expect(page.getByLabel(/^Counted amount/)).toHaveValue("1700");
 });

@@ -1,0 +1,48 @@
+import type { CashHandover, CashSession, CashStaff } from "./cash-records";
+import { cashHolderAssignmentId } from "./drawer-holder";
+import { ABSENT, checkAcknowledgement, checkHandoverStart, checkReasoned, outgoingSide, sideOptions } from "./handover-rules";
+
+const settled = (incomingAssignmentId: string, createdAt: string, status = "complete") => ({ incomingAssignmentId, createdAt, status });
+
+test.each([
+  { rule: "the opener before any handover", handovers: [], holder: "opener" },
+  {
+    rule: "the last one who took it over, in whatever order they are listed",
+    handovers: [settled("first", "2026-01-01"), settled("last", "2026-01-02", "exceptional")],
+    holder: "last",
+  },
+  {
+    rule: "nobody new after a handover that was cancelled or waits",
+    handovers: [settled("a", "2026-01-03", "cancelled"), settled("b", "2026-01-02", "incomplete")],
+    holder: "opener",
+  },
+  { rule: "of one moment, the one that is listed first", handovers: [settled("newer", "2026-01-01"), settled("older", "2026-01-01")], holder: "newer" },
+])("the drawer is held by $rule", ({ handovers, holder }) => expect(cashHolderAssignmentId({ openedBy: "opener" }, handovers)).toBe(holder));
+
+const staff = ["anu", "binu"].map((id) => ({ assignmentId: id, label: id, role: "reception" })) as CashStaff[];
+const session = { branch: { name: "Main" }, currency: "INR" } as CashSession;
+
+test("the holder hands over unless somebody else was chosen or the holder has left", () => {
+  const nobody = { outgoing: null, incoming: null };
+  expect(outgoingSide(nobody, "anu", staff)).toBe("anu");
+  expect(outgoingSide(nobody, "left", staff)).toBe(ABSENT);
+  expect(outgoingSide({ ...nobody, outgoing: ABSENT }, "anu", staff)).toBe(ABSENT);
+  expect(sideOptions(staff, "anu")).toEqual([{ value: "binu", label: "binu (reception)" }]);
+  expect(checkHandoverStart(ABSENT, "binu", session)).toMatchObject({
+    body: { outgoingAssignmentId: null },
+    rows: [{}, { value: "Absent — exceptional takeover" }, {}],
+  });
+  expect(checkHandoverStart("anu", null, session)).toEqual({ problem: "Choose the incoming staff member." });
+  expect(checkHandoverStart("anu", "anu", session)).toEqual({ problem: "Outgoing and incoming staff member must differ." });
+});
+
+test("whoever may acknowledge both sides begins with the incoming one, and every reason is told", () => {
+  const handover = { createdAt: "2026-03-05T10:00:00Z", permissions: { acknowledgeIncoming: true, acknowledgeOutgoing: true } } as CashHandover;
+  expect(checkAcknowledgement("1,000", handover, "JPY")).toMatchObject({ body: { side: "incoming", countedAmountMinor: 1000 } });
+  expect(checkAcknowledgement("0", handover, "INR")).toEqual({ problem: "Enter your counted amount in rupees." });
+  expect(checkReasoned("approve", " ", handover)).toEqual({ problem: "Enter the reason for the exceptional takeover." });
+  expect(checkReasoned("cancel", " Later ", handover)).toMatchObject({
+    body: { action: "cancel", reason: "Later" },
+    rows: [{ value: "Handover 5 Mar 2026" }, {}, {}],
+  });
+});
