@@ -21,7 +21,8 @@ export function latestValues(entries: readonly MemberMeasurement[]): LatestValue
 
 function changeText(value: number, earlier: number | null | undefined, unit: string, since: string): string {
   if (earlier === null || earlier === undefined) return "";
-  const change = value - earlier;
+  // Decimals of the metrics, not those of the processor.
+  const change = Math.round((value - earlier) * 100) / 100;
   return Math.abs(change) < SMALLEST_CHANGE ? "" : `${change > 0 ? "+" : "−"}${Math.abs(change).toFixed(1)} ${unit} since ${since}`;
 }
 

@@ -1,0 +1,25 @@
+import { fireEvent, render, screen } from "@testing-library/react-native";
+import { MeasurementSheet } from "./measurement-sheet";
+
+const mockCreate = jest.fn();
+jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ bodyMeasurements: { create: mockCreate } }) }));
+
+const UNCLEAR = "May have been saved — check before retrying. Retry sends the same request.";
+
+test("a measurement whose answer was lost goes out again under its own key, another one under a new key", async () => {
+  await render(<MeasurementSheet businessId="gym" memberId="m" entry={null} onSaved={jest.fn()} onClose={jest.fn()} />);
+  const save = async (weight: string, failure: unknown) => {
+    mockCreate.mockRejectedValueOnce(failure);
+    await fireEvent.changeText(screen.getByLabelText("Weight (kg, required)"), weight);
+    await fireEvent.press(screen.getByRole("button", { name: "Save measurement" }));
+  };
+  await save("72.5", new Error("no answer"));
+  expect(await screen.findByText(UNCLEAR)).toBeTruthy();
+  await save("72.5", { code: "BAD_REQUEST", status: 400 });
+  expect(await screen.findByText("Check the values and try again. Nothing was saved.")).toBeTruthy();
+  await save("72.5", new Error("no answer"));
+  await save("73", new Error("no answer"));
+  const [lost, again, afterRefusal, other] = mockCreate.mock.calls.map(([{ requestKey }]) => requestKey);
+  expect(again).toBe(lost);
+  expect(new Set([lost, afterRefusal, other]).size).toBe(3);
+});

@@ -1,0 +1,17 @@
+import { decideEntry, decidePresence } from "./member-today";
+
+const done = (arrivedAt: string) => ({ arrivedAt, checkedOutAt: arrivedAt });
+const open = { arrivedAt: "2025-01-02T06:00:00Z", checkedOutAt: null };
+
+test.each([
+  { rule: "an open visit of an earlier day counts before one of today", visits: [done("2025-01-06T05:00:00Z"), open], caption: "In the gym now" },
+  { rule: "a visit before the UTC day began is one of today", visits: [done("2025-01-05T23:40:00Z")], caption: "Visited today" },
+  { rule: "a visit after the gym's midnight is not one of today", visits: [done("2025-01-06T19:00:00Z")], caption: "Not checked in" },
+])("$rule", ({ visits, caption }) => expect(decidePresence(visits, "2025-01-06", "Asia/Kolkata").caption).toBe(caption));
+
+test.each([
+  [null, "—", "Entry not checked", "text"],
+  [{ state: "unknown", allowed: true }, "Not evaluated", "Entry not confirmed", "text"],
+  [{ state: "grace", allowed: true }, "Grace", "Entry allowed now", "success"],
+  [{ state: "expired", allowed: false }, "Expired", "Entry not allowed", "text"],
+] as const)("an entitlement of %j", (entitlement, value, caption, tone) => expect(decideEntry(entitlement)).toEqual({ value, caption, tone }));

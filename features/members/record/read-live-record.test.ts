@@ -1,0 +1,71 @@
+import { readLiveRecord } from "./read-live-record";
+
+const calls: string[] = [];
+const mockAnswers: Record<string, unknown> = {};
+const mockCall = async (path: string) => {
+  calls.push(path);
+  await Promise.resolve();
+  const answer = mockAnswers[path];
+  if (answer instanceof Error) throw answer;
+  return answer;
+};
+jest.mock("@/api/gym-api", () => ({
+  gymApi: () => new Proxy({}, { get: (_, area: string) => new Proxy({}, { get: (__, name: string) => () => mockCall(`${area}.${name}`) }) }),
+}));
+
+const refusal = (status: number) => Object.assign(new Error("refused"), { status });
+
+beforeEach(() => {
+  calls.length = 0;
+  Object.assign(mockAnswers, {
+    "members.get": { id: "m", homeBranchId: "north" },
+    "membershipPeriods.list": { periods: [] },
+    "attendanceVisits.list": { visits: [] },
+    "branches.list": [],
+    "attendanceVisits.context": { businessTimezone: "Asia/Kolkata" },
+    "memberPasses.list": { events: [] },
+    "memberNotes.list": { notes: [] },
+    "measurementPermissions.access": { canRecord: true },
+    "accessGrants.entitlement": { state: "paid" },
+    "membershipPayments.memberHistory": { payments: [] },
+    "membershipInvoices.list": {
+      invoices: [
+        { id: "i1", memberId: "m" },
+        { id: "i2", memberId: "other" },
+      ],
+    },
+    "bodyMeasurements.list": { measurements: [] },
+    "memberPhotos.list": { photos: [{}] },
+  });
+});
+
+test("a gym in a zone that this phone does not know can be read", async () => {
+  mockAnswers["attendanceVisits.context"] = { businessTimezone: "Atlantis/Harbour" };
+  expect(await readLiveRecord("gym", "m")).toMatchObject({ timezone: "UTC", photoCount: 1, invoices: [{ id: "i1" }] });
+});
+
+test("a read of one panel costs that panel alone, and only a refusal counts as missing access", async () => {
+  for (const path of ["memberPasses.list", "memberNotes.list", "accessGrants.entitlement", "memberPhotos.list"]) mockAnswers[path] = refusal(500);
+  mockAnswers["membershipPayments.memberHistory"] = refusal(403);
+  mockAnswers["membershipInvoices.list"] = new Error("no answer");
+  expect(await readLiveRecord("gym", "m")).toMatchObject({
+    passes: null,
+    notes: [],
+    entitlement: null,
+    photoCount: null,
+    payments: null,
+    paymentsDenied: true,
+    invoices: null,
+    invoicesDenied: false,
+  });
+  mockAnswers["branches.list"] = refusal(500);
+  await expect(readLiveRecord("gym", "m")).rejects.toMatchObject({ status: 500 });
+});
+
+test("nothing is asked for that will not be shown", async () => {
+  mockAnswers["members.get"] = { id: "m", homeBranchId: null };
+  mockAnswers["measurementPermissions.access"] = { canRecord: false };
+  expect(await readLiveRecord("gym", "m")).toMatchObject({ measurementAccess: { kind: "explained" }, measurements: null });
+  expect(calls).not.toContain("accessGrants.entitlement");
+  expect(calls).not.toContain("bodyMeasurements.list");
+});
