@@ -1,0 +1,169 @@
+import type { Page } from "@playwright/test";
+import { expect, test } from "../journey";
+import { signIn } from "../sign-in";
+import { choose, confirmed, fill, openCash, openDrawer, press, recordMovement } from "./cash-drawer";
+
+const BRANCH = "Marine Drive";
+const SUPPLIER = "Anchor Mats";
+const proof = { "Evidence reference": "Line 4", "Account reference": "Main", "External reference": "TX1" };
+
+async function openSuppliers(page: Page, tab: string): Promise<void> {
+  await page.goto("/staff/live/finance");
+  await choose(page, "Finance sections", "Suppliers");
+  await choose(page, "Supplier records", tab);
+}
+
+const openTab = (page: Page, tab: string) => choose(page, "Supplier records", tab);
+const sheetClosed = (page: Page) => expect(page.getByRole("dialog")).toBeHidden();
+const billRow = (page: Page, state: string) => page.getByRole("button", { name: new RegExp(`^${SUPPLIER}\\. .*${state}`) });
+
+/** The gym's date and time now: money cannot have moved later. */
+function moneyTime(): Record<string, string> {
+  const [date = "", time = ""] = new Date(Date.now() + 5.5 * 3_600_000).toISOString().split("T");
+  return { "Money date (YYYY-MM-DD)": date, "Time (HH:MM)": time.slice(0, 5) };
+}
+
+const minorOf = (text: string) => Math.round(Number(text.replace(/[^\d.]/g, "")) * 100);
+
+/** What the section's summary and the overview's chart say that the gym has spent. */
+async function readSpending(page: Page): Promise<{ summary: number; overview: number }> {
+  await openSuppliers(page, "Summary");
+  const summary = await page.getByRole("group", { name: /^Actual spend: / }).getAttribute("aria-label");
+  await choose(page, "Finance sections", "Overview");
+  const overview = await page.getByText(/^Over these 12 months the gym collected/).textContent();
+  return { summary: minorOf(summary!.split(". ")[0]!), overview: minorOf(overview!.split("and spent ")[1]!.split(", keeping")[0]!) };
+}
+
+test("a month's spending: each rupee that left the gym is counted once", async ({ page, trial, browser }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  const before = await readSpending(page);
+
+  await openSuppliers(page, "Suppliers");
+  await press(page, "Register a supplier");
+  await press(page, "Register supplier");
+  await expect(page.getByRole("alert")).toHaveText("Enter the supplier name, up to 120 characters.");
+  await fill(page, { "Supplier name": ` ${SUPPLIER} ` });
+  await press(page, "Register supplier");
+  await sheetClosed(page);
+
+  await openTab(page, "Bills");
+  await press(page, "Record a supplier bill");
+  await choose(page, "Supplier", SUPPLIER);
+  await choose(page, "Branch", BRANCH);
+  await choose(page, "Category", "Equipment");
+  await choose(page, "Amount", "Awaiting bill");
+  await press(page, "Record bill");
+  await sheetClosed(page);
+  await billRow(page, "Amount unknown").click();
+  await fill(page, { "Billed amount (INR)": "1,000" });
+  await press(page, "Record billed amount");
+  await sheetClosed(page);
+
+  await billRow(page, "₹1,000.00 due").click();
+  await choose(page, "Action", "Dispute");
+  await fill(page, { "Disputed amount (₹)": "300", Reason: "One mat is torn" });
+  await press(page, "Mark disputed");
+  await sheetClosed(page);
+  await billRow(page, "Disputed").click();
+  await choose(page, "Action", "Resolve dispute");
+  await choose(page, "Open dispute", /One mat is torn/);
+  await choose(page, "Outcome", "Supplier agreement");
+  await fill(page, { "Agreed amount (INR)": "800", Reason: "They take 200 off" });
+  await press(page, "Resolve dispute");
+  // The refusal leaves the form as it is, and the agreed adjustment comes first.
+  await expect(page.getByRole("alert")).toContainText("Record the agreed adjustment of the bill first.");
+  await expect(page.getByLabel("Agreed amount (INR)")).toHaveValue("800");
+  await choose(page, "Action", "Adjust");
+  await fill(page, { "Revised amount (₹, blank for cancellation)": "800", "Agreement reference": "E-mail" });
+  await press(page, "Record adjustment");
+  await sheetClosed(page);
+  await billRow(page, "Disputed").click();
+  await choose(page, "Action", "Resolve dispute");
+  await choose(page, "Open dispute", /One mat is torn/);
+  await choose(page, "Outcome", "Supplier agreement");
+  await fill(page, { "Agreed amount (INR)": "800", Reason: "They take 200 off" });
+  await press(page, "Resolve dispute");
+  await sheetClosed(page);
+  await expect(billRow(page, "₹800.00 due\\. Unpaid")).toBeVisible();
+
+  // The cash leaves the drawer first; the payout names that movement.
+  await openCash(page);
+  await openDrawer(page, BRANCH, "", "Movements");
+  await recordMovement(page, "Manual outflow", { "Amount (₹)": "800", Description: "Mats" });
+  await confirmed(page);
+  await openSuppliers(page, "Payouts");
+  await press(page, "Record a verified payout");
+  await choose(page, "Supplier", SUPPLIER);
+  await choose(page, "Branch", BRANCH);
+  await choose(page, "Linked bill", "Equipment · ₹800.00");
+  await choose(page, "Payment method", "Cash");
+  await fill(page, { "Verified payout amount (₹)": "800", ...moneyTime() });
+  await choose(page, "Cash session", `${BRANCH} · INR`);
+  await choose(page, "Cash movement", "Manual outflow · ₹800.00");
+  await trial.post("faults", { path: "supplierFinance.payouts.record", kind: "lost-answer", times: 1 });
+  await press(page, "Record verified payout");
+  const unclear = page.getByRole("heading", { name: "Record payout — not confirmed as saved" });
+  await expect(unclear).toBeVisible();
+  await press(page, "Retry the same request");
+  await expect(unclear).toBeHidden();
+
+  // An advance, and the later bill that uses it up.
+  await press(page, "Record a verified payout");
+  await choose(page, "Supplier", SUPPLIER);
+  await choose(page, "Branch", BRANCH);
+  await fill(page, { "Verified payout amount (₹)": "500", ...moneyTime(), ...proof });
+  await press(page, "Record verified payout");
+  await sheetClosed(page);
+  await openTab(page, "Bills");
+  await press(page, "Record a supplier bill");
+  await choose(page, "Supplier", SUPPLIER);
+  await choose(page, "Branch", BRANCH);
+  await fill(page, { "Billed amount (₹)": "500" });
+  await press(page, "Record bill");
+  await sheetClosed(page);
+  await openTab(page, "Credits");
+  await press(page, "Apply credit or write off");
+  await choose(page, "Source payout", `${SUPPLIER} · ₹500.00 left`);
+  await choose(page, "Target bill", `${SUPPLIER} · Other · ₹500.00`);
+  await fill(page, { "Amount (₹)": "500" });
+  await press(page, "Apply credit");
+  await sheetClosed(page);
+  await openTab(page, "Bills");
+  await expect(billRow(page, "₹0.00 due\\. Paid")).toHaveCount(2);
+
+  const desk = await browser.newPage({ baseURL: trial.origin });
+  await signIn(desk, trial, "reception@tovrek.test");
+  await openSuppliers(desk, "Claims");
+  await press(desk, "Record a claim");
+  await choose(desk, "Branch", BRANCH);
+  await fill(desk, { "Claim amount (₹)": "250", "Description (optional)": "Tape" });
+  await press(desk, "Record claim");
+  await expect(desk.getByText("₹250.00", { exact: true })).toBeVisible();
+  await expect(desk.getByRole("button", { name: "Verify a reimbursement" })).toBeHidden();
+  await desk.close();
+
+  await openTab(page, "Claims");
+  await press(page, "Verify a reimbursement");
+  await choose(page, "Expense claim", /^₹250.00/);
+  await fill(page, { "Reimbursement amount": "250", ...moneyTime(), ...proof });
+  await press(page, "Record reimbursement");
+  await sheetClosed(page);
+
+  const after = await readSpending(page);
+  expect([after.summary - before.summary, after.overview - before.overview]).toEqual([155_000, 155_000]);
+});
+
+test("one right over claims opens the section with nothing but own claims in it", async ({ page, trial }) => {
+  await signIn(page, trial, "reception@tovrek.test");
+  await openSuppliers(page, "Bills");
+  await expect(page.getByText("No supplier bills")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Record a supplier bill" })).toBeHidden();
+  for (const tab of ["Payouts", "Credits", "Summary"]) {
+    await openTab(page, tab);
+    await expect(page.getByRole("region", { name: "You don't have access" })).toBeVisible();
+  }
+  await openTab(page, "Claims");
+  await expect(page.getByText("Cleaning claim")).toBeVisible();
+  await openTab(page, "Suppliers");
+  await expect(page.getByText("No suppliers registered yet.")).toBeVisible();
+});
