@@ -36,7 +36,7 @@ export function SummaryRange({ entry }: { entry: SummaryEntry }) {
       />
       <SideBySide
         first={<FinanceField label="From (YYYY-MM-DD)" hint="Gym time" value={from} onChangeText={(text) => change({ from: typedEnd(text) })} />}
-        second={<FinanceField label="Through (YYYY-MM-DD)" value={to} onChangeText={(text) => change({ to: typedEnd(text) })} />}
+        second={<FinanceField label="Through (YYYY-MM-DD)" hint="Gym time" value={to} onChangeText={(text) => change({ to: typedEnd(text) })} />}
       />
       <QueryPanel query={branches} what="branches" section="Finance">
         {(all) => (
