@@ -2,13 +2,14 @@ import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { useSave } from "@/data/saves/use-save";
 import { withTimeout } from "@/data/saves/write-attempts";
+import type { Outcome } from "@/features/staff-tools/outcome-line";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { cancelFailureCopy } from "./announcement-rules";
 
 /** The gym's announcements, and what a form for a new one chooses from. One cancel at a time. */
 export function useAnnouncements(businessId: string) {
   const query = useOnlineQuery(() => readAnnouncements(businessId), [businessId]);
-  const [message, setMessage] = useState<{ text: string; failed: boolean } | null>(null);
+  const [message, setMessage] = useState<Outcome | null>(null);
   const [cancellingId, setCancellingId] = useState<string | null>(null);
   const { busy, save } = useSave();
 

@@ -3,14 +3,13 @@ import { gymApi } from "@/api/gym-api";
 import { useSave } from "@/data/saves/use-save";
 import { withTimeout } from "@/data/saves/write-attempts";
 import { flattenNotificationPages, markAllReadSummary } from "@/features/frame/staff-notifications";
+import type { Outcome } from "@/features/staff-tools/outcome-line";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useFurtherPages } from "@/ui/loading/use-pages";
 
 const PAGE = 20;
-
-type Note = { text: string; failed: boolean };
 
 /**
  * The newest notifications, read anew each time the screen is shown, and the older pages that were asked for. Those stay until
@@ -22,7 +21,7 @@ export function useNotificationInbox(businessId: string) {
   useFocusReload(query.reload);
   useScreenRefreshSlot({ reload: query.reload });
 
-  const [note, setNote] = useState<Note | null>(null);
+  const [note, setNote] = useState<Outcome | null>(null);
   const fail = (text: string) => setNote({ text, failed: true });
   const [clearings, setClearings] = useState(0);
   /** Older pages are not read again: what was marked here is known all the same. */

@@ -1,0 +1,50 @@
+import { ActionButton } from "@/ui/blocks/action-button";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { ThemedText } from "@/ui/text/themed-text";
+import { type BranchName, describeChange, type Plan, type PlanSaveBody, type PlanSavePayload, planSavePayloadOf } from "./membership-plan-rules";
+import type { usePlanEditor } from "./use-plan-editor";
+
+type Editor = ReturnType<typeof usePlanEditor>;
+type Change = { plan: Plan | null; currency: string; nameOf: BranchName };
+
+export function PlanReview({ editor: { message, busy, confirm, backToEditing }, payload, ...change }: Change & { editor: Editor; payload: PlanSavePayload }) {
+  return (
+    <>
+      <ChangeRows payload={payload} {...change} />
+      <StatusLine tone="danger" message={message} />
+      <ActionButton label={busy ? "Saving…" : "Save price revision"} disabled={busy} onPress={confirm} />
+      <ActionButton variant="quiet" label="Back to editing" disabled={busy} onPress={backToEditing} />
+    </>
+  );
+}
+
+/** A save under way, or one whose outcome is unknown. */
+export function HeldSave({ editor: { message, busy, retry, discard }, body, ...change }: Change & { editor: Editor; body: PlanSaveBody }) {
+  return (
+    <>
+      <ChangeRows payload={planSavePayloadOf(body)} {...change} />
+      <StatusLine tone="danger" message={message} />
+      <ActionButton label={busy ? "Saving…" : "Retry saving"} disabled={busy} onPress={retry} />
+      <ActionButton variant="quiet" label="Discard this save" disabled={busy} onPress={discard} />
+      <ThemedText kind="caption" tone="muted">
+        Discard only if the price is confirmed missing from the history. Discarding and saving again can add a second entry.
+      </ThemedText>
+    </>
+  );
+}
+
+function ChangeRows({ payload, plan, currency, nameOf }: Change & { payload: PlanSavePayload }) {
+  return (
+    <>
+      <ThemedText kind="label" strong role="heading" aria-level={3}>
+        Review before saving
+      </ThemedText>
+      {describeChange(plan, payload, currency, nameOf).map(({ label, from, to }) => (
+        <ThemedText key={label} kind="body">
+          {`${label}: ${from} → ${to}`}
+        </ThemedText>
+      ))}
+      {payload.reason ? <ThemedText kind="body">{`Reason: ${payload.reason}`}</ThemedText> : null}
+    </>
+  );
+}
