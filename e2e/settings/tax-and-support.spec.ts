@@ -1,0 +1,82 @@
+import { expect, test } from "../journey";
+import { callsOf, openSettings, panel, sheet } from "./settings-page";
+
+test("another base currency is chosen above the open form, and the gym works in it from then on", async ({ page, trial }) => {
+  await openSettings(page, trial, "owner@tovrek.test");
+  const tax = panel(page, "Tax and currency");
+  await tax.getByRole("button", { name: "Change settings" }).click();
+  const form = sheet(page, "Tax and currency settings");
+  const save = form.getByRole("button", { name: "Save settings" });
+  await form.getByLabel("Reason").fill("New country");
+  await expect(save).toBeDisabled();
+
+  await form.getByRole("button", { name: "INR" }).click();
+  const currencies = sheet(page, "Base currency");
+  await expect(currencies.getByRole("radio", { name: "INR" })).toBeChecked();
+  await page.keyboard.press("Escape");
+  await expect(currencies).toBeHidden();
+  await expect(form).toBeVisible();
+  await form.getByRole("button", { name: "INR" }).click();
+  await currencies.getByRole("radio", { name: "KWD" }).click();
+  await form.getByLabel("Registration number").fill(" gst-1 ");
+  await expect(form.getByText("Use up to 20 letters or digits, for example a GSTIN.")).toBeVisible();
+  await form.getByLabel("Registration number").fill(" gst123 ");
+  await save.click();
+  await expect(tax.getByText("Tax settings saved.")).toBeVisible();
+  await expect(tax).toContainText("GST123");
+
+  await page.reload();
+  await expect(panel(page, "Business profile")).toContainText("KWD");
+  await expect(page.getByRole("group", { name: /at a glance$/ })).toContainText("Kochi · Asia/Kolkata · KWD");
+});
+
+test("two people change the same tax rate: the second is told, and the first one's value stays", async ({ page, trial }) => {
+  await openSettings(page, trial, "owner@tovrek.test");
+  const other = await page.context().newPage();
+  await openSettings(other, trial, "owner@tovrek.test");
+  const change = async (tab: typeof page, percent: string) => {
+    await panel(tab, "Tax and currency").getByRole("button", { name: "Edit GST with cess" }).click();
+    const form = sheet(tab, "Change tax rate");
+    await expect(form.getByLabel("Rate percent")).toHaveValue("18.5");
+    await form.getByLabel("Rate percent").fill(percent);
+    await form.getByRole("button", { name: "Save tax rate" }).click();
+  };
+  await change(other, "12.05");
+  await expect(panel(other, "Tax and currency").getByText("Tax rate saved.")).toBeVisible();
+  await change(page, "28");
+  await expect(sheet(page, "Change tax rate").getByRole("alert")).toContainText("These values conflict with what the API already has");
+  await page.reload();
+  await expect(panel(page, "Tax and currency").getByText(/^12\.05% · from /)).toBeVisible();
+
+  await panel(page, "Tax and currency").getByRole("button", { name: "Add tax rate" }).click();
+  const form = sheet(page, "New tax rate");
+  await expect(form.getByText("2 of 50 rate slots used.")).toBeVisible();
+  await form.getByLabel("Rate name").fill("Luxury");
+  await form.getByLabel("Rate percent").fill("28");
+  await trial.post("faults", { path: "taxSettings.upsertRate", kind: "lost-answer", times: 1 });
+  await form.getByRole("button", { name: "Add tax rate" }).click();
+  await expect(form.getByRole("alert")).toContainText("May have been saved");
+  await form.getByRole("button", { name: "Add tax rate" }).click();
+  await expect(panel(page, "Tax and currency").getByText("Tax rate added.")).toBeVisible();
+  await expect(panel(page, "Tax and currency").getByText("Luxury", { exact: true })).toHaveCount(1);
+  const keys = (await callsOf(trial, "taxSettings.upsertRate")).map(({ requestKey }) => requestKey);
+  expect(new Set(keys).size).toBe(3);
+});
+
+test("the owner asks Tovrek support for an unblocking, and reads what became of earlier requests", async ({ page, trial }) => {
+  await openSettings(page, trial, "owner@tovrek.test");
+  const support = panel(page, "Tovrek support");
+  for (const status of ["Waiting for review", "Done", "Expired", "Withdrawn"]) await expect(support.getByText(status, { exact: true }).first()).toBeVisible();
+  await support.getByRole("button", { name: "New request" }).click();
+  const form = sheet(page, "New request to Tovrek support");
+  await form.getByRole("radio", { name: "Unblock this gym" }).click();
+  await form.getByLabel("Note").fill("  We have paid.  ");
+  const [gym] = await trial.get<{ id: string }[]>("records?kind=gyms");
+  await trial.post("faults", { path: `businesses/${gym?.id}/owner-requests/unblock`, kind: "status", status: 500, times: 1 });
+  await form.getByRole("button", { name: "Send request" }).click();
+  await expect(form.getByRole("alert")).toHaveText("The request could not be sent. Try again.");
+  await form.getByRole("button", { name: "Send request" }).click();
+  await expect(support.getByText("Request sent. Tovrek support will review it.")).toBeVisible();
+  await expect(support.getByText(/^Sent .+ · We have paid\.$/)).toBeVisible();
+  await expect(form).toBeHidden();
+});
