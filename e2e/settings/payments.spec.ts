@@ -92,7 +92,15 @@ test("whoever switches the way of collecting too late is told, and then switches
   await automatic.click();
   await expect(ways.getByText("Razorpay is on. Captured payments will be posted to members automatically.")).toBeVisible();
   await expect(panel(page, "Online payments").getByText("payment.captured")).toHaveCount(events + 1);
-  expect((await callsOf(trial, "paymentCollection.update")).map(({ requestKey }) => requestKey)).toEqual([null, null, null]);
+
+  // The version tells the repeated request that the first one has landed.
+  await trial.post("faults", { path: "paymentCollection.update", kind: "lost-answer", times: 1 });
+  await automatic.click();
+  await expect(ways.getByRole("alert")).toContainText("May have been saved");
+  await automatic.click();
+  await expect(ways.getByRole("alert")).toContainText("The collection mode changed since this page loaded.");
+  await expect(automatic).not.toBeChecked();
+  expect((await callsOf(trial, "paymentCollection.update")).map(({ requestKey }) => requestKey)).toEqual(Array(5).fill(null));
 });
 
 test("a receiving account is added once, edited and taken out of use", async ({ page, trial }) => {

@@ -27,7 +27,7 @@ test("a rename whose answer got lost is sent again as it was, and the whole appl
   await trial.post("faults", { path: "businessProfile.updateName", kind: "status", status: 409, times: 1 });
   await profile.getByRole("button", { name: "Rename gym" }).click();
   await form.getByLabel("Gym name").fill("Harbour Light");
-  await save.click();
+  await form.getByLabel("Gym name").press("Enter");
   await expect(form.getByRole("alert")).toHaveText("This setting changed since the page loaded. Reload and try again.");
   await save.click();
   await expect(profile.getByText("Gym name saved: Harbour Light.")).toBeVisible();

@@ -9,6 +9,9 @@ export function RenameForm({ current, ...host }: ProfileFormProps) {
   const [text, setText] = useState(current);
   const check = validateBusinessName(text, current);
   const { busy, status, rename } = useRename({ current, ...host });
+  const submit = () => {
+    if (check.ok) rename(check.name);
+  };
   return (
     <>
       <Field
@@ -17,11 +20,12 @@ export function RenameForm({ current, ...host }: ProfileFormProps) {
         onChangeText={setText}
         editable={!busy}
         autoCapitalize="words"
+        onSubmitEditing={submit}
         hint="Between 1 and 120 characters."
         error={!check.ok && text !== current ? check.error : null}
       />
       <StatusLine {...status} />
-      <ActionButton label={busy ? "Saving…" : "Save name"} disabled={busy || !check.ok} onPress={() => check.ok && rename(check.name)} />
+      <ActionButton label={busy ? "Saving…" : "Save name"} disabled={busy || !check.ok} onPress={submit} />
     </>
   );
 }
