@@ -1,20 +1,4 @@
-import { hasReminderChange, reminderDetail, validateRenewalDaysBefore } from "./reminder-rules";
-
-const RANGE = "Enter 0 to 30 days.";
-const WHOLE = "Days must be a whole number.";
-
-test.each([
-  ["0", 0],
-  [" 30 ", 30],
-  ["007", 7],
-  ["31", RANGE],
-  ["  ", RANGE],
-  ["3.5", WHOLE],
-  ["-1", WHOLE],
-])("the days '%s' are %s", (text, outcome) => {
-  const check = validateRenewalDaysBefore(text);
-  expect(check.ok ? check.days : check.error).toBe(outcome);
-});
+import { hasReminderChange, reminderDetail } from "./reminder-rules";
 
 test("another way to write the same days counts as a change", () => {
   const settings = { enabled: true, renewalDaysBefore: 7, paymentReminders: false };

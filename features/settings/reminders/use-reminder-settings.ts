@@ -1,18 +1,12 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { classifyWriteFailure, withTimeout } from "@/data/saves/write-attempts";
+import { validateRenewalDaysBefore, whatsappFailureCopy, whatsappSettingsSavedCopy } from "@/features/members/messages/whatsapp-copy";
 import { readStatus } from "@/features/settings/save-setting";
 import type { ReminderSettings } from "@/features/settings/setting-reads";
 import { failed, succeeded, useSettingSave } from "@/features/settings/use-setting-save";
 import { useOnlineQuery } from "@/ui/loading/online-query";
-import {
-  hasReminderChange,
-  type ReminderDraft,
-  validateRenewalDaysBefore,
-  whatsappFailureCopy,
-  whatsappSettingsSavedCopy,
-  whatsappUnclearCopy,
-} from "./reminder-rules";
+import { hasReminderChange, type ReminderDraft, whatsappUnclearCopy } from "./reminder-rules";
 
 export type WhatsappPanelProps = {
   businessId: string;

@@ -1,10 +1,10 @@
+import { WHATSAPP_ESSENTIAL_NOTE, WHATSAPP_OFF_NOTE } from "@/features/members/messages/whatsapp-copy";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
 import { RecentReminders } from "./recent-reminders";
-import { WHATSAPP_ESSENTIAL_NOTE, WHATSAPP_OFF_NOTE } from "./reminder-rules";
 import { useReminderSettings, type WhatsappPanelProps } from "./use-reminder-settings";
 
 const NOTES = [
