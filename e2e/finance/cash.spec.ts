@@ -1,7 +1,9 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
+import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 import { cashIn, choose, confirmed, drawer, fill, openCash, openDrawer, press, recordMovement, rupees, sendUnclear } from "./cash-drawer";
+import { writesOf } from "./gym-calls";
 
 const MAIN = "Marine Drive";
 const SECOND = "Fort Kochi";
@@ -208,4 +210,65 @@ test("an expense whose answer takes longer than half a minute is held, and a cou
   await press(page, "Complete count");
   await expect(page.getByText("The result is unclear — check the records before trying again.")).toBeVisible();
   await expect(page.getByLabel(/^Counted amount/)).toHaveValue("1700");
+});
+
+for (const { currency, label, opened, spent, left } of [
+  { currency: "JPY", label: "Counted opening (JPY)", opened: "5,000", spent: "1200", left: "JP¥3,800" },
+  { currency: "KWD", label: "Counted opening (KWD)", opened: "12.5", spent: "0.125", left: "KWD\\s12.375" },
+]) {
+  test(`a drawer in ${currency} shows what was typed, in its own decimals`, async ({ page, trial }) => {
+    await signIn(page, trial, "new@tovrek.test");
+    await writesOf(page.request, trial)("onboardingOwner", {
+      fullName: "Nila Das",
+      businessName: "Rope & Ring",
+      city: "Kochi",
+      timezone: "Asia/Kolkata",
+      currency,
+    });
+    await openCash(page);
+    await page.getByRole("radio", { name: "Open session", exact: true }).click();
+    await expect(page.getByText(`Currency ${currency}, from the business profile.`)).toBeVisible();
+    await page.getByRole("radiogroup", { name: "Branch" }).getByRole("radio").click();
+    await page.getByRole("radio", { name: "Counted opening" }).click();
+    await fill(page, { [label]: opened });
+    await press(page, "Open session");
+    await openDrawer(page, ".+", "Open$", "Movements");
+    await recordMovement(page, "Manual outflow", { "Amount (₹)": spent, Description: "Ice" });
+    await expect(drawer(page, ".+", `${left}\\. Open`)).toBeVisible();
+  });
+}
+
+test("a full drawer opens at once, and stays usable on a small screen with large text", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  const sessions = await trial.get<{ id: string; state: string; branchId: string; gymId: string; openedBy: string }[]>("records?kind=cashSessions");
+  const open = sessions.find(({ state }) => state === "open");
+  const [gym] = await trial.get<{ gymId: string }[]>("records?kind=staffAssignments");
+  const write = writesOf(page.request, trial, gym?.gymId);
+  const assignments = await trial.get<{ id: string; role: string }[]>("records?kind=staffAssignments");
+  const admin = assignments.find(({ role }) => role === "admin");
+  const key = () => ({ requestKey: crypto.randomUUID() });
+  const sessionId = open?.id;
+  for (let count = 0; count < 200; count += 1) {
+    await write("cashSessions.movementRecord", { sessionId, kind: "expense", amountMinor: 100, description: `Water ${count}`, counterparty: "Cans", ...key() });
+  }
+  for (let count = 0; count < 50; count += 1) {
+    const { handover } = await write("cashSessions.handoverStart", { sessionId, outgoingAssignmentId: null, incomingAssignmentId: admin?.id, ...key() });
+    await write("cashSessions.handoverCancel", { handoverId: handover.id, reason: "Later", ...key() });
+  }
+  await page.setViewportSize({ width: 320, height: 640 });
+  await openCash(page);
+  await drawer(page, MAIN).waitFor();
+  await enlargeText(page);
+  await openDrawer(page, MAIN, "Open$", "Movements");
+  for (const [tab, shown] of [
+    ["Movements", "Record movement"],
+    ["Counts", "Closing count"],
+    ["Handover", "Start staff handover"],
+    ["Deposits", "Verify bank credit"],
+  ] as const) {
+    await choose(page, "Parts of the session", tab);
+    await page.getByRole("button", { name: shown, exact: true }).scrollIntoViewIfNeeded();
+    expect([tab, await cutOffTexts(page), await smallControls(page)]).toEqual([tab, [], []]);
+  }
+  expect(await seriousFindings(page)).toEqual([]);
 });

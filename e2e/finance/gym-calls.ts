@@ -4,6 +4,18 @@ import { openSession } from "../sign-in";
 
 type Assignment = { id: string; gymId: string; accountId: string };
 
+/** Writes of the person whose session `requests` holds; without a gym, those of the account. */
+export function writesOf(requests: APIRequestContext, { origin }: Trial, gymId?: string) {
+  return async (procedure: string, input: object) => {
+    const response = await requests.post(`${origin}/api/v1/rpc/${procedure.replace(".", "/")}`, {
+      data: { json: input },
+      headers: { "expo-origin": "tovrek://", ...(gymId && { "x-tovrek-business-id": gymId }) },
+    });
+    if (!response.ok()) throw new Error(`${procedure} answered ${response.status()}: ${await response.text()}`);
+    return (await response.json()).json;
+  };
+}
+
 /** What the owner does meanwhile on another phone. */
 export async function grantFinance(owner: APIRequestContext, trial: Trial, email: string, capability: string): Promise<{ revoke: () => Promise<void> }> {
   const accounts = await trial.get<{ id: string; email: string }[]>("records?kind=accounts");
@@ -11,14 +23,7 @@ export async function grantFinance(owner: APIRequestContext, trial: Trial, email
   const assignments = await trial.get<Assignment[]>("records?kind=staffAssignments");
   const assignment = assignments.find(({ accountId }) => accountId === account?.id);
   await openSession(owner, trial.origin, "owner@tovrek.test");
-  const call = async (procedure: string, input: object) => {
-    const response = await owner.post(`${trial.origin}/api/v1/rpc/financeCapabilities/${procedure}`, {
-      data: { json: input },
-      headers: { "expo-origin": "tovrek://", "x-tovrek-business-id": assignment?.gymId ?? "" },
-    });
-    if (!response.ok()) throw new Error(`${procedure} answered ${response.status()}: ${await response.text()}`);
-    return (await response.json()).json;
-  };
-  const { grant } = await call("grant", { assignmentId: assignment?.id, capability, branchId: null });
-  return { revoke: () => call("revoke", { grantId: grant.id }) };
+  const call = writesOf(owner, trial, assignment?.gymId);
+  const { grant } = await call("financeCapabilities.grant", { assignmentId: assignment?.id, capability, branchId: null });
+  return { revoke: () => call("financeCapabilities.revoke", { grantId: grant.id }) };
 }

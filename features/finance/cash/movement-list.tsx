@@ -1,18 +1,14 @@
-import { useDeferredValue } from "react";
 import type { FormHost } from "@/features/finance/kit/attempt-form";
 import { ListCard } from "@/features/finance/kit/list-card";
 import type { CashSession, CashSessionDetail } from "./cash-records";
 import { MovementRow } from "./movement-row";
 import type { CashContext } from "./use-cash-write";
+import { useFirstRows } from "./use-first-rows";
 
 type MovementListProps = FormHost & { context: CashContext; session: CashSession; detail: CashSessionDetail };
 
-/** More than fill the sheet. */
-const FIRST_ROWS = 12;
-
 export function MovementList({ context, session, detail: { movements, deposits }, ...host }: MovementListProps) {
-  // The sheet opens with the first rows; the others follow without holding it up.
-  const rows = useDeferredValue(movements, movements.slice(0, FIRST_ROWS));
+  const rows = useFirstRows(movements);
   return (
     <ListCard>
       {rows.map((movement) => (

@@ -1,14 +1,15 @@
 import { useDeferredValue } from "react";
+import { StyleSheet, View } from "react-native";
 import { ListCard } from "@/features/finance/kit/list-card";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { RecordRow } from "@/features/finance/kit/record-row";
 import { Panel } from "@/ui/blocks/panel";
-import { FilterRow } from "@/ui/forms/chip-rows";
 import { Choices } from "@/ui/forms/choices";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { betweenSessionChangeCandidates } from "./between-session-changes";
 import type { CashSession } from "./cash-records";
 
@@ -36,16 +37,22 @@ type SessionListProps = {
 export function SessionList({ sessions, filter, onFilter, sheet, onSheet, onChoose }: SessionListProps) {
   // The chip answers at once; a hundred rows follow.
   const rows = useDeferredValue(sessionsOf(sessions, filter));
+  const mayOpen = sessions.some(({ permissions }) => permissions.manage);
+  const mayChange = betweenSessionChangeCandidates(sessions).length > 0;
   const sheetChip = (asked: CashSheet, label: string) => (
-    <OptionChip label={label} selected={sheet === asked} onPress={() => onSheet(sheet === asked ? null : asked)} />
+    <View style={styles.chip}>
+      <OptionChip label={label} selected={sheet === asked} onPress={() => onSheet(sheet === asked ? null : asked)} />
+    </View>
   );
   return (
     <>
-      <FilterRow>
-        <Choices name="Cash sessions shown" options={FILTERS} selected={filter} onSelect={onFilter} />
-        {sessions.some(({ permissions }) => permissions.manage) ? sheetChip("open-session", "Open session") : null}
-        {betweenSessionChangeCandidates(sessions).length > 0 ? sheetChip("change", "Between-session change") : null}
-      </FilterRow>
+      <Choices name="Cash sessions shown" options={FILTERS} selected={filter} onSelect={onFilter} />
+      {mayOpen || mayChange ? (
+        <View style={styles.sheets}>
+          {mayOpen ? sheetChip("open-session", "Open session") : null}
+          {mayChange ? sheetChip("change", "Between-session change") : null}
+        </View>
+      ) : null}
       {rows.length === 0 ? (
         <Panel title="No cash sessions">
           <ThemedText kind="label" tone="muted">
@@ -79,3 +86,9 @@ function SessionRow({ session: { branch, currency, state, openedAt, activeCount,
 export function expectedCash(amountMinor: number | null, currency: string): string {
   return amountMinor === null ? "Unknown" : formatMinorCurrency(amountMinor, currency);
 }
+
+const styles = StyleSheet.create({
+  sheets: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+  // A long label takes several lines.
+  chip: { maxWidth: "100%" },
+});

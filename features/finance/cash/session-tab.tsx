@@ -1,7 +1,8 @@
+import type { ComponentProps } from "react";
 import type { FormHost } from "@/features/finance/kit/attempt-form";
 import { sessionCashAuthority } from "@/features/finance/kit/finance-capabilities";
 import { ThemedText } from "@/ui/text/themed-text";
-import type { CashSession, CashSessionDetail } from "./cash-records";
+import type { CashHandover, CashSession, CashSessionDetail } from "./cash-records";
 import { CountsTab } from "./counts-tab";
 import { DepositCard } from "./deposit-card";
 import { HandoverCard } from "./handover-card";
@@ -9,6 +10,7 @@ import { HandoverStart } from "./handover-start";
 import { MovementForm } from "./movement-form";
 import { MovementList } from "./movement-list";
 import type { CashContext } from "./use-cash-write";
+import { useFirstRows } from "./use-first-rows";
 
 export type SessionTabId = "movements" | "counts" | "handover" | "deposits";
 
@@ -44,9 +46,7 @@ export function SessionTab({ id, context, session, detail, timezone, host }: Ses
         <>
           <HandoverStart context={context} session={session} handovers={handovers} {...host} />
           {handovers.length === 0 ? <Note text="No handovers yet — start a handover count first." /> : null}
-          {handovers.map((handover) => (
-            <HandoverCard key={handover.id} context={context} handover={handover} currency={session.currency} timezone={timezone} {...host} />
-          ))}
+          <HandoverList context={context} handovers={handovers} currency={session.currency} timezone={timezone} {...host} />
         </>
       );
     case "deposits":
@@ -64,6 +64,10 @@ export function SessionTab({ id, context, session, detail, timezone, host }: Ses
         />
       ));
   }
+}
+
+function HandoverList({ handovers, ...card }: Omit<ComponentProps<typeof HandoverCard>, "handover"> & { handovers: readonly CashHandover[] }) {
+  return useFirstRows(handovers).map((handover) => <HandoverCard key={handover.id} handover={handover} {...card} />);
 }
 
 function Note({ text }: { text: string }) {
