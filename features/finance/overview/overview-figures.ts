@@ -11,22 +11,27 @@ export type OverviewFigures = {
   pending: CurrencyTotal[];
   outstanding: CurrencyTotal[];
   /** In the gym's currency, the largest first. */
-  byMethod: { label: string; amountMinor: number }[];
+  byMethod: ReturnType<typeof collectedByMethod>;
 };
 
 export function readOverviewFigures(rows: readonly ReportRow[], currency: string): OverviewFigures {
   const collected = totalByCurrency(rows, ["collected"]);
+  return {
+    collected:
+      collected.length > 0 ? collected.map((total) => formatMinorCurrency(total.amountMinor, total.currency)).join(" · ") : formatMinorCurrency(0, currency),
+    pending: totalByCurrency(rows, ["pending_reports"]),
+    outstanding: totalByCurrency(rows, ["outstanding_current"]),
+    byMethod: collectedByMethod(rows, currency),
+  };
+}
+
+/** Of one currency, the largest first. */
+export function collectedByMethod(rows: readonly ReportRow[], currency: string): { label: string; amountMinor: number }[] {
   const byMethod = new Map<string, number>();
   for (const row of rows) {
     if (row.metric !== "collected" || row.currency !== currency) continue;
     const label = moneyMethodLabel(row.method);
     byMethod.set(label, (byMethod.get(label) ?? 0) + row.amountMinor);
   }
-  return {
-    collected:
-      collected.length > 0 ? collected.map((total) => formatMinorCurrency(total.amountMinor, total.currency)).join(" · ") : formatMinorCurrency(0, currency),
-    pending: totalByCurrency(rows, ["pending_reports"]),
-    outstanding: totalByCurrency(rows, ["outstanding_current"]),
-    byMethod: Array.from(byMethod, ([label, amountMinor]) => ({ label, amountMinor })).sort((a, b) => b.amountMinor - a.amountMinor),
-  };
+  return Array.from(byMethod, ([label, amountMinor]) => ({ label, amountMinor })).sort((a, b) => b.amountMinor - a.amountMinor);
 }

@@ -3,6 +3,7 @@ import { CURRENCY_CODES } from "@/contracts/fields/currency-codes";
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { LinkButton } from "@/features/finance/kit/link-button";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { RangeChips } from "@/features/finance/kit/range-chips";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { FilterRow } from "@/ui/forms/chip-rows";
@@ -22,18 +23,9 @@ const ANY_CURRENCY = "Any (single currency only)";
 export function SummaryRange({ entry }: { entry: SummaryEntry }) {
   const { from, to, branchId, currency, change, presets, branches, summary } = entry;
   const [choosingCurrency, setChoosingCurrency] = useState(false);
-  const chosenRange = presets.find((preset) => preset.from === from && preset.to === to);
   return (
     <Panel title="Summary range" info={INFO}>
-      <Choices
-        name="Range"
-        options={presets.map(({ key, label }) => ({ value: key, label }))}
-        selected={chosenRange?.key}
-        onSelect={(chosen) => {
-          const preset = presets.find(({ key }) => key === chosen);
-          if (preset) change({ from: preset.from, to: preset.to });
-        }}
-      />
+      <RangeChips presets={presets} range={{ from, to }} onSelect={(preset) => change({ from: preset.from, to: preset.to })} />
       <SideBySide
         first={<FinanceField label="From (YYYY-MM-DD)" hint="Gym time" value={from} onChangeText={(text) => change({ from: typedEnd(text) })} />}
         second={<FinanceField label="Through (YYYY-MM-DD)" hint="Gym time" value={to} onChangeText={(text) => change({ to: typedEnd(text) })} />}
