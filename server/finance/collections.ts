@@ -1,27 +1,42 @@
 import type { GymCall } from "@/server/calls/call";
 import { type Payment, paymentReports, payments } from "@/server/records/payments";
-import { type BusinessDate, businessDateAt } from "@/server/store/business-dates";
+import { type BusinessDate, businessDateAt, withinDays } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { readable } from "./finance-registers";
 
 export type Collection = Payment & {
   branchId: string;
-  /** The day on which the money arrived; null when nobody said it and the payment itself doesn't show it. */
-  date: BusinessDate | null;
+  /** The day on which the money arrived. */
+  date: BusinessDate;
 };
 
-/** The confirmed payments that the caller may read. */
-export function collections(call: GymCall): Collection[] {
+type Range = { from: BusinessDate; to: BusinessDate };
+
+/** The confirmed payments whose money arrived on those days, as far as the caller may read them. */
+export function collections(call: GymCall, range: Range): Collection[] {
   const { records, gym } = call;
-  const all = records.all(payments).map((payment) => {
+  const isInRange = withinDays(range, gym.timezone);
+  const arrived = records.all(payments).flatMap((payment) => {
     const arrivedAt = arrivalOf(records, payment);
-    return { ...payment, branchId: payment.receivingBranchId, date: arrivedAt === null ? null : businessDateAt(arrivedAt, gym.timezone) };
+    if (arrivedAt === null || !isInRange(arrivedAt)) return [];
+    return { ...payment, branchId: payment.receivingBranchId, date: businessDateAt(arrivedAt, gym.timezone) };
   });
-  return readable(call, "payments", all);
+  return readable(call, "payments", arrived);
+}
+
+/** Those for which nobody said when the money arrived, and which don't show it themselves; of all times. */
+export function undatedCollections(call: GymCall): Payment[] {
+  const undated = call.records.all(payments).filter((payment) => arrivalOf(call.records, payment) === null);
+  return readable(
+    call,
+    "payments",
+    undated.map((payment) => ({ ...payment, branchId: payment.receivingBranchId })),
+  );
 }
 
 /** Cash changes hands when it is reported; other money arrives at a time that has to be told. */
 function arrivalOf(records: Records, { actualMoneyAt, reportId, method }: Payment): string | null {
+  if (actualMoneyAt) return actualMoneyAt;
   const report = records.get(paymentReports, reportId);
-  return actualMoneyAt ?? report?.reportedMoneyAt ?? (method === "cash" ? (report?.reportedAt ?? null) : null);
+  return report?.reportedMoneyAt ?? (method === "cash" ? (report?.reportedAt ?? null) : null);
 }

@@ -24,11 +24,11 @@ export const financeReportsFamily = family("financeReports", {
   collectedByDay: {
     allow: holdsAnyRight,
     run: (call, range) => {
-      const days = [...Map.groupBy(collectedWithin(call, range), ({ date, currency }) => `${date}/${currency}`)].sort(([a], [b]) => (a < b ? -1 : 1));
+      const days = [...Map.groupBy(collections(call, range), ({ date, currency }) => `${date}/${currency}`)].sort(([a], [b]) => (a < b ? -1 : 1));
       return {
         ...header(call, range),
         days: days.map(([, paid]) => {
-          const { date, currency } = paid[0] as Collection & { date: string };
+          const { date, currency } = paid[0] as Collection;
           return { date, currency, amountMinor: totalOf(paid), count: paid.length };
         }),
       };
@@ -38,7 +38,7 @@ export const financeReportsFamily = family("financeReports", {
   collectedByPlan: {
     allow: holdsAnyRight,
     run: (call, range) => {
-      const parts = collectedWithin(call, range).flatMap((payment) => planParts(call.records, payment));
+      const parts = collections(call, range).flatMap((payment) => planParts(call.records, payment));
       const plans = [...Map.groupBy(parts, ({ planId, currency }) => `${planId}/${currency}`).values()].map((group) => {
         const { planId, kind, currency } = group[0] as PlanPart;
         const label = planId === null ? null : (call.records.where(planRevisions, { planId }).at(-1)?.label ?? null);
@@ -66,10 +66,6 @@ function holdsAnyRight(call: GymCall): boolean {
 function header(call: GymCall, { from, to }: Range) {
   const access = { invoices: readsRegister(call, "invoices"), payments: readsRegister(call, "payments"), cash: readsRegister(call, "cash") };
   return { businessId: call.gym.id, timezone: call.gym.timezone, from, to, generatedAt: call.now, access };
-}
-
-function collectedWithin(call: GymCall, { from, to }: Range): Collection[] {
-  return collections(call).filter(({ date }) => date !== null && from <= date && date <= to);
 }
 
 type PlanPart = ReturnType<typeof planParts>[number];

@@ -1,12 +1,12 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import type { FinanceReportMetric } from "@/contracts/finance/finance-report-metrics";
+import { FINANCE_REPORT_METRICS, type FinanceReportMetric } from "@/contracts/finance/finance-report-metrics";
 import type { GymCall } from "@/server/calls/call";
 import { type CashMovement, cashMovements, effectiveAmount } from "@/server/records/cash";
 import { invoices, outstandingAmount } from "@/server/records/invoices";
-import { isOpenReport, paymentReports } from "@/server/records/payments";
-import { type BusinessDate, businessDateAt } from "@/server/store/business-dates";
+import { isOpenReport, type Payment, paymentReports } from "@/server/records/payments";
+import { type BusinessDate, withinDays } from "@/server/store/business-dates";
 import { totalOf } from "@/server/store/sums";
-import { collections } from "./collections";
+import { collections, undatedCollections } from "./collections";
 import { readable } from "./finance-registers";
 
 type Entry = { metric: FinanceReportMetric; method: string | null; currency: CurrencyCode; amountMinor: number };
@@ -22,36 +22,27 @@ const CASH_METRICS = {
 
 type Range = { from: BusinessDate; to: BusinessDate };
 
-/** The totals of a range, one row for each metric, method and currency that has a record. */
+/** The totals of a range, one row for each metric, method and currency that has a record; rows of one metric stand together. */
 export function summaryRows(call: GymCall, range: Range): (Entry & { count: number })[] {
   const entries = [...collectionEntries(call, range), ...reportEntries(call, range), ...invoiceEntries(call, range), ...cashEntries(call, range)];
-  return [...Map.groupBy(entries, ({ metric, method, currency }) => `${metric}/${method}/${currency}`).values()].map((group) => ({
+  const rows = [...Map.groupBy(entries, ({ metric, method, currency }) => `${metric}/${method}/${currency}`).values()].map((group) => ({
     ...(group[0] as Entry),
     amountMinor: totalOf(group),
     count: group.length,
   }));
+  return rows.sort((a, b) => FINANCE_REPORT_METRICS.indexOf(a.metric) - FINANCE_REPORT_METRICS.indexOf(b.metric));
 }
 
-function dayTest({ gym }: GymCall, { from, to }: Range) {
-  return (instant: string) => {
-    const date = businessDateAt(instant, gym.timezone);
-    return from <= date && date <= to;
-  };
-}
-
-function collectionEntries(call: GymCall, { from, to }: Range): Entry[] {
-  const paid = collections(call).filter(({ date }) => date === null || (from <= date && date <= to));
-  return paid.map(({ date, method, currency, amountMinor }) => ({
-    metric: date === null ? "undated_collections" : "collected",
-    method,
-    currency,
-    amountMinor,
-  }));
+function collectionEntries(call: GymCall, range: Range): Entry[] {
+  const entryOf =
+    (metric: FinanceReportMetric) =>
+    ({ method, currency, amountMinor }: Pick<Payment, "method" | "currency" | "amountMinor">): Entry => ({ metric, method, currency, amountMinor });
+  return [...collections(call, range).map(entryOf("collected")), ...undatedCollections(call).map(entryOf("undated_collections"))];
 }
 
 /** The waiting and the settled part of each report, on the day of the report. */
 function reportEntries(call: GymCall, range: Range): Entry[] {
-  const isInRange = dayTest(call, range);
+  const isInRange = withinDays(range, call.gym.timezone);
   const reports = call.records.all(paymentReports).filter(({ reportedAt }) => isInRange(reportedAt));
   const visible = readable(
     call,
@@ -67,7 +58,7 @@ function reportEntries(call: GymCall, range: Range): Entry[] {
 }
 
 function invoiceEntries(call: GymCall, range: Range): Entry[] {
-  const isInRange = dayTest(call, range);
+  const isInRange = withinDays(range, call.gym.timezone);
   return readable(call, "invoices", call.records.all(invoices)).flatMap((invoice): Entry[] => {
     const { currency, voidedAt } = invoice;
     if (voidedAt !== null) return isInRange(voidedAt) ? [{ metric: "voided_invoices", method: null, currency, amountMinor: invoice.amountMinor }] : [];
@@ -78,7 +69,7 @@ function invoiceEntries(call: GymCall, range: Range): Entry[] {
 
 /** A movement that was corrected still counts as a record, with an amount of 0. */
 function cashEntries(call: GymCall, range: Range): Entry[] {
-  const isInRange = dayTest(call, range);
+  const isInRange = withinDays(range, call.gym.timezone);
   return readable(call, "cash", call.records.all(cashMovements)).flatMap((movement): Entry[] => {
     const { kind, currency, recordedAt, correction, amountMinor } = movement;
     const recorded: Entry = { metric: CASH_METRICS[kind], method: null, currency, amountMinor: effectiveAmount(movement) };

@@ -23,9 +23,8 @@ type Entry = { source: Source; date: BusinessDate; currency: CurrencyCode; amoun
 type Asked = { from: BusinessDate; to: BusinessDate; branchId: string | null };
 
 export function spendingSummary(call: GymCall, { from, to, branchId }: Asked) {
-  const entries = [...cashExpenses(call, branchId), ...supplierMoney(call, branchId), ...moneyIn(call, branchId)].filter(
-    ({ date }) => from <= date && date <= to,
-  );
+  const spent = [...cashExpenses(call, branchId), ...supplierMoney(call, branchId)].filter(({ date }) => from <= date && date <= to);
+  const entries = [...spent, ...moneyIn(call, { from, to, branchId })];
   return { months: monthRows(entries), byCategory: categoryRows(entries) };
 }
 
@@ -99,8 +98,8 @@ function supplierMoney(call: GymCall, branchId: string | null): Entry[] {
   }));
 }
 
-function moneyIn(call: GymCall, branchId: string | null): Entry[] {
-  return collections(call)
+function moneyIn(call: GymCall, { branchId, ...range }: Asked): Entry[] {
+  return collections(call, range)
     .filter(atBranch(branchId))
-    .flatMap(({ date, currency, amountMinor }) => (date === null ? [] : [{ source: "moneyInMinor", date, currency, amountMinor, category: null }]));
+    .map(({ date, currency, amountMinor }) => ({ source: "moneyInMinor", date, currency, amountMinor, category: null }));
 }

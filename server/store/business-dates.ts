@@ -32,6 +32,15 @@ export function endOfDay(date: BusinessDate, timezone: string): number {
   return startOfDay(addDays(date, 1), timezone) - 1;
 }
 
+/** Tells which instants fall on the days from the first to the last, both included; asks no calendar for each of them. */
+export function withinDays({ from, to }: { from: BusinessDate; to: BusinessDate }, timezone: string): (instant: string) => boolean {
+  const [start, end] = [startOfDay(from, timezone), endOfDay(to, timezone)];
+  return (instant) => {
+    const time = Date.parse(instant);
+    return start <= time && time <= end;
+  };
+}
+
 export function addDays(date: BusinessDate, days: number): BusinessDate {
   return dateText(Date.parse(`${date}T00:00:00Z`) + days * DAY);
 }

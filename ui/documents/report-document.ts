@@ -5,7 +5,10 @@ const STYLE = `body{font-family:sans-serif;color:#111}
 h1{font-size:20px}
 table{border-collapse:collapse;width:100%}
 th,td{border:1px solid #999;padding:6px 8px;text-align:left;font-size:12px}
-.num{text-align:right}
+th{background:#eee}
+.num,th:nth-child(n+4){text-align:right;font-variant-numeric:tabular-nums}
+tr{break-inside:avoid}
+@page{margin:15mm}
 .note{font-size:12px;color:#333}`;
 
 /** The printable page of a finance report. */

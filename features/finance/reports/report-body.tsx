@@ -96,25 +96,20 @@ function ExportPanel({ report }: { report: FinanceReport }) {
     if (problem) setFailure(problem);
   };
   return (
-    <Panel
-      title="Export"
-      info={EXPORT_INFO}
-      action={
-        <View style={styles.actions}>
-          <LinkButton label="Save PDF" onPress={() => void run(saveReportPdf)} />
-          <LinkButton label="Print" onPress={() => void run(printReport)} />
-          <LinkButton label="Share CSV" onPress={() => void run(shareReportCsv)} />
-        </View>
-      }
-    >
+    <Panel title="Export" info={EXPORT_INFO}>
       <ThemedText kind="label" tone="muted">
         PDF, printed page, or CSV with every figure and its date basis.
       </ThemedText>
+      <View style={styles.actions}>
+        <LinkButton label="Save PDF" onPress={() => void run(saveReportPdf)} />
+        <LinkButton label="Print" onPress={() => void run(printReport)} />
+        <LinkButton label="Share CSV" onPress={() => void run(shareReportCsv)} />
+      </View>
       {failure ? <FieldError message={failure} /> : null}
     </Panel>
   );
 }
 
 const styles = StyleSheet.create({
-  actions: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.md },
+  actions: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.xl },
 });
