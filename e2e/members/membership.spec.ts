@@ -36,18 +36,59 @@ test("a period whose answer was lost is not recorded a second time", async ({ pa
   expect(await storedOf(trial, "membershipPeriods", memberId)).toHaveLength(2);
 });
 
-test("each period has one invoice, a voided one is written anew, and an ended period needs the owner's reason", async ({ page, trial }) => {
+test("an invoice of unknown outcome is asked for again by the same request, and only on a fresh list", async ({ page, trial }) => {
   const { memberId, call, open } = await openNewMember(page, trial);
   await call("membershipPeriods.create", { memberId, planKind: "monthly" });
   await open();
-  await trial.post("faults", { path: "membershipInvoices.issue", kind: "lost-answer", times: 1 });
+  const fail = (path: string, kind: string) => trial.post("faults", { path, kind, times: 1 });
+  await fail("membershipInvoices.issue", "no-answer");
   await button(page, "Issue invoice").dblclick();
-  await expect(page.getByText("This membership period has an active invoice. Review its reference and linked history below.")).toBeVisible();
-  const [issued, ...others] = await storedOf<Invoice>(trial, "invoices", memberId);
-  expect(others).toEqual([]);
-  await expect(page.getByText(`${issued!.invoiceReference} · Active`)).toBeVisible();
-  await expect(page.getByText(/^Issued ₹1,800 · Paid ₹0 · Outstanding ₹1,800$/)).toBeVisible();
+  await expect(page.getByText(/Retrying this intent uses the same request key\.$/)).toBeVisible();
+  expect(await storedOf(trial, "invoices", memberId)).toEqual([]);
 
+  await fail("membershipInvoices.issue", "lost-answer");
+  await fail("membershipInvoices.list", "no-answer");
+  await button(page, "Issue invoice").click();
+  await expect(page.getByText(/^Invoice status could not be confirmed\./)).toBeVisible();
+  await expect(button(page, "Issue invoice")).toBeDisabled();
+  await button(page, "Retry invoice status").click();
+  const [invoice, ...others] = await storedOf<Invoice>(trial, "invoices", memberId);
+  await expect(page.getByText(`${invoice!.invoiceReference} · Active`)).toBeVisible();
+  await expect(button(page, "Issue invoice")).toBeHidden();
+  expect(others).toEqual([]);
+  const calls = await trial.get<{ path: string; requestKey: string }[]>("calls");
+  const keys = calls.filter(({ path }) => path === "membershipInvoices.issue").map(({ requestKey }) => requestKey);
+  expect(new Set(keys)).toEqual(new Set([`membership-invoice:${invoice!.membershipPeriodId}`]));
+});
+
+test("a membership is recorded, billed, paid and renewed; a voided invoice is written anew, and an ended period needs the owner's reason", async ({
+  page,
+  trial,
+}) => {
+  const { memberId, call, open } = await openNewMember(page, trial);
+  await button(page, "Issue membership period").click();
+  await page.getByRole("radio", { name: "Monthly" }).click();
+  await button(page, "Check dates").click();
+  await recordPeriod(page);
+  await button(page, "Issue invoice").click();
+  await expect(page.getByText(/^Invoice issued: INV-\S+ Invoice history refreshed\.$/)).toBeVisible();
+  await expect(page.getByText("Issued ₹1,800 · Paid ₹0 · Outstanding ₹1,800")).toBeVisible();
+
+  await button(page, "Payment").click();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await page.getByLabel("Reported amount in INR").fill("1800");
+  await page.getByRole("radio", { name: "UPI", exact: true }).click();
+  await button(page, "Record pending report").click();
+  await expect(page.getByText(/^ACK-/)).toBeVisible();
+  await open();
+  await expect(
+    page
+      .getByText(/₹1,800/)
+      .filter({ hasNotText: "Outstanding" })
+      .first(),
+  ).toBeVisible();
+
+  const [issued] = await storedOf<Invoice>(trial, "invoices", memberId);
   await call("membershipInvoices.void", { invoiceId: issued!.id, reason: "Wrong plan", requestKey: "void" });
   await open();
   await expect(button(page, "Issue invoice")).toBeHidden();
@@ -62,8 +103,13 @@ test("each period has one invoice, a voided one is written anew, and an ended pe
   expect(ofPeriod.map(({ status }) => status)).toEqual(["voided", "active"]);
   await expect(page.getByText(`${ofPeriod[1]!.invoiceReference} — Active · Replaces ${issued!.invoiceReference}`)).toBeVisible();
 
-  await call("membershipPeriods.create", { memberId, planKind: "monthly", startDate: "2025-02-01", reason: "Paid then" });
-  await open();
+  await button(page, "Issue membership period").click();
+  await page.getByLabel("Start date, optional").fill("2025-02-01");
+  await page.getByLabel("Reason, required with a start date").fill("Paid then, never written down");
+  await button(page, "Check dates").click();
+  await recordPeriod(page);
+  // A page that still scrolls swallows the tap, as it does for a finger.
+  await button(page, "Enter owner exception reason").scrollIntoViewIfNeeded();
   await button(page, "Enter owner exception reason").click();
   await page.getByRole("textbox", { name: "Exception reason" }).fill("Paid in cash, found in the book");
   await button(page, "Save reason").click();

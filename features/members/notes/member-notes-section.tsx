@@ -1,3 +1,5 @@
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
 import type { StaffRole } from "@/features/frame/role-tables";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -5,6 +7,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { ThemedText } from "@/ui/text/themed-text";
+import { spacingTokens } from "@/ui/theme/tokens";
 import { NoteCard } from "./note-card";
 import { NoteComposer } from "./note-composer";
 import { canChangeNote, canMarkMemberVisible } from "./note-rules";
@@ -28,6 +31,8 @@ const INFO = [
 /** What the staff tell each other about a member. It needs the server, and is not there for whoever may not read notes. */
 export function MemberNotesSection({ businessId, memberId, role, branches, online, onChanged }: MemberNotesSectionProps) {
   const { list, includeRetracted, toggleRetracted, reload } = useMemberNotes({ businessId, memberId, online });
+  // A list that is read again keeps its place, so that the form below stays under the finger.
+  const [height, setHeight] = useState(0);
   if (!online) {
     return (
       <Panel title="Notes">
@@ -40,38 +45,46 @@ export function MemberNotesSection({ businessId, memberId, role, branches, onlin
   if (list.status === "denied") return null;
   const notes = list.status === "ready" ? list.notes : [];
   const canPublish = canMarkMemberVisible(role);
+  const isLoading = list.status === "loading";
   const changed = () => {
     reload();
     onChanged();
   };
   return (
     <Panel title={notes.length > 0 ? `Notes · ${notes.length}` : "Notes"} info={INFO}>
-      {list.status === "loading" ? <LoadingBlock what="notes" /> : null}
-      {list.status === "failed" ? (
-        <>
-          <StatusLine tone="danger" message={list.message} />
-          <ActionButton label="Try again" variant="quiet" onPress={reload} />
-        </>
-      ) : null}
-      {list.status === "ready" && notes.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          No notes on this member yet.
-        </ThemedText>
-      ) : null}
-      {notes.map((note) => (
-        <NoteCard
-          key={note.id}
-          note={note}
-          businessId={businessId}
-          memberId={memberId}
-          branches={branches}
-          canPublish={canPublish}
-          canChange={canChangeNote(role, note.currentRevision.memberVisible)}
-          onChanged={changed}
-        />
-      ))}
-      {list.status === "ready" ? <CheckRow label="Show retracted notes" checked={includeRetracted} onPress={toggleRetracted} /> : null}
+      <View
+        style={[styles.list, isLoading && { minHeight: height }]}
+        onLayout={isLoading ? undefined : ({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      >
+        {isLoading ? <LoadingBlock what="notes" /> : null}
+        {list.status === "failed" ? (
+          <>
+            <StatusLine tone="danger" message={list.message} />
+            <ActionButton label="Try again" variant="quiet" onPress={reload} />
+          </>
+        ) : null}
+        {list.status === "ready" && notes.length === 0 ? (
+          <ThemedText kind="label" tone="muted">
+            No notes on this member yet.
+          </ThemedText>
+        ) : null}
+        {notes.map((note) => (
+          <NoteCard
+            key={note.id}
+            note={note}
+            businessId={businessId}
+            memberId={memberId}
+            branches={branches}
+            canPublish={canPublish}
+            canChange={canChangeNote(role, note.currentRevision.memberVisible)}
+            onChanged={changed}
+          />
+        ))}
+        {list.status === "ready" ? <CheckRow label="Show retracted notes" checked={includeRetracted} onPress={toggleRetracted} /> : null}
+      </View>
       <NoteComposer businessId={businessId} memberId={memberId} branches={branches} canPublish={canPublish} onCreated={changed} />
     </Panel>
   );
 }
+
+const styles = StyleSheet.create({ list: { gap: spacingTokens.sm } });
