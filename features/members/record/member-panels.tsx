@@ -32,6 +32,8 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
   const { member, branches, visits, periods, timezone, notes, payments, photoCount } = record;
   const [isPhoneShown, setIsPhoneShown] = useState(true);
   const [photoVersion, setPhotoVersion] = useState(0);
+  // What only the server knows comes all at once: a panel on its way would move the buttons of others.
+  const isAwaited = online && !record.isLive && !failure;
   const isKnownToServer = record.isLive && !isLocalOptimisticId(memberId);
   return (
     <>
@@ -43,20 +45,24 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
         onTogglePhone={() => setIsPhoneShown(!isPhoneShown)}
       />
       <MemberActions {...context} isPhoneShown={isPhoneShown} />
-      <MemberTodayPanel entitlement={record.entitlement} today={today} timezone={timezone} visits={visits} />
+      <MemberTodayPanel entitlement={record.entitlement} isAwaited={isAwaited} today={today} timezone={timezone} visits={visits} />
       <MembershipPeriods {...context} />
       <MemberPaymentsPanel businessId={businessId} payments={payments} accessDenied={record.paymentsDenied} timezone={timezone} />
       <MemberInvoicesPanel invoices={record.invoices} unavailable={record.invoicesDenied} />
-      <MemberNotesSection businessId={businessId} memberId={memberId} role={role} branches={branches} online={online} onChanged={onChanged} />
-      <MemberMeasurementsSection
-        businessId={businessId}
-        memberId={memberId}
-        memberStatus={member.status}
-        online={online}
-        access={record.measurementAccess}
-        measurements={record.measurements}
-        onChanged={onChanged}
-      />
+      {isAwaited ? null : (
+        <>
+          <MemberNotesSection businessId={businessId} memberId={memberId} role={role} branches={branches} online={online} onChanged={onChanged} />
+          <MemberMeasurementsSection
+            businessId={businessId}
+            memberId={memberId}
+            memberStatus={member.status}
+            online={online}
+            access={record.measurementAccess}
+            measurements={record.measurements}
+            onChanged={onChanged}
+          />
+        </>
+      )}
       <RecentVisits {...context} />
       {record.isLive ? null : <AccessApprovals approvals={record.approvals} timezone={timezone} />}
       <MemberTimelinePanel notes={notes} payments={payments} periods={periods} visits={visits} timezone={timezone} />

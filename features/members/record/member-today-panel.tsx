@@ -10,6 +10,8 @@ import { decideEntry, decidePresence, type TodayFigure } from "./member-today";
 
 type MemberTodayPanelProps = {
   entitlement: MemberEntitlement | null;
+  /** Keeps the place of the last line while the server is being asked. */
+  isAwaited?: boolean;
   /** The gym's business date, and its zone. */
   today: string;
   timezone: string;
@@ -17,7 +19,7 @@ type MemberTodayPanelProps = {
 };
 
 /** Whether the member is here, and whether the member may enter. */
-export function MemberTodayPanel({ entitlement, today, timezone, visits }: MemberTodayPanelProps) {
+export function MemberTodayPanel({ entitlement, isAwaited = false, today, timezone, visits }: MemberTodayPanelProps) {
   const colors = useThemeColors();
   const { arrivedAt, ...presence } = decidePresence(visits, today, timezone);
   return (
@@ -27,9 +29,9 @@ export function MemberTodayPanel({ entitlement, today, timezone, visits }: Membe
         <View style={[styles.line, { backgroundColor: colors.line }]} />
         <Tile {...decideEntry(entitlement)} />
       </View>
-      {entitlement?.validUntil ? (
+      {entitlement?.validUntil || isAwaited ? (
         <ThemedText kind="label" tone="muted">
-          {`Valid until ${dayOfInstant(entitlement.validUntil, timezone)}`}
+          {entitlement?.validUntil ? `Valid until ${dayOfInstant(entitlement.validUntil, timezone)}` : " "}
         </ThemedText>
       ) : null}
     </Panel>
