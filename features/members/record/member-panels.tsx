@@ -64,7 +64,7 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
         </>
       )}
       <RecentVisits {...context} />
-      {record.isLive ? null : <AccessApprovals approvals={record.approvals} timezone={timezone} />}
+      {record.isLive || isAwaited ? null : <AccessApprovals approvals={record.approvals} timezone={timezone} />}
       <MemberTimelinePanel notes={notes} payments={payments} periods={periods} visits={visits} timezone={timezone} />
       <MemberPassPanel {...context} />
       {record.isLive ? <MemberReferralPanel businessId={businessId} memberId={memberId} online={online} /> : null}
