@@ -62,6 +62,19 @@ test("a read of one panel costs that panel alone, and only a refusal counts as m
   await expect(readLiveRecord("gym", "m")).rejects.toMatchObject({ status: 500 });
 });
 
+test("what does not need another answer is asked for at once", async () => {
+  const record = readLiveRecord("gym", "m");
+  expect(calls).toHaveLength(8);
+  await record;
+  expect(calls.slice(8)).toEqual([
+    "accessGrants.entitlement",
+    "membershipPayments.memberHistory",
+    "membershipInvoices.list",
+    "bodyMeasurements.list",
+    "memberPhotos.list",
+  ]);
+});
+
 test("nothing is asked for that will not be shown", async () => {
   mockAnswers["members.get"] = { id: "m", homeBranchId: null };
   mockAnswers["measurementPermissions.access"] = { canRecord: false };
