@@ -24,7 +24,7 @@ export function heedAsks(scope: Scope, heed: () => void): void {
 export async function pauseRun(scope: Scope, waitMs: number, mayEnd: () => boolean): Promise<void> {
   const key = scopeKeyOf(scope);
   const tell = (isPaused: boolean) => {
-    if (waitMs >= LONG_PAUSE_MS) for (const listener of [...(listeners.get(key) ?? [])]) listener(isPaused);
+    if (waitMs >= LONG_PAUSE_MS) tellPause(scope, isPaused);
   };
   tell(true);
   await new Promise<void>((resolve) => {
@@ -37,6 +37,25 @@ export async function pauseRun(scope: Scope, waitMs: number, mayEnd: () => boole
   });
   heeds.delete(key);
   tell(false);
+}
+
+const WAIT_SEEN_MS = 1000;
+
+/** For a run that waits for another tab's: call the function that it gives when the wait is over. */
+export function noteWait(scope: Scope): () => void {
+  let isTold = false;
+  const timer = setTimeout(() => {
+    isTold = true;
+    tellPause(scope, true);
+  }, WAIT_SEEN_MS);
+  return () => {
+    clearTimeout(timer);
+    if (isTold) tellPause(scope, false);
+  };
+}
+
+function tellPause(scope: Scope, isPaused: boolean): void {
+  for (const listener of [...(listeners.get(scopeKeyOf(scope)) ?? [])]) listener(isPaused);
 }
 
 /** Gives the function that removes the listener. */

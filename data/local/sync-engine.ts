@@ -4,7 +4,7 @@ import { aloneOnDevice } from "@/platform/storage/alone-on-device";
 import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "./engine-db";
 import { applyPullPage, readSyncState } from "./pull-apply";
 import { toPullPage } from "./pull-page";
-import { askForPull, heedAsks, pauseRun } from "./retry-pause";
+import { askForPull, heedAsks, noteWait, pauseRun } from "./retry-pause";
 import { SYNC_STATE_KEYS } from "./schema";
 import { ensureScopeReady } from "./scope-decisions";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
@@ -124,7 +124,12 @@ async function runPull(scope: Scope, options: PullOptions): Promise<void> {
 function attempt(run: Run): Promise<"again" | "end"> {
   run.wasAsked = false;
   // Two tabs that fill one copy together could leave it with a gap.
-  return aloneOnDevice(`pulls ${scopeKeyOf(run.scope)}`, () => pullPages(run)).then(
+  const endWait = noteWait(run.scope);
+  const pull = () => {
+    endWait();
+    return pullPages(run);
+  };
+  return aloneOnDevice(`pulls ${scopeKeyOf(run.scope)}`, pull).then(
     () => "end",
     (error: unknown) => settleFailure(run, error),
   );

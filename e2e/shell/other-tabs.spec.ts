@@ -39,6 +39,19 @@ test("tabs that open a gym at the same moment share its one copy, which one of t
   expect([loads(), fillings]).toEqual([3, 1]);
 });
 
+test("a tab that waits for another one's pull is not syncing: its button is free", async ({ page, trial, context }) => {
+  await signIn(page, trial, "reception@tovrek.test");
+  const other = await context.newPage();
+  for (const tab of [page, other]) await openSynced(tab, "/staff/live");
+  await trial.post("faults", { path: "staffSync.pull", kind: "delay", ms: 30_000 });
+  const pulling = page.waitForRequest(/staffSync\/pull/);
+  await syncNow(page).click();
+  await pulling;
+  await syncNow(other).click();
+  await expect(syncNow(other)).toBeEnabled();
+  await expect(page.getByRole("button", { name: "Syncing", exact: true })).toBeVisible();
+});
+
 test("two tabs in two gyms leave each other's copy alone", async ({ page, trial, context }) => {
   await signIn(page, trial, "both@tovrek.test");
   const tabs = [page, await context.newPage()] as const;

@@ -3,7 +3,7 @@ import { useEffect, useState, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
 import { getStaffSessionEpoch, subscribeStaffSessionEpoch } from "@/api/session-epoch";
 import { clearSelectedBusinessId, getSelectedBusinessId } from "@/auth/selected-gym";
-import { addSyncListener, type SyncStatusEvent } from "@/data/local/sync-state";
+import { addSyncListener, isScopeActive, type SyncStatusEvent } from "@/data/local/sync-state";
 import { openScreen } from "@/features/frame/open-screen";
 import { UpdateBanner } from "@/features/shell/updates/update-banner";
 import { hideCoveredScreens } from "@/platform/page/covered-screens";
@@ -36,9 +36,12 @@ export function LiveStaffLayout() {
 
 /** Once for all sync headers, and also when the ended session has discarded them: what the sign-in screen tells, it tells once. */
 function leadToSignIn({ status, scope }: SyncStatusEvent): void {
+  if (status === "session-expired") void openScreen("/staff/login");
+  // The end of access to another gym throws nobody out of the one in which they work.
+  if (status !== "access-revoked" || (scope.businessId !== getSelectedBusinessId() && !isScopeActive(scope))) return;
   // The account may have other gyms, and an only one is opened for it when none is selected.
-  if (status === "access-revoked" && scope.businessId === getSelectedBusinessId()) clearSelectedBusinessId();
-  if (status === "session-expired" || status === "access-revoked") void openScreen("/staff/login");
+  if (scope.businessId === getSelectedBusinessId()) clearSelectedBusinessId();
+  void openScreen("/staff/login");
 }
 
 const styles = StyleSheet.create({ area: { flex: 1 } });

@@ -3,13 +3,13 @@ import type { ApiClient } from "@/api/staff-api";
 import { safeZone } from "@/data/local/business-date";
 import { historicalDateNote, liveUpdatesNote, pausedNote } from "@/features/attendance/attendance-notes";
 import type { StaffRole } from "@/features/frame/role-tables";
+import { useBusinessToday } from "@/features/frame/use-business-today";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { AttendanceBranch } from "./attendance-rights";
 import { AttendanceToday } from "./attendance-today";
 import { BranchBar, DaySteps } from "./day-controls";
-import { useBusinessToday } from "./use-business-today";
 
 type AttendanceDayProps = { accountId: string; api: ApiClient; branches: readonly AttendanceBranch[]; businessId: string; role: StaffRole };
 

@@ -40,15 +40,15 @@ export function SignedInHome() {
       </>
     );
   }
+  if (savedGymHelps && saved.status === "loading") return <LoadingBlock what="offline copy" />;
   return (
     <>
       <AccessFailure kind={failure} onRetry={access.reload} />
-      {savedGymHelps && saved.status !== "loading" ? (
+      {savedGymHelps ? (
         <TextPanel title="No offline copy" text={NO_COPY[failure === "server" ? "server" : "unavailable"]}>
           <ActionButton label="Try again" onPress={access.reload} />
         </TextPanel>
       ) : null}
-      {failure === "unavailable" && saved.status === "loading" ? <LoadingBlock what="offline copy" /> : null}
     </>
   );
 }

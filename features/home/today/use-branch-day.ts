@@ -1,5 +1,6 @@
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import type { DayVisit } from "@/data/local/readers";
+import { useBusinessToday } from "@/features/frame/use-business-today";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useLatest } from "@/ui/loading/latest";
@@ -50,7 +51,24 @@ export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDa
 
   const savedDay = saved.status === "ready" ? saved.data : null;
   const isLoading = live.status === "loading" || saved.status === "loading";
-  return { day: useLastKnown(liveDay ?? savedDay, isLoading), isLoading, reloadLive };
+  const day = useLastKnown(liveDay ?? savedDay, isLoading);
+  useNewDay(day?.arrivals.timezone ?? "UTC", () => {
+    live.reload();
+    saved.reload();
+  });
+  return { day, isLoading, reloadLive };
+}
+
+/** Runs once for each midnight of the gym that the screen sees. */
+function useNewDay(timezone: string, onNewDay: () => void): void {
+  const today = useBusinessToday(timezone);
+  const latest = useLatest(onNewDay);
+  const [seen, setSeen] = useState({ timezone, today });
+  useEffect(() => {
+    if (seen.today === today && seen.timezone === timezone) return;
+    if (seen.timezone === timezone) latest.current();
+    setSeen({ timezone, today });
+  }, [seen, today, timezone, latest]);
 }
 
 /** The day list is asked for only when the figures have answered. */

@@ -11,6 +11,7 @@ import { isSome, type SyncLineFacts, syncLine } from "./sync-line";
 
 type SyncBarProps = {
   status: StaffSyncState["status"];
+  /** Null until the copy has been looked at. */
   snapshot: SnapshotStatus | null;
   /** Saves that wait to be sent, and those that the server refused. */
   pending?: number | null;
@@ -22,14 +23,10 @@ type SyncBarProps = {
   syncing?: boolean;
 };
 
-/** One calm line: how fresh the phone's copy is and what waits on this phone. Nothing until the copy has been looked at. */
-export function SyncBar({ snapshot, ...props }: SyncBarProps) {
-  return snapshot ? <Strip snapshot={snapshot} {...props} /> : null;
-}
-
-function Strip({ onNeedsAttention, onSync, syncing = false, ...sync }: SyncBarProps & { snapshot: SnapshotStatus }) {
+/** One calm line: how fresh the phone's copy is and what waits on this phone. */
+export function SyncBar({ onNeedsAttention, onSync, syncing = false, ...sync }: SyncBarProps) {
   const colors = useThemeColors();
-  const facts: SyncLineFacts = { ...sync, connected: useConnected(), nowMs: useClock() };
+  const facts: SyncLineFacts = { ...sync, syncing, connected: useConnected(), nowMs: useClock() };
   const line = syncLine(facts);
   const { icon, color } = syncSign(facts, colors);
   const status = (text: string) => (
@@ -78,11 +75,11 @@ function SyncButton({ syncing, onPress }: { syncing: boolean; onPress: () => voi
 type Sign = { icon: ComponentProps<typeof Ionicons>["name"]; color: string };
 
 /** The line says it in words too. A missing network is no alarm. */
-function syncSign({ status, resetLoss, needsAttention, connected }: SyncLineFacts, colors: ThemeColors): Sign {
+function syncSign({ status, syncing, resetLoss, needsAttention, connected }: SyncLineFacts, colors: ThemeColors): Sign {
   if (status === "access-revoked" || status === "session-expired") return { icon: "lock-closed-outline", color: colors.danger };
   if (isSome(needsAttention) || status === "data-reset" || (resetLoss ?? null) !== null) return { icon: "alert-circle-outline", color: colors.warning };
   if (connected === false) return { icon: "cloud-offline-outline", color: colors.muted };
-  return status === "syncing" ? { icon: "sync-outline", color: colors.accent } : { icon: "cloud-done-outline", color: colors.muted };
+  return status === "syncing" || syncing ? { icon: "sync-outline", color: colors.accent } : { icon: "cloud-done-outline", color: colors.muted };
 }
 
 /** Null until it is known, and where it cannot be read. */

@@ -23,6 +23,8 @@ test.each<{ rule: string; facts: Partial<SyncLineFacts>; line: string }>([
   { rule: "a reset with an unknown loss", facts: { status: "data-reset" }, line: "Saved data was reset — unsent saves may be lost" },
   { rule: "a running sync outranks the reset", facts: { status: "syncing", resetLoss: 3 }, line: "Syncing…" },
   { rule: "so does an ended session", facts: { status: "session-expired", resetLoss: 3 }, line: "Session expired — sign in again" },
+  { rule: "a sync under way, before it tells its status", facts: { syncing: true }, line: "Syncing…" },
+  { rule: "a copy that nobody has looked at yet", facts: { snapshot: null }, line: "Syncing…" },
 ])("$rule: $line", ({ facts, line }) => expect(syncLine({ ...calm, ...facts })).toBe(line));
 
 test.each([

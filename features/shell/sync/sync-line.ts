@@ -4,7 +4,10 @@ import type { StaffSyncState } from "./staff-sync";
 
 export type SyncLineFacts = {
   status: StaffSyncState["status"];
-  snapshot: SnapshotStatus;
+  /** Null until the copy has been looked at. */
+  snapshot: SnapshotStatus | null;
+  /** A sync is under way, whatever its last status says. */
+  syncing?: boolean;
   /** Saves that wait to be sent, and those that the server refused; null while not counted. */
   pending?: number | null;
   needsAttention?: number | null;
@@ -15,12 +18,14 @@ export type SyncLineFacts = {
 };
 
 /** The sync bar's one line: how fresh the phone's copy is, and which saves are still here. */
-export function syncLine({ status, snapshot, pending, needsAttention, resetLoss, connected, nowMs }: SyncLineFacts): string {
-  const sentence = statusSentence(status, resetLoss ?? null) ?? `Last synced ${lastSyncedLabel(snapshot.lastSyncedAtMs, nowMs)}`;
+export function syncLine({ status, snapshot, syncing = false, pending, needsAttention, resetLoss, connected, nowMs }: SyncLineFacts): string {
+  const isUnderWay = (syncing || !snapshot) && status !== "access-revoked" && status !== "session-expired";
+  const sentence =
+    statusSentence(isUnderWay ? "syncing" : status, resetLoss ?? null) ?? `Last synced ${lastSyncedLabel(snapshot?.lastSyncedAtMs ?? null, nowMs)}`;
   const parts = [
     connected === false && "Offline",
     sentence,
-    !snapshot.hasSnapshot && "downloading…",
+    snapshot?.hasSnapshot === false && "downloading…",
     isSome(pending) && `${pending} to send`,
     isSome(needsAttention) && `${needsAttention} ${needsAttention === 1 ? "needs" : "need"} attention`,
   ];
