@@ -12,7 +12,7 @@ for (const { email, tabs, bell } of [
     await signIn(page, trial, email);
     await page.goto("/staff/live/attendance");
     await expect(page.getByRole("heading", { name: "Attendance" })).toBeVisible();
-    await expect(page.getByText("Harbour Strength Club")).toBeVisible();
+    await expect(page.getByRole("radiogroup", { name: "Branch" })).toBeVisible();
     expect(await page.getByRole("tab").evaluateAll((buttons) => buttons.map((button) => button.getAttribute("aria-label")))).toEqual(tabs);
     await expect(page.getByRole("button", { name: /^Notifications/ })).toHaveCount(bell ? 1 : 0);
     if (bell) await expect(page.getByRole("button", { name: bell })).toBeVisible();
@@ -38,7 +38,7 @@ test("a tab's code comes when the tab is first opened, and going back to it draw
   });
   await signIn(page, trial, "owner@tovrek.test");
   await page.goto("/staff/live/attendance");
-  await expect(page.getByText("Harbour Strength Club")).toBeVisible();
+  await expect(page.getByText("Arrivals today", { exact: true })).toBeVisible();
   const atFirst = scripts.length;
   await page.getByRole("tab", { name: "Finance" }).click();
   await expect(page.getByRole("heading", { name: "Finance" })).toBeVisible();
