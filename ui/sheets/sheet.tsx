@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { KeyboardAvoidingView, Modal, StyleSheet, View, type ViewStyle } from "react-native";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { useModalClosed } from "./inner-sheet";
 import { useModalAnimation } from "./modal-animation";
 import { aboveScrim, Scrim } from "./scrim";
 
@@ -11,6 +12,8 @@ type SheetProps = {
   title: string;
   /** Not called while `busy`. The sheet never hides itself: the screen sets `visible`. */
   onClose: () => void;
+  /** Once it has left the screen, for a sheet around it: see `useInnerSheet`. */
+  onClosed?: () => void;
   busy?: boolean;
   place?: "bottom" | "middle" | "full";
   motion?: "slide" | "fade";
@@ -23,14 +26,26 @@ type SheetProps = {
 };
 
 /** The frame of every sheet: over the dimmed screen and above the keyboard. */
-export function Sheet({ visible, title, onClose, busy = false, place = "bottom", motion = "slide", tallest = "92%", closeBeside, children }: SheetProps) {
+export function Sheet({
+  visible,
+  title,
+  onClose,
+  onClosed,
+  busy = false,
+  place = "bottom",
+  motion = "slide",
+  tallest = "92%",
+  closeBeside,
+  children,
+}: SheetProps) {
   const colors = useThemeColors();
   const animation = useModalAnimation(motion);
+  const onDismiss = useModalClosed(visible, onClosed);
   const closeUnlessBusy = () => {
     if (!busy) onClose();
   };
   return (
-    <Modal transparent visible={visible} animationType={animation} onRequestClose={closeUnlessBusy} aria-label={title}>
+    <Modal transparent visible={visible} animationType={animation} onRequestClose={closeUnlessBusy} onDismiss={onDismiss} aria-label={title}>
       {/* It fills the screen, so that the room it makes for the keyboard does not change its own height. */}
       <KeyboardAvoidingView behavior="padding" style={[styles.screen, screens[place]]}>
         <View accessibilityViewIsModal style={[styles.sheet, { backgroundColor: colors.panel, maxHeight: place === "full" ? "100%" : tallest }, sheets[place]]}>

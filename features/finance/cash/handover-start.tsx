@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
@@ -6,6 +5,7 @@ import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Choices } from "@/ui/forms/choices";
+import { useInnerSheet } from "@/ui/sheets/inner-sheet";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { CashHandover, CashSession } from "./cash-records";
 import type { CashContext } from "./use-cash-write";
@@ -15,22 +15,16 @@ type HandoverStartProps = FormHost & { context: CashContext; session: CashSessio
 
 export function HandoverStart({ context, session, handovers, onChanged, onRefresh }: HandoverStartProps) {
   const api = useBusinessApi(context.businessId);
-  const [open, setOpen] = useState(false);
-  const host = {
-    onRefresh,
-    onChanged: () => {
-      setOpen(false);
-      onChanged();
-    },
-  };
+  const sheet = useInnerSheet();
+  const host = { onRefresh, onChanged: () => sheet.closeThen(onChanged) };
   const { staffIsLoading, outgoing, incoming, choose, starting, start } = useStartHandover({ context, session, handovers, host });
   if (!api) return <BusinessApiUnavailable what="Handovers" />;
   const isOffered = session.state === "open" && session.activeCount === null && session.permissions.manage;
   return (
     <>
-      {isOffered ? <ActionButton variant="quiet" label="Start staff handover" onPress={() => setOpen(true)} /> : null}
+      {isOffered ? <ActionButton variant="quiet" label="Start staff handover" onPress={sheet.open} /> : null}
       {/* Also after a refusal that takes the button away. */}
-      <FinanceSheet title="Start handover" visible={open} onClose={() => setOpen(false)}>
+      <FinanceSheet title="Start handover" visible={sheet.visible} onClose={sheet.close} onClosed={sheet.onClosed}>
         <AttemptForm {...starting} action="Handover" button={<ActionButton label="Start handover" onPress={start} />}>
           <ThemedText kind="caption" tone="muted">
             One shared count; both staff acknowledge the same figure.

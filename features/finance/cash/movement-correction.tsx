@@ -3,29 +3,24 @@ import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form"
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { ActionButton } from "@/ui/blocks/action-button";
+import type { useInnerSheet } from "@/ui/sheets/inner-sheet";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { CashMovement } from "./cash-records";
 import { checkCorrection, type MovementCorrectionBody } from "./movement-rules";
 import { type CashContext, useCashWrite } from "./use-cash-write";
 
-type MovementCorrectionProps = FormHost & { context: CashContext; movement: CashMovement; visible: boolean; onClose: () => void };
+type MovementCorrectionProps = FormHost & { context: CashContext; movement: CashMovement; sheet: ReturnType<typeof useInnerSheet> };
 
-export function MovementCorrection({ context, movement, visible, onClose, onChanged, onRefresh }: MovementCorrectionProps) {
+export function MovementCorrection({ context, movement, sheet, onChanged, onRefresh }: MovementCorrectionProps) {
   const [reason, setReason] = useState("");
   const { id: movementId } = movement;
-  const host = {
-    onRefresh,
-    onChanged: () => {
-      onClose();
-      onChanged();
-    },
-  };
+  const host = { onRefresh, onChanged: () => sheet.closeThen(onChanged) };
   const correction = useCashWrite<MovementCorrectionBody>({ context, command: "cash-movement-correct", targetId: movementId, host }, (api, body) =>
     api.movementCorrect({ movementId, ...body }),
   );
   const record = () => void correction.submit(checkCorrection(reason, movement));
   return (
-    <FinanceSheet title="Correct cash movement" visible={visible} onClose={onClose}>
+    <FinanceSheet title="Correct cash movement" visible={sheet.visible} onClose={sheet.close} onClosed={sheet.onClosed}>
       <AttemptForm {...correction} action="Correction" button={<ActionButton label="Record correction" onPress={record} />}>
         <ThemedText kind="caption" tone="muted">
           Keeps the movement; adds an audited correction.

@@ -5,6 +5,7 @@ import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { RecordRow } from "@/features/finance/kit/record-row";
 import { InlineAction } from "@/ui/forms/inline-action";
+import { useInnerSheet } from "@/ui/sheets/inner-sheet";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { CashDeposit, CashMovement, CashSessionRights } from "./cash-records";
 import { MovementCorrection } from "./movement-correction";
@@ -21,21 +22,24 @@ type MovementRowProps = FormHost & {
 
 export function MovementRow({ context, movement, permissions, deposit, ...host }: MovementRowProps) {
   const api = useBusinessApi(context.businessId);
-  const [correction, setCorrection] = useState<"never-asked" | "open" | "hidden">("never-asked");
+  const [isAsked, setIsAsked] = useState(false);
+  const correction = useInnerSheet();
   if (!api) return <BusinessApiUnavailable what="Cash movement" />;
   const title = movementTitle(movement);
+  const correct = () => {
+    setIsAsked(true);
+    correction.open();
+  };
   return (
     <>
       <RecordRow title={title} meta={movementMeta(movement)} />
       {canCorrectMovement(movement, permissions, deposit) ? (
         <View style={styles.action}>
-          <InlineAction label="Correct as recording error" spokenLabel={`Correct as recording error: ${title}`} onPress={() => setCorrection("open")} />
+          <InlineAction label="Correct as recording error" spokenLabel={`Correct as recording error: ${title}`} onPress={correct} />
         </View>
       ) : null}
       {/* It keeps the typed reason, and a refusal although the movement may no longer be corrected. */}
-      {correction === "never-asked" ? null : (
-        <MovementCorrection context={context} movement={movement} visible={correction === "open"} onClose={() => setCorrection("hidden")} {...host} />
-      )}
+      {isAsked ? <MovementCorrection context={context} movement={movement} sheet={correction} {...host} /> : null}
     </>
   );
 }

@@ -1,7 +1,14 @@
 import type { ReactNode } from "react";
 import { TitledSheet } from "@/ui/sheets/titled-sheet";
 
-type FinanceSheetProps = { title: string; visible: boolean; onClose: () => void; children: ReactNode };
+type FinanceSheetProps = {
+  title: string;
+  visible: boolean;
+  onClose: () => void;
+  /** For one over another sheet: see `useInnerSheet`. */
+  onClosed?: () => void;
+  children: ReactNode;
+};
 
 /**
  * A form or a record over its list. It closes at any time, also while a write is under way: the attempt is held elsewhere and
