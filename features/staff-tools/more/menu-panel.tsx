@@ -29,7 +29,7 @@ export function MenuPanel({ title, entries, businessId }: MenuGroup & { business
           >
             <Icon name={icon} size={20} color={colors.accent} />
             <View style={styles.texts}>
-              <ThemedText kind="label" strong>
+              <ThemedText kind="label" strong style={styles.label}>
                 {label}
               </ThemedText>
               <ThemedText kind="caption" tone="muted" style={styles.detail}>
@@ -49,5 +49,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   // With large text the detail moves below the label.
   texts: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.sm, paddingVertical: spacingTokens.xs },
-  detail: { flexGrow: 1, textAlign: "right" },
+  // A word longer than the row breaks, so that it stays off the arrow.
+  label: { maxWidth: "100%" },
+  detail: { maxWidth: "100%", flexGrow: 1, textAlign: "right" },
 });
