@@ -154,3 +154,15 @@ test("a member's history comes page by page, the newest first", async () => {
   expect([first, last].map(({ payments }) => payments.map(({ amountMinor }) => amountMinor))).toEqual([[3, 2], [1]]);
   expect(last.nextCursor).toBeNull();
 });
+
+test("a member's history has each payment at the time of its money, as far as that is known", async () => {
+  const { id: memberId } = gym.member();
+  const { membershipPayments } = owner.api;
+  const reportedMoneyAt = "2026-01-10T05:00:00.000Z";
+  const { report } = await membershipPayments.report(reportOf(memberId, { reportedMoneyAt }));
+  const times = async () => (await membershipPayments.memberHistory({ memberId, limit: 50 })).payments.map(({ occurredAt }) => occurredAt);
+  expect(await times()).toEqual([reportedMoneyAt]);
+  const actualMoneyAt = "2026-01-09T05:00:00.000Z";
+  for (const change of [{ actualMoneyAt }, {}]) await membershipPayments.confirm(confirmationOf(report.id, { reportedPortionMinor: 50_000, ...change }));
+  expect(await times()).toEqual([reportedMoneyAt, actualMoneyAt]);
+});

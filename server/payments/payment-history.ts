@@ -134,7 +134,7 @@ function acknowledgement(records: Records, reportId: string): string | null {
 
 /** One row for each confirmed payment, or one for the report while there is none. */
 function historyRows(records: Records, report: PaymentReport) {
-  const { id: reportId, acknowledgementReference, currency, method, receivingBranchId, reportedAt, amountMinor } = report;
+  const { id: reportId, acknowledgementReference, currency, method, receivingBranchId, reportedMoneyAt, reportedAt, amountMinor } = report;
   const receivingBranchName = records.get(branches, receivingBranchId)?.name ?? "Unknown branch";
   const shared = { reportId, acknowledgementReference, currency, method, receivingBranchId, receivingBranchName };
   const confirmed = records.where(payments, { reportId });
@@ -143,7 +143,7 @@ function historyRows(records: Records, report: PaymentReport) {
   return (confirmed.length > 0 ? confirmed : [null]).map((payment) => ({
     ...shared,
     paymentId: payment?.id ?? null,
-    occurredAt: payment?.recordedAt ?? reportedAt,
+    occurredAt: payment?.actualMoneyAt ?? reportedMoneyAt ?? reportedAt,
     amountMinor: (payment ?? reported).amountMinor,
     status: payment ? ("confirmed" as const) : outcome,
     externalReference: (payment ?? reported).externalReference,

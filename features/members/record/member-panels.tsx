@@ -34,7 +34,8 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
   const [photoVersion, setPhotoVersion] = useState(0);
   // What only the server knows comes all at once: a panel on its way would move the buttons of others.
   const isAwaited = online && !record.isLive && !failure;
-  const isKnownToServer = record.isLive && !isLocalOptimisticId(memberId);
+  // Nothing can be written about a member whom the server has yet to hear of.
+  const canWrite = online && !isLocalOptimisticId(memberId);
   return (
     <>
       <MemberHero businessId={businessId} record={record} photoVersion={photoVersion} />
@@ -51,12 +52,12 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
       <MemberInvoicesPanel invoices={record.invoices} unavailable={record.invoicesDenied} />
       {isAwaited ? null : (
         <>
-          <MemberNotesSection businessId={businessId} memberId={memberId} role={role} branches={branches} online={online} onChanged={onChanged} />
+          <MemberNotesSection businessId={businessId} memberId={memberId} role={role} branches={branches} online={canWrite} onChanged={onChanged} />
           <MemberMeasurementsSection
             businessId={businessId}
             memberId={memberId}
             memberStatus={member.status}
-            online={online}
+            online={canWrite}
             access={record.measurementAccess}
             measurements={record.measurements}
             onChanged={onChanged}
@@ -67,9 +68,9 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
       {record.isLive || isAwaited ? null : <AccessApprovals approvals={record.approvals} timezone={timezone} />}
       <MemberTimelinePanel notes={notes} payments={payments} periods={periods} visits={visits} timezone={timezone} />
       <MemberPassPanel {...context} />
-      {record.isLive ? <MemberReferralPanel businessId={businessId} memberId={memberId} online={online} /> : null}
-      {isKnownToServer ? (
+      {record.isLive ? (
         <>
+          <MemberReferralPanel businessId={businessId} memberId={memberId} online={online} />
           <MemberInvitePanel businessId={businessId} member={member} online={online} />
           <MemberWhatsappPanel businessId={businessId} memberId={member.id} online={online} />
         </>

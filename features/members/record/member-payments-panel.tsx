@@ -50,7 +50,7 @@ export function MemberPaymentsPanel({ businessId, payments, accessDenied = false
     <Panel title="Payments" info={INFO}>
       <ThemedText kind="label">{paymentSummary(entries, currency)}</ThemedText>
       {entries.map((entry, index) => (
-        <View key={entry.reportId} style={styles.entry}>
+        <View key={entry.paymentId ?? entry.reportId} style={styles.entry}>
           {months[index] && months[index] !== months[index - 1] ? (
             <ThemedText kind="label" strong tone="muted" role="heading" aria-level={3}>
               {months[index]}

@@ -37,8 +37,8 @@ export function memberTimeline({ periods, visits, payments, notes, timezone }: T
     ...visits.map(({ id, arrivedAt, admissionBasis }) =>
       happened("visit", id, { at: arrivedAt, title: "Checked in", detail: admissionText(admissionBasis ?? "not_evaluated") }),
     ),
-    ...(payments?.payments ?? []).map(({ reportId, occurredAt, amountMinor, currency, status }) =>
-      happened("payment", reportId, { at: occurredAt, title: formatMoney(amountMinor, currency || "INR"), detail: status.replaceAll("_", " ") }),
+    ...(payments?.payments ?? []).map(({ paymentId, reportId, occurredAt, amountMinor, currency, status }) =>
+      happened("payment", paymentId ?? reportId, { at: occurredAt, title: formatMoney(amountMinor, currency || "INR"), detail: status.replaceAll("_", " ") }),
     ),
     ...notes.map(({ id, createdAt, currentRevision }) =>
       happened("note", id, { at: createdAt, title: "Note added", detail: currentRevision.revisedByDisplayName || "Staff" }),

@@ -1,3 +1,4 @@
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { MemberPeriodInvoiceSection } from "@/features/members/invoices/member-period-invoice-section";
 import { MemberPeriodIssuePanel } from "@/features/members/periods/member-period-issue-panel";
 import { Panel } from "@/ui/blocks/panel";
@@ -20,7 +21,9 @@ export function MembershipPeriods({ accountId, businessId, memberId, role, recor
       {periods.map((period) => (
         <MembershipPeriodCard key={period.id} period={period} branchName={branchName} today={today} />
       ))}
-      <MemberPeriodIssuePanel businessId={businessId} memberId={memberId} memberStatus={member.status} role={role} onRecorded={onChanged} />
+      {isLocalOptimisticId(memberId) ? null : (
+        <MemberPeriodIssuePanel businessId={businessId} memberId={memberId} memberStatus={member.status} role={role} onRecorded={onChanged} />
+      )}
       {record.isLive ? (
         <MemberPeriodInvoiceSection
           accountId={accountId}

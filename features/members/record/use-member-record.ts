@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
-import { type ApiFailureKind, readApiOutcome } from "@/api/api-outcome";
+import { type ApiFailureKind, type ApiOutcome, readApiOutcome } from "@/api/api-outcome";
 import type { SnapshotStatus } from "@/data/local/readers";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { useAsync } from "@/ui/loading/use-async";
 import type { MemberRecord } from "./member-record";
 import { readLiveRecord } from "./read-live-record";
@@ -22,7 +23,7 @@ export type MemberRecordState = {
 /** The server's record; until it is there, and without it, the one on this phone. */
 export function useMemberRecord({ accountId, businessId, memberId, snapshot }: MemberRecordFacts): MemberRecordState {
   const hasSnapshot = snapshot?.hasSnapshot ?? false;
-  const live = useAsync(() => readApiOutcome(() => readLiveRecord(businessId, memberId)), [businessId, memberId]);
+  const live = useAsync(() => readServerRecord(businessId, memberId), [businessId, memberId]);
   const saved = useAsync(
     async () => (hasSnapshot ? readSavedRecord(accountId, businessId, memberId) : null),
     [accountId, businessId, memberId, hasSnapshot, snapshot?.cursor],
@@ -54,4 +55,10 @@ export function useMemberRecord({ accountId, businessId, memberId, snapshot }: M
       saved.reload();
     },
   };
+}
+
+async function readServerRecord(businessId: string, memberId: string): Promise<ApiOutcome<MemberRecord>> {
+  // The server would refuse the id of a member who waits on this phone.
+  if (isLocalOptimisticId(memberId)) return { ok: false, kind: "server" };
+  return readApiOutcome(() => readLiveRecord(businessId, memberId));
 }
