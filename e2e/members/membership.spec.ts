@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
+import { signIn } from "../sign-in";
 import { openNewMember } from "./open-member";
 
 type Stored = { id: string; memberId: string; startDate: string; lastValidDate: string };
@@ -116,4 +117,43 @@ test("a membership is recorded, billed, paid and renewed; a voided invoice is wr
   await button(page, "Issue invoice").click();
   await expect(page.getByText(/^Invoice issued: INV-/)).toBeVisible();
   expect((await storedOf<Invoice>(trial, "invoices", memberId)).at(-1)!.endedPeriodExceptionReason).toBe("Paid in cash, found in the book");
+});
+
+test("a period that ended while its record stood open asks for the owner's reason before it is billed", async ({ page, trial }) => {
+  await trial.post("clock", { now: "2027-03-10T06:00:00Z" });
+  const { memberId, call, open } = await openNewMember(page, trial);
+  await call("membershipPeriods.create", { memberId, planKind: "monthly", startDate: "2027-02-11", reason: "Came with a colleague" });
+  await open();
+  await expect(button(page, "Issue invoice")).toBeEnabled();
+  await trial.post("clock", { now: "2027-03-11T06:00:00Z" });
+  await button(page, "Issue invoice").click();
+  const reason = page.getByRole("dialog", { name: "Owner exception reason" });
+  await expect(reason.getByText(/^This period ended on 10 Mar 2027\./)).toBeVisible();
+  await reason.getByRole("textbox", { name: "Exception reason" }).fill("Asked for it a day late");
+  await reason.getByRole("button", { name: "Save reason" }).click();
+  await button(page, "Issue invoice").click();
+  await expect(page.getByText(/^Invoice issued: INV-/)).toBeVisible();
+  expect(await storedOf<Invoice>(trial, "invoices", memberId)).toMatchObject([{ endedPeriodExceptionReason: "Asked for it a day late" }]);
+  await trial.post("clock", { now: null });
+});
+
+test("reception sees neither invoices nor a way to record periods, an admin records them and the owner alone bills", async ({ page, trial }) => {
+  const { memberId, call, open } = await openNewMember(page, trial);
+  await call("membershipPeriods.create", { memberId, planKind: "monthly" });
+  await open();
+  await expect(button(page, "Issue invoice")).toBeVisible();
+
+  await signIn(page, trial, "admin@tovrek.test");
+  await open();
+  await expect(button(page, "Issue membership period")).toBeVisible();
+  await expect(page.getByText("No notes on this member yet.")).toBeVisible();
+  await expect(button(page, "Issue invoice")).toBeHidden();
+
+  await signIn(page, trial, "reception@tovrek.test");
+  await open();
+  await expect(page.getByRole("region", { name: "Invoices" })).toHaveText(/Payment history is unavailable with your current finance access\.$/);
+  await expect(page.getByText("No notes on this member yet.")).toBeVisible();
+  await expect(page.getByRole("checkbox", { name: "Visible to member" })).toBeHidden();
+  await expect(button(page, "Issue membership period")).toBeHidden();
+  await expect(button(page, "Issue invoice")).toBeHidden();
 });

@@ -46,7 +46,7 @@ export const memberNotesFamily = family(
     },
 
     revise: {
-      allow: (call, change) => mayWrite(call, change) && mayChange(call, change),
+      allow: mayWrite,
       key: KEY,
       run: (call, { memberId, noteId, expectedRevisionId, body, memberVisible }) => {
         const { note, current } = noteToChange(call, { memberId, noteId, expectedRevisionId });
@@ -56,7 +56,7 @@ export const memberNotesFamily = family(
     },
 
     retract: {
-      allow: (call, change) => isDeskStaff(call) && mayChange(call, change),
+      allow: isDeskStaff,
       key: KEY,
       run: (call, change) => {
         const { note, current } = noteToChange(call, change);
@@ -73,12 +73,6 @@ function mayWrite(call: GymCall, { memberVisible }: { memberVisible?: boolean })
   return isDeskStaff(call);
 }
 
-function mayChange(call: GymCall, { noteId }: { noteId: string }): boolean {
-  const isVisible = call.records.where(noteRevisions, { noteId }).at(-1)?.memberVisible ?? false;
-  if (isVisible && !isOwnerOrAdmin(call)) refuse(403, "member_visible_note_owner_admin_only");
-  return true;
-}
-
 function noteOf(records: Records, memberId: string, noteId: string): MemberNote {
   const note = records.need(memberNotes, noteId, "note not found");
   return note.memberId === memberId ? note : refuse(404, "note not found");
@@ -89,6 +83,7 @@ type Change = { memberId: string; noteId: string; expectedRevisionId: string };
 function noteToChange(call: GymCall, { memberId, noteId, expectedRevisionId }: Change) {
   const note = noteOf(call.records, memberId, noteId);
   const current = currentRevision(call.records, note.id);
+  if (current.memberVisible && !isOwnerOrAdmin(call)) refuse(403, "member_visible_note_owner_admin_only");
   if (current.id !== expectedRevisionId) refuse(409, "note was changed by another edit");
   if (current.retracted) refuse(409, "note is already retracted");
   return { note, current };

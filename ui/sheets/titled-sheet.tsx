@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { StyleSheet } from "react-native";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -19,6 +19,10 @@ type TitledSheetProps = {
 
 /** A sheet from below whose heading stays in view while the rest scrolls. */
 export function TitledSheet({ title, children, ...sheet }: TitledSheetProps) {
+  // Built when it is first opened: a list holds many of them.
+  const [isBuilt, setIsBuilt] = useState(sheet.visible);
+  if (sheet.visible && !isBuilt) setIsBuilt(true);
+  if (!isBuilt) return null;
   return (
     <Sheet {...sheet} title={title} tallest="88%">
       <ThemedText kind="heading" role="heading" aria-level={2} style={styles.title}>
