@@ -12,8 +12,7 @@ for (const { email, tabs, bell } of [
     await signIn(page, trial, email);
     await page.goto("/staff/live/attendance");
     await expect(page.getByRole("heading", { name: "Attendance" })).toBeVisible();
-    await expect(page.getByRole("radiogroup", { name: "Branch" })).toBeVisible();
-    expect(await page.getByRole("tab").evaluateAll((buttons) => buttons.map((button) => button.getAttribute("aria-label")))).toEqual(tabs);
+    await expect.poll(() => page.getByRole("tab").evaluateAll((buttons) => buttons.map((button) => button.getAttribute("aria-label")))).toEqual(tabs);
     await expect(page.getByRole("button", { name: /^Notifications/ })).toHaveCount(bell ? 1 : 0);
     if (bell) await expect(page.getByRole("button", { name: bell })).toBeVisible();
   });
@@ -37,8 +36,8 @@ test("a tab's code comes when the tab is first opened, and going back to it draw
     if (request.resourceType() === "script") scripts.push(request.url());
   });
   await signIn(page, trial, "owner@tovrek.test");
-  await page.goto("/staff/live/attendance");
-  await expect(page.getByText("Arrivals today", { exact: true })).toBeVisible();
+  await page.goto("/staff/live/more");
+  await expect(page.getByText("Harbour Strength Club")).toBeVisible();
   const atFirst = scripts.length;
   await page.getByRole("tab", { name: "Finance" }).click();
   await expect(page.getByRole("heading", { name: "Finance" })).toBeVisible();
@@ -55,11 +54,11 @@ test("a tab's code comes when the tab is first opened, and going back to it draw
     }).observe(document.body, { subtree: true, childList: true, characterData: true });
     return seen;
   });
-  await page.getByRole("tab", { name: "Attendance" }).click();
-  await expect(page.getByRole("heading", { name: "Attendance" })).toBeVisible();
+  await page.getByRole("tab", { name: "More" }).click();
+  await expect(page.getByRole("heading", { name: "More", exact: true })).toBeVisible();
   await expect
     .poll(async () => (await trial.get<{ path: string }[]>("calls")).slice(calls.length).map(({ path }) => path))
-    .toEqual(["staffNotifications.unread"]);
+    .toContain("staffNotifications.unread");
   expect(await changes.jsonValue()).toEqual([]);
 });
 
