@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { anActiveMember, openSyncedDesk } from "../front-desk/desk";
 import { gymFiles, rememberedNames } from "../gym-files";
 import { expect, test } from "../journey";
 import { signIn } from "../sign-in";
@@ -46,6 +47,31 @@ test("a sign-out leaves neither key nor copy of the gym, though the server says 
   await expect(page.getByRole("heading", { level: 1 }).filter({ visible: true })).toBeVisible();
   await page.waitForTimeout(1000);
   expect([await gymFiles(page), await rememberedNames(page)]).toEqual([[], []]);
+});
+
+test("a sign-out names the save that waits on this phone, and discards it only when told to", async ({ page, trial }) => {
+  const { gymId } = await openSyncedDesk(page, trial);
+  const member = await anActiveMember(trial);
+  await page.goto(`/staff/live/members/check-in/${member.id}?businessId=${gymId}`);
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await trial.post("faults", { path: "attendanceVisits.record", kind: "no-answer", times: 1 });
+  await trial.post("faults", { path: "attendanceVisits.recordOffline", kind: "status", status: 409, error: "member not active at arrival", times: 1 });
+  await page.getByRole("button", { name: "Record live check-in" }).click();
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+
+  await page.getByRole("tab", { name: "More" }).click();
+  await expect(page.getByText("Divya Menon")).toBeVisible();
+  const signOut = page.getByRole("button", { name: "Sign out", exact: true });
+  await signOut.click();
+  const warning = page.getByRole("region", { name: "Unsent saves on this phone" });
+  await expect(warning.getByText(/^1 unsent item will be lost\./)).toBeInViewport();
+  await warning.getByRole("button", { name: "Keep me signed in" }).click();
+  await expect(warning).toBeHidden();
+  expect(await gymFiles(page)).toHaveLength(1);
+  await signOut.click();
+  await warning.getByRole("button", { name: "Sign out and discard 1 unsent save" }).click();
+  await expect(page.getByRole("button", { name: "Send code" })).toBeVisible();
+  expect(await gymFiles(page)).toEqual([]);
 });
 
 test("the chosen look holds for every screen at once, and from the first picture of the next start", async ({ page, trial }) => {

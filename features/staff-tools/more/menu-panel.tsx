@@ -45,7 +45,7 @@ export function MenuPanel({ title, entries, businessId }: MenuGroup & { business
 }
 
 const styles = StyleSheet.create({
-  row: { minHeight: 48, flexDirection: "row", alignItems: "center", gap: spacingTokens.md },
+  row: { minHeight: 48, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
   pressed: { opacity: 0.6 },
   // With large text the detail moves below the label.
   texts: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.sm, paddingVertical: spacingTokens.xs },
