@@ -60,6 +60,35 @@ test("one right over money opens the tab for staff, and its end closes it again"
   await expect(chip(page, "Overview")).toBeHidden();
 });
 
+/** One of each kind: they open different registers. */
+const RIGHTS = [
+  "membership_invoices.void",
+  "finance.payment.report_pending",
+  "finance.cash_deposit.resolve_discrepancy",
+  "finance.supplier.writeoff",
+  "finance.claim.submit_self",
+  "finance.receiving_accounts.manage",
+];
+
+test("a single right over money leaves no section empty", async ({ page, trial, playwright }) => {
+  const owner = await playwright.request.newContext();
+  await signIn(page, trial, "trainer@tovrek.test");
+  const empty: string[] = [];
+  for (const right of RIGHTS) {
+    const grant = await grantFinance(owner, trial, "trainer@tovrek.test", right);
+    await page.goto("/staff/live/finance");
+    for (const section of SECTIONS) {
+      await chip(page, section).click();
+      await expect(page.getByText(/^Loading .*…$/)).toHaveCount(0);
+      // Everything below the last chip.
+      const [, content = ""] = (await page.getByRole("main").filter({ visible: true }).innerText()).split(/^Access$/m);
+      if (!content.trim()) empty.push(`${right}: ${section}`);
+    }
+    await grant.revoke();
+  }
+  expect(empty).toEqual([]);
+});
+
 test("without a network the owner reads what is missing, and a link to the reported payments opens them", async ({ page, trial, context }) => {
   await signIn(page, trial, "owner@tovrek.test");
   await page.goto("/staff/live/finance?section=payments");
