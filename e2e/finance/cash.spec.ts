@@ -3,7 +3,7 @@ import { expect, type Trial, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 import { cashIn, choose, confirmed, drawer, fill, openCash, openDrawer, press, recordMovement, rupees, sendUnclear } from "./cash-drawer";
-import { writesOf } from "./gym-calls";
+import { callsOf } from "./gym-calls";
 
 const MAIN = "Marine Drive";
 const SECOND = "Fort Kochi";
@@ -218,7 +218,7 @@ for (const { currency, label, opened, spent, left } of [
 ]) {
   test(`a drawer in ${currency} shows what was typed, in its own decimals`, async ({ page, trial }) => {
     await signIn(page, trial, "new@tovrek.test");
-    await writesOf(page.request, trial)("onboardingOwner", {
+    await callsOf(page.request, trial)("onboardingOwner", {
       fullName: "Nila Das",
       businessName: "Rope & Ring",
       city: "Kochi",
@@ -243,7 +243,7 @@ test("a full drawer opens at once, and stays usable on a small screen with large
   const sessions = await trial.get<{ id: string; state: string; branchId: string; gymId: string; openedBy: string }[]>("records?kind=cashSessions");
   const open = sessions.find(({ state }) => state === "open");
   const [gym] = await trial.get<{ gymId: string }[]>("records?kind=staffAssignments");
-  const write = writesOf(page.request, trial, gym?.gymId);
+  const write = callsOf(page.request, trial, gym?.gymId);
   const assignments = await trial.get<{ id: string; role: string }[]>("records?kind=staffAssignments");
   const admin = assignments.find(({ role }) => role === "admin");
   const key = () => ({ requestKey: crypto.randomUUID() });

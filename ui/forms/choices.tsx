@@ -38,7 +38,7 @@ export function Choices<Value extends string>({ name, options, selected, disable
 }
 
 const styles = StyleSheet.create({
-  choices: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+  choices: { maxWidth: "100%", flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
   // A long name takes several lines.
   choice: { maxWidth: "100%" },
 });

@@ -1,3 +1,4 @@
+import { StyleSheet, View } from "react-native";
 import { AttemptForm } from "@/features/finance/kit/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
@@ -66,13 +67,14 @@ function Allocations({ confirmation: { invoices, draft, allocations, change } }:
           ) : (
             <FilterRow>
               {eligible.map((invoice) => (
-                <OptionChip
-                  key={invoice.invoiceId}
-                  role="checkbox"
-                  label={`${invoice.invoiceReference} · ${formatMinorCurrency(invoice.outstandingAmountMinor, invoice.currency)}`}
-                  selected={draft.allocations.some(({ invoiceId }) => invoiceId === invoice.invoiceId)}
-                  onPress={() => change({ allocations: toggleInvoice(draft.allocations, invoice) })}
-                />
+                <View key={invoice.invoiceId} style={styles.invoice}>
+                  <OptionChip
+                    role="checkbox"
+                    label={`${invoice.invoiceReference} · ${formatMinorCurrency(invoice.outstandingAmountMinor, invoice.currency)}`}
+                    selected={draft.allocations.some(({ invoiceId }) => invoiceId === invoice.invoiceId)}
+                    onPress={() => change({ allocations: toggleInvoice(draft.allocations, invoice) })}
+                  />
+                </View>
               ))}
             </FilterRow>
           )
@@ -126,3 +128,8 @@ function Evidence({ confirmation: { endpoints, draft, change } }: { confirmation
     </>
   );
 }
+
+const styles = StyleSheet.create({
+  // With large text it takes several lines.
+  invoice: { maxWidth: "100%" },
+});
