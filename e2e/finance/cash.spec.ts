@@ -240,7 +240,7 @@ for (const { currency, label, opened, spent, left } of [
 
 test("a full drawer opens at once, and stays usable on a small screen with large text", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");
-  const sessions = await trial.get<{ id: string; state: string; branchId: string; gymId: string; openedBy: string }[]>("records?kind=cashSessions");
+  const sessions = await trial.get<{ id: string; state: string }[]>("records?kind=cashSessions");
   const open = sessions.find(({ state }) => state === "open");
   const [gym] = await trial.get<{ gymId: string }[]>("records?kind=staffAssignments");
   const write = callsOf(page.request, trial, gym?.gymId);
@@ -255,10 +255,20 @@ test("a full drawer opens at once, and stays usable on a small screen with large
     const { handover } = await write("cashSessions.handoverStart", { sessionId, outgoingAssignmentId: null, incomingAssignmentId: admin?.id, ...key() });
     await write("cashSessions.handoverCancel", { handoverId: handover.id, reason: "Later", ...key() });
   }
+  const branches = await trial.get<{ id: string; name: string }[]>("records?kind=branches");
+  const branchId = branches.find(({ name }) => name === SECOND)?.id;
+  for (let count = sessions.length; count < 101; count += 1) {
+    const { session } = await write("cashSessions.open", { branchId, currency: "INR", opening: { kind: "unspecified" }, ...key() });
+    const closing = await write("cashSessions.countStart", { sessionId: session.id, purpose: "closing", ...key() });
+    await write("cashSessions.countComplete", { countId: closing.count.id, countedAmountMinor: 100 });
+  }
   await page.setViewportSize({ width: 320, height: 640 });
   await openCash(page);
   await drawer(page, MAIN).waitFor();
   await enlargeText(page);
+  await page.getByRole("radio", { name: "All sessions" }).click();
+  await expect(drawer(page, ".+")).toHaveCount(100);
+  expect([await cutOffTexts(page), await smallControls(page)]).toEqual([[], []]);
   await openDrawer(page, MAIN, "Open$", "Movements");
   for (const [tab, shown] of [
     ["Movements", "Record movement"],
