@@ -1,13 +1,11 @@
 import Ionicons from "@expo/vector-icons/Ionicons";
-import { useFocusEffect, useRouter } from "expo-router";
-import { useCallback, useState } from "react";
+import { useRouter } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
-import { readApiOutcome } from "@/api/api-outcome";
-import { gymApi } from "@/api/gym-api";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import type { StaffRole } from "./role-tables";
 import { canSeeStaffNotifications, staffNotificationBadgeText } from "./staff-notifications";
+import { useUnreadNotifications } from "./use-unread-notifications";
 
 type NotificationBellProps = {
   businessId: string | null | undefined;
@@ -19,7 +17,7 @@ export function NotificationBell({ businessId, role }: NotificationBellProps) {
   const colors = useThemeColors();
   const router = useRouter();
   const gymId = canSeeStaffNotifications(role) && businessId ? businessId : null;
-  const badge = staffNotificationBadgeText(useUnreadCount(gymId));
+  const badge = staffNotificationBadgeText(useUnreadNotifications(gymId));
   if (gymId === null) return null;
   return (
     <FocusPressable
@@ -39,24 +37,6 @@ export function NotificationBell({ businessId, role }: NotificationBellProps) {
       ) : null}
     </FocusPressable>
   );
-}
-
-/** Read each time the screen comes to the front; a failed read keeps the last count. */
-function useUnreadCount(businessId: string | null): number {
-  const [count, setCount] = useState(0);
-  useFocusEffect(
-    useCallback(() => {
-      if (businessId === null) return;
-      let current = true;
-      void readApiOutcome(() => gymApi(businessId).staffNotifications.unread()).then((answer) => {
-        if (current && answer.ok) setCount(answer.data.unread);
-      });
-      return () => {
-        current = false;
-      };
-    }, [businessId]),
-  );
-  return count;
 }
 
 const styles = StyleSheet.create({

@@ -1,13 +1,15 @@
 import { readFailure } from "@/api/read-failure";
+import type { NewMember } from "@/data/outbox/kinds/add-member";
 import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
 
 export const memberCreateLimits = { displayName: 120, memberNumber: 32, phone: 20, email: 254 } as const;
 
-export type MemberCreateDraft = { displayName: string; memberNumber: string; phone: string; email: string; homeBranchId: string };
+/** Every field that the server takes has its place in the form. */
+export type MemberCreateDraft = Record<keyof NewMember, string>;
 
 export type MemberCreateField = keyof MemberCreateDraft;
 
-export type MemberCreateInput = Pick<MemberCreateDraft, "displayName"> & Partial<Omit<MemberCreateDraft, "displayName">>;
+export type MemberCreateInput = NewMember;
 
 export type MemberCreateErrors = Partial<Record<MemberCreateField, string>>;
 
@@ -28,7 +30,7 @@ export function validateMemberCreateDraft(
   draft: MemberCreateDraft,
 ): { kind: "invalid"; errors: MemberCreateErrors } | { kind: "ready"; input: MemberCreateInput } {
   const displayName = draft.displayName.trim();
-  const optional = {
+  const optional: Omit<MemberCreateDraft, "displayName"> = {
     memberNumber: draft.memberNumber.trim(),
     phone: draft.phone.trim(),
     email: draft.email.trim().toLowerCase(),

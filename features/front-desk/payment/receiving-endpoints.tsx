@@ -1,13 +1,11 @@
-import { gymApi } from "@/api/gym-api";
 import type { ApiClient } from "@/api/staff-api";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
-import { useAsync } from "@/ui/loading/use-async";
 import { ThemedText } from "@/ui/text/themed-text";
 import { paymentEndpointKindLabels } from "./payment-report";
-import { readOutcome } from "./read-outcome";
+import { useReceivingEndpoints } from "./use-payment-desk";
 
 type Endpoint = Awaited<ReturnType<ApiClient["membershipPayments"]["endpoints"]["list"]>>["endpoints"][number];
 
@@ -15,7 +13,7 @@ const TITLE = "Receiving accounts on file";
 
 /** The accounts that a member can pay into, to tell them at the desk. The form works without this list. */
 export function ReceivingEndpoints({ businessId }: { businessId: string }) {
-  const load = useAsync(() => readOutcome(() => gymApi(businessId).membershipPayments.endpoints.list()), [businessId]);
+  const load = useReceivingEndpoints(businessId);
   if (load.status === "loading") return <LoadingBlock what="receiving accounts" />;
   if (load.status === "ready" && load.data.ok) return <EndpointsPanel endpoints={load.data.data.endpoints} />;
   return (

@@ -1,12 +1,10 @@
-import { gymApi } from "@/api/gym-api";
 import { reportPendingDeniedCopy } from "@/data/outbox/kinds/cash-report";
 import { TextPanel } from "@/features/frame/text-panel";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { useAsync } from "@/ui/loading/use-async";
 import { FailurePanel } from "./failure-panel";
 import { canReportPendingPayments } from "./payment-report";
-import { readOutcome } from "./read-outcome";
 import { type ReportFacts, ReportResources } from "./report-resources";
+import { useReportRights } from "./use-payment-desk";
 
 /** Online the server says who may report. Offline the form asks the phone's copy when it queues a report. */
 export function ReportGate({ online, ...facts }: ReportFacts & { online: boolean }) {
@@ -24,7 +22,7 @@ export function ReportGate({ online, ...facts }: ReportFacts & { online: boolean
 
 function OnlineReportGate(facts: ReportFacts) {
   const { businessId } = facts;
-  const load = useAsync(() => readOutcome(() => gymApi(businessId).financeCapabilities.mine()), [businessId]);
+  const load = useReportRights(businessId);
   if (load.status !== "ready") return <LoadingBlock what="payment access" />;
   const outcome = load.data;
   if (!outcome.ok && outcome.kind !== "forbidden") return <FailurePanel kind={outcome.kind} onRetry={load.reload} title="Record payment unavailable" />;

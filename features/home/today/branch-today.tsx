@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { TextPanel } from "@/features/frame/text-panel";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -7,36 +6,20 @@ import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
 import { OptionChip } from "@/ui/forms/option-chip";
-import { useFocusReload } from "@/ui/loading/focus-reload";
-import { useAsync } from "@/ui/loading/use-async";
 import { BranchDay } from "./branch-day";
-import { useLastKnown } from "./last-known";
-import { readGym } from "./read-gym";
+import { useGymBranches } from "./use-gym-branches";
 
 type BranchTodayProps = { businessId: string; accountId: string | null; sync: StaffSyncState | null };
 
 /** Finds the gym's branches, on this phone first, and shows the day of the chosen one. */
 export function BranchToday({ businessId, accountId, sync }: BranchTodayProps) {
   const [wantedId, setWantedId] = useState("");
-  const hasSnapshot = sync?.snapshot?.hasSnapshot ?? false;
-  const local = useAsync(
-    async () => (accountId && hasSnapshot ? withScopeReader(accountId, businessId, readLocalBranches) : null),
-    [accountId, businessId, hasSnapshot, sync?.snapshot?.cursor],
-  );
-  const live = useAsync(() => readGym(businessId, (gym) => gym.branches.list()), [businessId]);
-  useFocusReload(() => {
-    local.reload();
-    live.reload();
-  });
-
-  const read = (local.status === "ready" ? local.data : null) ?? (live.status === "ready" && live.data.ok ? live.data.data : null);
-  const isLoading = local.status === "loading" || live.status === "loading";
-  const branches = useLastKnown(read, isLoading);
+  const { branches, isLoading, reload } = useGymBranches({ businessId, accountId, sync });
   if (!branches) {
     if (isLoading) return <LoadingBlock what="branches" />;
     return (
       <TextPanel title="Branches unavailable" text="Today's branches could not be loaded for this gym.">
-        <ActionButton label="Try again" onPress={live.reload} />
+        <ActionButton label="Try again" onPress={reload} />
       </TextPanel>
     );
   }

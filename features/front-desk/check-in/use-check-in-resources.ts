@@ -1,0 +1,46 @@
+import { gymApi } from "@/api/gym-api";
+import { readLocalBranches, withScopeReader } from "@/data/local/readers";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
+import { readLocalAssignmentId } from "@/data/outbox/offline-access";
+import { answerOrCopy } from "@/platform/network/silent-connection";
+import { useAsync } from "@/ui/loading/use-async";
+import { failureKind } from "./failure-kind";
+import { memberIdOnServer } from "./member-id-on-server";
+import type { LiveCheckInProps } from "./use-live-check-in";
+
+type ResourcesOf = { accountId: string; businessId: string; memberId: string; online: boolean };
+
+type Resources = Pick<LiveCheckInProps, "member" | "branches" | "context">;
+
+/** Member, branches and the caller's assignment. Each refresh starts from nothing: what was read before never stands in for it. */
+export function useCheckInResources({ accountId, businessId, memberId, online }: ResourcesOf, refreshes: number) {
+  return useAsync(async () => {
+    try {
+      const id = await memberIdOnServer({ accountId, businessId, memberId });
+      // The server does not know a member yet who waits here to be sent.
+      const saved = () => readSaved(accountId, businessId, id);
+      const resources = await (online && !isLocalOptimisticId(id) ? answerOrCopy(readLive(businessId, id), saved) : saved());
+      if (!resources) throw new Error("This phone's copy does not know the member or the staff assignment.");
+      return { ok: true, resources } as const;
+    } catch (error) {
+      return { ok: false, kind: failureKind(error) } as const;
+    }
+  }, [accountId, businessId, memberId, online, refreshes]);
+}
+
+async function readLive(businessId: string, memberId: string): Promise<Resources> {
+  const gym = gymApi(businessId);
+  const [member, branches, context] = await Promise.all([gym.members.get({ memberId }), gym.branches.list(), gym.attendanceVisits.context()]);
+  return { member, branches, context };
+}
+
+async function readSaved(accountId: string, businessId: string, memberId: string): Promise<Resources | null> {
+  return withScopeReader(accountId, businessId, async (store) => {
+    const [row, branches, assignmentId] = await Promise.all([
+      store.queryFirst<{ payload: string }>("SELECT payload FROM members WHERE id = ?", [memberId]),
+      readLocalBranches(store),
+      readLocalAssignmentId(store),
+    ]);
+    return row && assignmentId ? { member: JSON.parse(row.payload), branches, context: { assignmentId } } : null;
+  });
+}

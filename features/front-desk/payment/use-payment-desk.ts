@@ -1,0 +1,61 @@
+import { gymApi } from "@/api/gym-api";
+import { safeZone } from "@/data/local/business-date";
+import { readLocalBranches, readLocalMemberDetail, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
+import { useAsync } from "@/ui/loading/use-async";
+import { paymentAttemptStore } from "./payment-attempt-store";
+import { memberHitLabel } from "./payment-report";
+import { readOutcome } from "./read-outcome";
+import { shownMemberNumber } from "./use-member-search";
+import type { ReceivingBranch, SelectedMember } from "./use-report-draft";
+
+type Gym = { accountId: string; businessId: string; online: boolean };
+type Resources = { branches: readonly ReceivingBranch[]; timezone: string };
+
+/** What the form needs of the gym, from the server or from this phone's copy, and the report that is held for it. */
+export function useReportResources({ accountId, businessId, online }: Gym) {
+  const read = async () => {
+    const [held, { branches, timezone }] = await Promise.all([
+      paymentAttemptStore.forGym(accountId, businessId).read(),
+      online ? readLiveResources(businessId) : readSavedResources(accountId, businessId),
+    ]);
+    // A zone that this device does not know would refuse every typed time.
+    return { branches, timezone: safeZone(timezone), held };
+  };
+  return useAsync(() => readOutcome(read), [accountId, businessId, online]);
+}
+
+async function readLiveResources(businessId: string): Promise<Resources> {
+  const client = gymApi(businessId);
+  const [branches, { timezone }] = await Promise.all([client.branches.list(), client.gymSummary.today()]);
+  return { branches, timezone };
+}
+
+async function readSavedResources(accountId: string, businessId: string): Promise<Resources> {
+  const saved = await withScopeReader(accountId, businessId, async (store) => {
+    const [branches, timezone] = await Promise.all([readLocalBranches(store), readLocalTimeZone(store)]);
+    return { branches, timezone: timezone ?? "UTC" };
+  });
+  if (!saved) throw new Error("No offline copy for this gym.");
+  return saved;
+}
+
+/** The caller's finance rights. */
+export function useReportRights(businessId: string) {
+  return useAsync(() => readOutcome(() => gymApi(businessId).financeCapabilities.mine()), [businessId]);
+}
+
+export function useReceivingEndpoints(businessId: string) {
+  return useAsync(() => readOutcome(() => gymApi(businessId).membershipPayments.endpoints.list()), [businessId]);
+}
+
+/** The member whom the screen's link names. */
+export function useNamedMember({ accountId, businessId, online, memberId }: Gym & { memberId: string }) {
+  const read = async (): Promise<SelectedMember | null> => {
+    const member = online
+      ? await gymApi(businessId).members.get({ memberId })
+      : (await withScopeReader(accountId, businessId, (store) => readLocalMemberDetail(store, memberId, 0)))?.member;
+    if (typeof member?.id !== "string") return null;
+    return { id: member.id, label: memberHitLabel({ displayName: member.displayName, memberNumber: shownMemberNumber(member) }) };
+  };
+  return useAsync(() => readOutcome(read), [accountId, businessId, online, memberId]);
+}
