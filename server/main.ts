@@ -32,6 +32,7 @@ Tovrek Gym is ready: ${origin}
 Sign in with one of these addresses; the six-digit code appears here.
   owner@tovrek.test      owner of the sample gym
   admin@tovrek.test      administrator
+  manager@tovrek.test    administrator who sees no money
   reception@tovrek.test  front desk
   new@tovrek.test        has no gym yet
 `);

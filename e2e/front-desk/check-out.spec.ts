@@ -61,7 +61,7 @@ test("a check-out counts once, also when its answer was lost, and a colleague's 
   const calls = await trial.get<{ path: string; requestKey: string }[]>("calls");
   expect(new Set(calls.filter(({ path }) => path === "attendanceVisits.checkOut").map(({ requestKey }) => requestKey)).size).toBe(1);
   await waitForSync(page);
-  await expect(page.getByText(/to send|need attention/)).toBeHidden();
+  await expect(page.getByText(/\d to send|need attention/)).toBeHidden();
 
   await checkIn(page);
   const open = (await visits()).find(({ checkedOutAt }) => !checkedOutAt)!;
@@ -88,7 +88,7 @@ for (const colorScheme of ["light", "dark"] as const) {
     await page.goto(`/staff/live/members/${id}?businessId=${gymId}`);
     await checkIn(page);
     await expect(button(page, "Check out")).toBeVisible();
-    await expect(button(page, "Add photo")).toBeVisible();
+    await expect(page.getByRole("button", { name: /^(Add|Retake) photo$/ })).toBeVisible();
     expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
     await enlargeText(page);
     expect(await cutOffTexts(page)).toEqual([]);

@@ -27,7 +27,7 @@ const DENIED_PAYMENTS = "Payment history is unavailable with your current financ
 const roles = [
   { who: "the owner", email: "owner@tovrek.test", finance: true, sees: ["Issue membership period", "Record measurement", "Change referral"], misses: [] },
   { who: "an admin", email: "admin@tovrek.test", finance: true, sees: ["Issue membership period", "Record measurement", "Change referral"], misses: [] },
-  { who: "an admin without finance rights", email: "admin@tovrek.test", finance: false, sees: ["Issue membership period"], misses: ["Issue invoice"] },
+  { who: "an admin without finance rights", email: "manager@tovrek.test", finance: false, sees: ["Issue membership period"], misses: ["Issue invoice"] },
   { who: "reception", email: "reception@tovrek.test", finance: false, sees: ["Record measurement"], misses: ["Issue membership period", "Change referral"] },
 ];
 

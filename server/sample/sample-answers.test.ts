@@ -52,6 +52,5 @@ const isOffered = (path: string) => {
 test.each(DECLARED_PROCEDURES.filter(([path, method]) => method === "GET" && isOffered(path)))("the sample gym answers %s", async (path, _method, route) => {
   const named = [...route.matchAll(/\{(\w+)\}/g)].map(([, name = ""]) => [name, ids[name]]);
   const call = path.split(".").reduce<unknown>((node, key) => (node as Record<string, unknown>)[key], api) as (input: object) => Promise<unknown>;
-  if (path === "memberPhotos.getPhotoUrl") await expect(call(Object.fromEntries(named))).rejects.toMatchObject({ status: 404 });
-  else await expect(call(inputs[path]?.() ?? Object.fromEntries(named))).resolves.toBeDefined();
+  await expect(call(inputs[path]?.() ?? Object.fromEntries(named))).resolves.toBeDefined();
 });

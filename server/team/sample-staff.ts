@@ -2,7 +2,8 @@ import type { FinanceCapability } from "@/contracts/team/finance-capability-keys
 import type { StaffCapability } from "@/contracts/team/staff-tiers";
 import type { GymSeed, SampleStaff } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import type { Account } from "@/server/records/accounts";
+import { SeededRandom } from "@/server/calls/seeded-random";
+import { type Account, accounts } from "@/server/records/accounts";
 import type { Branch } from "@/server/records/gyms";
 import { financeGrants, type Grant, type StaffAssignment, staffAssignments, staffGrants } from "@/server/records/staff";
 import { staffInvitations } from "@/server/records/staff-invitations";
@@ -19,9 +20,11 @@ export function seedSampleStaff(seed: GymSeed, people: People, { main, second }:
     admin: assign(seed, people.admin, { role: "admin", homeBranchId: main.id, days: 360 }),
     reception: assign(seed, people.reception, { role: "reception", homeBranchId: main.id, days: 300 }),
     trainer: assign(seed, people.trainer, { role: "trainer", homeBranchId: second.id, days: 200 }),
-    visiting: assign(seed, people.visiting, { role: "reception", homeBranchId: second.id, days: 150 }),
+    visiting: assign(seed, people.visiting, { role: "reception", homeBranchId: second.id, days: 150, measures: false }),
     ended: assign(seed, people.ended, { role: "reception", homeBranchId: main.id, days: 340, endedAt: daysAgo(now, 40) }),
   };
+
+  addManager(seed, main);
 
   const may = (assignment: StaffAssignment, capability: StaffCapability, branch: Branch | null) => grant(seed, staffGrants, { assignment, capability, branch });
   may(staff.admin, "branch.checkin_settings.manage", main);
@@ -47,6 +50,15 @@ export function seedSampleStaff(seed: GymSeed, people: People, { main, second }:
   return staff;
 }
 
+/** An admin who sees nothing of the gym's money. With ids of their own, so that nobody else's change. */
+function addManager(seed: GymSeed, { id: homeBranchId }: Branch): void {
+  const own = { ...seed, random: new SeededRandom(6_101) };
+  const createdAt = daysAgo(seed.now, 90);
+  const facts = { name: "Nisha Thomas", mobileNumber: null, emailVerified: true, image: null, onboardingCompletedAt: createdAt };
+  const account = seed.records.put(accounts, { id: own.random.id(), email: "manager@tovrek.test", ...facts, createdAt, updatedAt: createdAt });
+  assign(own, account, { role: "admin", homeBranchId, days: 90 });
+}
+
 const ADMIN_RIGHTS: readonly FinanceCapability[] = [
   "membership_invoices.read",
   "membership_invoices.issue",
@@ -60,9 +72,13 @@ const ADMIN_RIGHTS: readonly FinanceCapability[] = [
   "finance.claim.read",
 ];
 
-type Assigned = { role: string; homeBranchId: string; days: number; endedAt?: string };
+type Assigned = { role: string; homeBranchId: string; days: number; endedAt?: string; measures?: boolean };
 
-function assign({ records, random, now, owner }: GymSeed, account: Account, { role, homeBranchId, days, endedAt = "" }: Assigned): StaffAssignment {
+function assign(
+  { records, random, now, owner }: GymSeed,
+  account: Account,
+  { role, homeBranchId, days, endedAt = "", measures = role === "reception" }: Assigned,
+): StaffAssignment {
   return records.put(staffAssignments, {
     id: random.id(),
     accountId: account.id,
@@ -72,7 +88,7 @@ function assign({ records, random, now, owner }: GymSeed, account: Account, { ro
     endedByAssignmentId: endedAt ? owner.id : null,
     endReason: endedAt ? "Moved to another city" : null,
     homeBranchId,
-    mayRecordMeasurements: role === "reception",
+    mayRecordMeasurements: measures,
   });
 }
 
