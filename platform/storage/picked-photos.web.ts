@@ -1,0 +1,2 @@
+/** A browser keeps no copy of a photo that was chosen. */
+export function discardPickedPhotos(): void {}
