@@ -5,6 +5,9 @@ const updatesUrl = process.env.UPDATES_URL;
 const updatesCertificate = process.env.UPDATES_CERTIFICATE;
 const signedUpdates = Boolean(updatesUrl && updatesCertificate);
 
+/** The link by which Google's sign-in comes back to an iPhone. */
+const googleIosUrlScheme = process.env.EXPO_PUBLIC_GOOGLE_IOS_URL_SCHEME?.trim();
+
 const config: ExpoConfig = {
   name: "Tovrek Gym",
   slug: "tovrek-gym",
@@ -30,7 +33,9 @@ const config: ExpoConfig = {
     "expo-web-browser",
     "./plugins/with-chat-query",
     "./plugins/without-answer-cache",
+    "./plugins/without-database-backup",
     ["expo-splash-screen", { backgroundColor: "#ffffff", dark: { backgroundColor: "#000000" } }],
+    ...(googleIosUrlScheme ? [["@react-native-google-signin/google-signin", { iosUrlScheme: googleIosUrlScheme }] as [string, object]] : []),
     ["expo-sqlite", { useSQLCipher: true }],
     ["expo-secure-store", { configureAndroidBackup: true, faceIDPermission: false }],
     ["expo-camera", { cameraPermission: "Tovrek Gym uses the camera to scan member passes.", microphonePermission: false, recordAudioAndroid: false }],

@@ -1,7 +1,10 @@
 import type { GoogleSignIn } from "@/platform/device/google-sign-in";
 import { googleNotApprovedCopy, mapGoogleSocialError, mapNativeThrow, requestGoogleIdToken } from "./google-signin";
 
-jest.mock("@/platform/device/build-settings", () => ({ buildSettings: { googleWebClientId: " web-client " }, applicationConfig: {} }));
+jest.mock("@/platform/device/build-settings", () => ({
+  buildSettings: { googleWebClientId: " web-client ", googleIosClientId: "ios-client" },
+  applicationConfig: {},
+}));
 
 /** The phone's module, which notes what it is asked. */
 function phoneGoogle(answers: Partial<Record<"signIn" | "getTokens" | "signOut" | "hasPlayServices", () => unknown>>) {
@@ -11,7 +14,7 @@ function phoneGoogle(answers: Partial<Record<"signIn" | "getTokens" | "signOut" 
     return answers[name] ? answers[name]() : usual;
   };
   const google = {
-    configure: ({ webClientId }: { webClientId: string }) => steps.push(`configure ${webClientId}`),
+    configure: ({ webClientId, iosClientId }: { webClientId: string; iosClientId?: string }) => steps.push(`configure ${webClientId} ${iosClientId}`),
     hasPlayServices: step("hasPlayServices", true),
     signOut: step("signOut", null),
     signIn: step("signIn", { type: "success", data: { idToken: "token" } }),
@@ -27,7 +30,7 @@ const fail = (failure: unknown) => () => {
 test("each sign-in starts from no remembered account, also when that cannot be forgotten", async () => {
   const { google, steps } = phoneGoogle({ signOut: fail(new Error("nobody")) });
   expect(await requestGoogleIdToken(google)).toEqual({ ok: true, idToken: "token" });
-  expect(steps).toEqual(["configure web-client", "hasPlayServices", "signOut", "signIn"]);
+  expect(steps).toEqual(["configure web-client ios-client", "hasPlayServices", "signOut", "signIn"]);
 });
 
 test.each([

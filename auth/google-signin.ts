@@ -25,7 +25,7 @@ export async function requestGoogleIdToken(native?: GoogleSignIn): Promise<Googl
   try {
     const google = native ?? (await loadGoogleSignIn());
     if (!google) return failed(NOT_COMPLETED);
-    google.configure({ webClientId });
+    google.configure(clientsOf(webClientId));
     await google.hasPlayServices({ showPlayServicesUpdateDialog: true });
     await google.signOut().catch(() => undefined);
     const answer = await google.signIn();
@@ -36,6 +36,9 @@ export async function requestGoogleIdToken(native?: GoogleSignIn): Promise<Googl
     return failed(mapNativeThrow(failure));
   }
 }
+
+/** An iPhone needs a client identifier of its own too. */
+const clientsOf = (webClientId: string) => ({ webClientId, iosClientId: buildSettings.googleIosClientId });
 
 /** The sentence for a failure of the phone's Google sign-in. A cancellation that was thrown gets one too. */
 export function mapNativeThrow(failure: unknown): string {
@@ -59,7 +62,7 @@ export async function signOutGoogleAccount(native?: GoogleSignIn): Promise<void>
   try {
     const google = native ?? (await loadGoogleSignIn());
     const webClientId = googleWebClientId();
-    if (webClientId) google?.configure({ webClientId });
+    if (webClientId) google?.configure(clientsOf(webClientId));
     await google?.signOut();
   } catch {
     // A phone without Google services has no account to sign out.

@@ -63,6 +63,13 @@ test("while a sign-out runs nobody counts as signed in, and nothing of the gym c
   expect([await listDriverDbFiles(), await phone.readSessionAccount(), phone.hasSignedOut()]).toEqual([[], null, true]);
 });
 
+test("what an earlier installation left in the key store signs nobody in", async () => {
+  await openGym();
+  const { leaveEarlierInstallation } = require("./earlier-installation") as typeof import("./earlier-installation");
+  await leaveEarlierInstallation();
+  expect([await phone.probeStaffSession(), await phone.readSessionAccount()]).toEqual([{ kind: "signed-out" }, null]);
+});
+
 test("until a sign-in is confirmed, nobody's gym is asked for under the new account", async () => {
   await openGym();
   const scope = phone.getActiveScope()!;

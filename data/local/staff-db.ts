@@ -34,6 +34,9 @@ export async function openStaffDb(accountId: string, businessId: string, { keyHe
   return aloneOnDevice(`opens ${fileName}`, () => openFile(fileName, keyHex));
 }
 
+/** 64 MB of decrypted pages: repeated searches of a large gym then read no page twice. */
+const PAGE_CACHE = "PRAGMA cache_size=-65536";
+
 async function openFile(fileName: string, keyHex: string): Promise<StaffDb> {
   const db = await openDriverDb(fileName);
   try {
@@ -41,6 +44,7 @@ async function openFile(fileName: string, keyHex: string): Promise<StaffDb> {
     if (!(await hasCipher(db))) throw new NonRetryableSyncError("Offline database needs the encrypted SQLCipher build.");
     // The first read is what proves the key.
     await db.queryFirst("SELECT count(*) FROM sqlite_master");
+    await db.exec(PAGE_CACHE);
     await migrate(db);
     return db;
   } catch (error) {

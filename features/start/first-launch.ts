@@ -1,3 +1,4 @@
+import { isNewInstallation } from "@/platform/storage/installation";
 import { secureStorage } from "@/platform/storage/secure-storage";
 
 const FIRST_LAUNCH_KEY = "tovrek_gym_first_launch_seen";
@@ -10,4 +11,11 @@ export async function readFirstLaunchSeen(): Promise<boolean> {
 /** Never fails; what could not be stored is shown again at the next start. */
 export async function markFirstLaunchSeen(): Promise<void> {
   await secureStorage.setItem(FIRST_LAUNCH_KEY, "1").catch(() => undefined);
+}
+
+/** Must end before the session is asked for. Never fails; only the first start of an installation takes time for it. */
+export async function beginInstallation(): Promise<void> {
+  if (!isNewInstallation()) return;
+  await secureStorage.deleteItem(FIRST_LAUNCH_KEY).catch(() => undefined);
+  await import("@/auth/earlier-installation").then((earlier) => earlier.leaveEarlierInstallation()).catch(() => undefined);
 }

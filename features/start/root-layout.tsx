@@ -8,6 +8,7 @@ import { AppearanceProvider, useAppearanceScheme } from "@/ui/theme/appearance";
 import { fontSources } from "@/ui/theme/fonts";
 import { useThemeColors } from "@/ui/theme/theme";
 import { readThemePreference, type ThemePreference } from "@/ui/theme/theme-preference";
+import { beginInstallation } from "./first-launch";
 
 holdSplashScreen();
 
@@ -24,7 +25,9 @@ export function RootLayout() {
   const [isLate, setIsLate] = useState(false);
   const settled = isLate || ((fontsLoaded || fontsFailed !== null) && stored !== null);
   useEffect(() => {
-    void readThemePreference().then(setStored);
+    void beginInstallation()
+      .then(() => readThemePreference())
+      .then(setStored);
     const timer = setTimeout(() => setIsLate(true), LIMIT_MS);
     return () => clearTimeout(timer);
   }, []);

@@ -12,9 +12,6 @@ const BUSY_LIMIT_MS = 15_000;
 /** Statements that are answered at once follow one another without a pause: after so long a tap comes first. */
 const LONGEST_RUN_MS = 12;
 
-/** 64 MB of decrypted pages: repeated searches of a large gym then read no page twice. */
-const PAGE_CACHE = "PRAGMA cache_size=-65536";
-
 /** The encryption leaves temporary files out: a sorted list of members would lie open in them, and stay there after a reload. */
 const NO_TEMPORARY_FILES = "PRAGMA temp_store=MEMORY";
 
@@ -90,8 +87,6 @@ export function startWasmEngine(
       } finally {
         if (!worthKeeping) await sqlite.finalize(statement);
       }
-      // Reads the first page, so it can only follow the key; a wrong key is reported by the next statement.
-      if (/^PRAGMA key\b/i.test(sql)) await runOnce(PAGE_CACHE, []).catch(() => undefined);
     }
 
     async function run(sql: string, params: readonly SqlValue[] = [], takeRow?: TakeRow): Promise<void> {

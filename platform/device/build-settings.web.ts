@@ -4,6 +4,7 @@ import Constants from "expo-constants";
 export const buildSettings = {
   apiUrl: typeof location === "undefined" ? process.env.EXPO_PUBLIC_API_URL : location.origin,
   googleWebClientId: undefined,
+  googleIosClientId: undefined,
   termsUrl: process.env.EXPO_PUBLIC_TERMS_URL,
   privacyUrl: process.env.EXPO_PUBLIC_PRIVACY_URL,
   chatOrigin: process.env.EXPO_PUBLIC_CHAT_ORIGIN,

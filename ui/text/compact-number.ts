@@ -10,9 +10,9 @@ const UNITS: { size: number; suffix: string }[] = [
 
 let engineWritesShortForms: boolean | undefined;
 
-/** Some phones' script engines take the compact notation and write the long form all the same. */
+/** Some phones' script engines take the compact notation and write the long form all the same, Android's for currencies alone. */
 export function hasCompactNotation(): boolean {
-  engineWritesShortForms ??= /[A-Z]/.test(new Intl.NumberFormat("en-IN", { notation: "compact" }).format(150_000));
+  engineWritesShortForms ??= new Intl.NumberFormat("en-IN", { style: "currency", currency: "INR", notation: "compact" }).format(150_000).endsWith("L");
   return engineWritesShortForms;
 }
 

@@ -32,6 +32,18 @@ test("an engine without short forms gets the same ones", () => {
   expect(ours).toEqual(amounts.map((amount) => engine.format(amount)));
 });
 
+test("an engine that shortens plain numbers alone gets short amounts too", () => {
+  const Engine = Intl.NumberFormat;
+  const format = (locale?: Intl.LocalesArgument, options?: Intl.NumberFormatOptions) =>
+    new Engine(locale, options?.style === "currency" ? { ...options, notation: "standard" } : options);
+  jest.spyOn(Intl, "NumberFormat").mockImplementation(format as typeof Intl.NumberFormat);
+  jest.isolateModules(() => {
+    const money = require("./money-format") as typeof import("./money-format");
+    expect(money.formatCompactMinorCurrency(15_000_000, "INR")).toBe("₹1.5L");
+  });
+  jest.restoreAllMocks();
+});
+
 test("numbers and percentages have no needless decimals", () => {
   expect([formatNumber(1234567.8912), formatPercent(12.5), formatPercent(100 / 3)]).toEqual(["12,34,567.891", "12.5%", "33.33%"]);
 });
