@@ -5,24 +5,27 @@ const LARGEST_BODY = 16 * 1024 * 1024;
 /** An answer, and how much of it the caller gets to see. */
 export type Answer = { response: Response; sent: "whole" | "half" | "nothing" };
 
-export async function readRequest(incoming: IncomingMessage): Promise<Request | null> {
+/** The request, or the refusal of what can be none. */
+export async function readRequest(incoming: IncomingMessage): Promise<Request | Response> {
   const headers = new Headers();
   for (const [name, value] of Object.entries(incoming.headers)) for (const entry of [value ?? []].flat()) headers.append(name, entry);
   const method = incoming.method ?? "GET";
-  const body = method === "GET" || method === "HEAD" ? undefined : await readBody(incoming);
   const url = `http://${incoming.headers.host ?? "localhost"}${incoming.url ?? "/"}`;
-  return body === null || !URL.canParse(url) ? null : new Request(url, { method, headers, body });
+  if (method === "TRACE") return new Response("This method is not offered.", { status: 405 });
+  if (!URL.canParse(url)) return new Response("The address is malformed.", { status: 400 });
+  const body = method === "GET" || method === "HEAD" ? undefined : await readBody(incoming);
+  return body === null ? new Response("The request is too large.", { status: 413 }) : new Request(url, { method, headers, body });
 }
 
 async function readBody(incoming: IncomingMessage): Promise<Uint8Array<ArrayBuffer> | null> {
   const chunks: Buffer[] = [];
   let size = 0;
+  // What is too large is read to its end all the same: a caller that is still sending would not hear the refusal.
   for await (const chunk of incoming) {
     size += chunk.length;
-    if (size > LARGEST_BODY) return null;
-    chunks.push(chunk);
+    if (size <= LARGEST_BODY) chunks.push(chunk);
   }
-  return new Uint8Array(Buffer.concat(chunks));
+  return size <= LARGEST_BODY ? new Uint8Array(Buffer.concat(chunks)) : null;
 }
 
 export async function sendAnswer(outgoing: ServerResponse, { response, sent }: Answer): Promise<void> {

@@ -8,7 +8,7 @@ import { continueSampleGym } from "@/server/sample/continue-sample";
 import { seedSample } from "@/server/sample/seed-sample";
 import { Clock } from "@/server/store/clock";
 import { Store } from "@/server/store/store";
-import { isOnThisMachine } from "@/server/trial/controls";
+import { isOwnTrial } from "@/server/trial/controls";
 import { answerRequest } from "./answer-request";
 import { families } from "./families";
 import { readRequest, sendAnswer } from "./http-messages";
@@ -63,9 +63,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     if (options.controls) outgoing.shouldKeepAlive = false;
     try {
       const request = await readRequest(incoming);
-      const mayTry = options.controls === true && isOnThisMachine(incoming.socket.remoteAddress);
-      const answer = request && (await answerRequest(request, { service, signIn, webFile, mayTry }));
-      await sendAnswer(outgoing, answer ?? { response: new Response("The request is too large or malformed.", { status: 400 }), sent: "whole" });
+      const mayTry = options.controls === true && isOwnTrial(incoming);
+      const isRefused = request instanceof Response;
+      await sendAnswer(outgoing, isRefused ? { response: request, sent: "whole" } : await answerRequest(request, { service, signIn, webFile, mayTry }));
     } catch (error) {
       console.error(`${incoming.method} ${incoming.url} failed`, error);
       if (!outgoing.headersSent) outgoing.writeHead(500);

@@ -47,7 +47,7 @@ export function serveWebFiles(root: string): (request: Request) => Response {
   return (request) => {
     const path = pathOf(request.url);
     const isBuildPart = path.startsWith("/_expo/");
-    const file = fileAt(path) ?? (isBuildPart ? null : fileAt("/index.html"));
+    const file = isPossible(path) ? (fileAt(path) ?? (isBuildPart ? null : fileAt("/index.html"))) : null;
     if (!file) return new Response("Not found", { status: 404 });
 
     const headers = new Headers({
@@ -62,6 +62,11 @@ export function serveWebFiles(root: string): (request: Request) => Response {
     if (compressed) headers.set("content-encoding", "gzip");
     return new Response(request.method === "HEAD" ? null : (compressed ?? file.plain), { headers });
   };
+}
+
+/** The system fails on the names of other files instead of finding none. */
+function isPossible(path: string): boolean {
+  return path.length < 2000 && !path.includes("\0") && path.split("/").every((name) => Buffer.byteLength(name) < 256);
 }
 
 function pathOf(url: string): string {

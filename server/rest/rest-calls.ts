@@ -80,7 +80,7 @@ function invite({ records, assignment, now }: GymRestCall, { email, role }: v.In
 }
 
 function gymCallOf(call: RestCall, gymId: string): GymRestCall {
-  const id = decodeURIComponent(gymId).toLowerCase();
+  const id = gymId.toLowerCase();
   const membership = activeMemberships(call.records, call.account.id, call.now).find(({ gym }) => gym.id === id);
   if (!membership) refuse(403, "no access to this gym");
   return { ...call, records: call.records.of(id), assignment: membership.assignment };

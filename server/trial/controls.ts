@@ -1,3 +1,4 @@
+import type { IncomingMessage } from "node:http";
 import * as v from "valibot";
 import { instant, integerFrom } from "@/contracts/fields/fields";
 import { FAULT_KINDS } from "@/server/calls/faults";
@@ -92,6 +93,9 @@ export async function answerTrial(request: Request, service: Service): Promise<R
   }
 }
 
-export function isOnThisMachine(address: string | undefined): boolean {
-  return address !== undefined && /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/.test(address);
+/** A caller on this machine, but no page of another origin that is open there, also when its name was made to lead here. */
+export function isOwnTrial({ socket, headers }: IncomingMessage): boolean {
+  const isOnThisMachine = /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/.test(socket.remoteAddress ?? "");
+  const isOwnName = /^(localhost|127\.\d+\.\d+\.\d+|\[::1\])(:\d+)?$/i.test(headers.host ?? "");
+  return isOnThisMachine && isOwnName && (headers.origin === undefined || headers.origin === `http://${headers.host}`);
 }

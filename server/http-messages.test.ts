@@ -1,0 +1,36 @@
+import { request as send } from "node:http";
+import { PROJECT_ROOT } from "@/scripts/project-root";
+import { startTestServer, type TestServer } from "@/server/testing/test-server";
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer({ webRoot: `${PROJECT_ROOT}/public` });
+});
+afterAll(() => server.close());
+
+type Sent = { method?: string; path: string; headers?: Record<string, string>; body?: Buffer };
+
+/** What `fetch` would not let through. */
+function statusOf({ method = "GET", path, headers, body }: Sent): Promise<number | undefined> {
+  return new Promise((resolve, reject) => {
+    const sending = send({ port: server.port, method, path, headers }, (answer) => resolve(answer.resume().statusCode));
+    sending.on("error", reject).end(body);
+  });
+}
+
+test.each<{ rule: string; sent: Sent; status: number }>([
+  { rule: "a body over the limit", sent: { method: "POST", path: "/api/v1/rpc/me", body: Buffer.alloc(17 * 1024 * 1024) }, status: 413 },
+  { rule: "a name with a zero byte", sent: { path: "/%00" }, status: 404 },
+  { rule: "a name longer than any file's", sent: { path: `/${"a".repeat(300)}` }, status: 404 },
+  { rule: "a method that repeats the request", sent: { method: "TRACE", path: "/" }, status: 405 },
+])("$rule is refused with $status", async ({ sent, status }) => {
+  expect(await statusOf(sent)).toBe(status);
+});
+
+test.each<{ rule: string; headers: Record<string, string> }>([
+  { rule: "a page of another origin", headers: { origin: "http://localhost:1" } },
+  { rule: "a page whose name was made to lead here", headers: { host: "gym.example" } },
+])("the trial controls refuse $rule", async ({ headers }) => {
+  expect(await statusOf({ path: "/trial/calls" })).toBe(200);
+  expect(await statusOf({ path: "/trial/calls", headers })).toBe(404);
+});
