@@ -81,8 +81,9 @@ export const attendanceVisitsFamily = family(
     dayList: {
       run: ({ records, gym, today }, { branchId, date = today }) => {
         records.need(branches, branchId, "branch not found");
-        const [from, to] = [startOfDay(date, gym.timezone), endOfDay(date, gym.timezone)].map((time) => new Date(time).toISOString()) as [string, string];
-        const onThatDay = records.where(visits, { branchId }).filter(({ arrivedAt }) => from <= arrivedAt && arrivedAt <= to);
+        const onThatDay = records
+          .between(visits, "arrivedAt", startOfDay(date, gym.timezone), endOfDay(date, gym.timezone))
+          .filter((visit) => visit.branchId === branchId);
         const { rows } = newestFirst(onThatDay, arrivalOf, { limit: DAY_VISITS_MAX });
         return { date, timezone: gym.timezone as TimeZoneName, visits: rows.map((visit) => dayVisitAnswer(records, visit)) };
       },

@@ -40,8 +40,7 @@ export const gymSummaryFamily = family("gymSummary", {
 
 /** An invalidated visit counts nowhere. */
 function visitCounts({ records, today, gym }: GymCall) {
-  const [from, to] = [startOfDay(today, gym.timezone), endOfDay(today, gym.timezone)];
-  const list = records.all(visits).filter(({ arrivedAt, invalid }) => !invalid && Date.parse(arrivedAt) >= from && Date.parse(arrivedAt) <= to);
+  const list = records.between(visits, "arrivedAt", startOfDay(today, gym.timezone), endOfDay(today, gym.timezone)).filter(({ invalid }) => !invalid);
   const withBasis = (basis: Visit["admissionBasis"]) => list.filter(({ admissionBasis }) => admissionBasis === basis).length;
   const totalAt = (id: string) => list.filter(({ branchId }) => branchId === id).length;
   const shown = allBranches(records).filter(({ id, status }) => status === "active" || totalAt(id) > 0);

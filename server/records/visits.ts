@@ -39,7 +39,7 @@ export const NEW_VISIT = {
   outsideScope: null,
 } as const satisfies Partial<Visit>;
 
-export const visits = recordKind<Visit>("visits", { indexes: ["memberId", "branchId"], feeds: { visit: "id" } });
+export const visits = recordKind<Visit>("visits", { indexes: ["memberId", "branchId"], days: ["arrivedAt"], feeds: { visit: "id" } });
 
 /** Corrections are only ever appended; the visit carries their effect. */
 export type VisitCorrection = {

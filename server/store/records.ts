@@ -31,6 +31,11 @@ export class Records {
     return this.collection(kind).where(match);
   }
 
+  /** The records with a time between two instants, both included, the oldest record first. */
+  between<T extends Stored>(kind: RecordKind<T>, field: keyof T & string, from: number, to: number): T[] {
+    return this.collection(kind).between(field, from, to);
+  }
+
   /** Stores a new record, or replaces the one with its id. Records are never changed in place. */
   put<T extends Stored>(kind: RecordKind<T>, record: T): T {
     this.store.put(kind, this.gymOf(kind), record);
