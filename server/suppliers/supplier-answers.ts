@@ -65,9 +65,10 @@ function supplierOf(records: Records, supplierId: string) {
 export function billAmounts(records: Records, bill: SupplierBill) {
   const paid = sumOf(records.where(supplierPayouts, { billId: bill.id }), ({ settledMinor }) => settledMinor);
   const applied = totalOf(records.where(supplierCreditApplications, { billId: bill.id }));
-  const open = records.where(supplierBillDisputes, { billId: bill.id, resolution: null });
-  const disputed = sumOf(open, ({ disputedAmountMinor }) => disputedAmountMinor);
   const outstanding = bill.effectiveAmountMinor === null ? null : bill.effectiveAmountMinor - paid - applied;
+  // Nothing is left to argue about once a bill is paid or cancelled.
+  const open = bill.cancelled || outstanding === 0 ? [] : records.where(supplierBillDisputes, { billId: bill.id, resolution: null });
+  const disputed = sumOf(open, ({ disputedAmountMinor }) => disputedAmountMinor);
   return { paid, applied, disputed, outstanding, reminderEligible: outstanding === null ? null : Math.max(outstanding - disputed, 0) };
 }
 

@@ -124,6 +124,27 @@ test("only adjustments change a bill, and an agreement on a dispute needs one", 
   await expect(adjust(500, 99)).rejects.toMatchObject(refused(400));
 });
 
+test("a dispute on a bill that was paid or cancelled since counts no more", async () => {
+  const { owner, bill, pay, rowOf } = await newSupplier();
+  const disputed = async () => {
+    const { id: billId } = await bill(1_000);
+    await owner.supplierFinance.bills.dispute({ billId, disputedAmountMinor: 600, currency: "INR", reason: "Half came", evidenceReference: null, ...key() });
+    return billId;
+  };
+  const [paid, cancelled] = [await disputed(), await disputed()];
+  await pay(paid, 1_000);
+  const change = {
+    outcome: "cancellation",
+    previousAmountMinor: 1_000,
+    revisedAmountMinor: null,
+    reason: "Nothing came",
+    agreementReference: "Letter",
+  } as const;
+  await owner.supplierFinance.bills.adjust({ billId: cancelled, ...change, ...key() });
+  expect(await rowOf(paid)).toMatchObject({ status: "paid", disputedOpenAmountMinor: 0 });
+  expect(await rowOf(cancelled)).toMatchObject({ status: "cancelled", disputedOpenAmountMinor: 0 });
+});
+
 test("cash stands for one payment of its own amount, and is then no recording error any more", async () => {
   const { owner, branchId, supplierId } = await newSupplier();
   const session = (await owner.cashSessions.list()).sessions.find(({ state }) => state === "open");
@@ -205,6 +226,11 @@ test("who may only claim opens the section and sees nothing but own claims", asy
   const { claims } = await api.supplierFinance.claims.list();
   expect(new Set(claims.map(({ claimantAssignmentId }) => claimantAssignmentId))).toEqual(new Set([assignmentId]));
   expect((await owner.supplierFinance.claims.list()).claims.length).toBeGreaterThan(claims.length);
+
+  const summary = () => api.supplierFinance.summary({ from: "2031-03-01", to: "2031-03-31" });
+  await expect(summary()).rejects.toMatchObject(refused(403));
+  await owner.financeCapabilities.grant({ assignmentId, capability: "finance.claim.reimburse", branchId: null });
+  expect((await summary()).permissions).toMatchObject({ canReimburse: true, canRecordBill: false });
 });
 
 test("a claim is reimbursed up to what was paid", async () => {

@@ -16,7 +16,7 @@ import { billAnswer, claimAnswer, creditOf, type SupplierProcedures, supplierPer
 
 /** Spending and returns are those of the range and branch; what is owed, credited and claimed stands as of now. */
 export const supplierSummary: SupplierProcedures["summary"] = {
-  allow: (call) => worksWithSuppliers(call) || holdsAnywhere(call, "finance.claim.read"),
+  allow: (call) => worksWithSuppliers(call) || holdsAnywhere(call, "finance.claim.read", "finance.claim.reimburse"),
   run: (call, { from, to, branchId = null, currency: asked = null }) => {
     const { records, gym, now, today } = call;
     const inRange = (money: VerifiedMoney & { branchId: string }) => {

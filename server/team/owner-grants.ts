@@ -21,8 +21,8 @@ export function giveGrant<Capability extends string>(
 ) {
   const assignment = records.get(staffAssignments, assignmentId);
   if (!assignment || assignment.role === "owner" || !isActive(assignment, now)) refuse(404, "active non-owner staff assignment not found");
-  if (branchId !== null && records.need(branches, branchId, "branch not found").status !== "active") refuse(409, "target branch is deactivated");
   if (!mayHold(assignment.role, capability)) refuse(409, "this staff tier cannot hold the requested capability");
+  if (branchId !== null && records.need(branches, branchId, "branch not found").status !== "active") refuse(409, "target branch is deactivated");
   const held = records.where(kind, { assignmentId, capability, branchId, revokedAt: null });
   if (held.length > 0) refuse(409, `active ${name} grant already exists`);
   const given = { grantedByAssignmentId: owner.id, grantedAt: now, revokedByAssignmentId: null, revokedAt: null };

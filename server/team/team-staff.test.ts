@@ -54,7 +54,7 @@ test("a refused move names its reason and changes nothing", async () => {
     [move({ assignmentId: former.assignmentId }), because(409, "staff assignment has ended")],
     [move({ toBranchId: randomUUID() }), because(404, "branch not found")],
     [move({ toBranchId: closed }), because(409, "target branch is deactivated")],
-    [move({ toBranchId: main }), because(409, "staff member is already at this branch")],
+    [move({ toBranchId: main, expectedFromBranchId: second }), because(409, "staff member is already at this branch")],
     [move({ expectedFromBranchId: null }), because(409, "staff branch move changed; reload the staff member")],
   ] as const;
   for (const [call, refusal] of cases) await expect(call).rejects.toMatchObject(refusal);
