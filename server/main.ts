@@ -2,6 +2,7 @@ import { mkdirSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { parseArgs } from "node:util";
 import { startServer } from "./start-server";
+import { FileInUseError } from "./store/store";
 
 const { values } = parseArgs({
   options: {
@@ -40,6 +41,7 @@ Sign in with one of these addresses; the six-digit code appears here.
 }
 
 main().catch((error: NodeJS.ErrnoException) => {
-  console.error(error.code === "EADDRINUSE" ? `Port ${values.port} is taken. Choose another one with --port.` : error);
+  if (error.code === "EADDRINUSE") console.error(`Port ${values.port} is taken. Choose another one with --port.`);
+  else console.error(error instanceof FileInUseError ? error.message : error);
   process.exit(1);
 });

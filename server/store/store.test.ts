@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { changeFeed } from "./change-feed";
 import { recordKind } from "./record-kind";
 import { Records } from "./records";
-import { Store } from "./store";
+import { FileInUseError, Store } from "./store";
 
 type Note = { id: string; memberId: string; text: string };
 const notes = recordKind<Note>("notes", { indexes: ["memberId"], feeds: { member: "memberId" } });
@@ -34,6 +34,14 @@ test("records outlive a restart in their order, each in its own gym", () => {
   const second = new Store(file);
   check(second);
   second.close();
+});
+
+test("a file serves one server at a time", () => {
+  const file = join(folder, "shared.sqlite");
+  const first = new Store(file);
+  expect(() => new Store(file)).toThrow(FileInUseError);
+  first.close();
+  new Store(file).close();
 });
 
 test("a failed write changes neither memory nor file nor feed", () => {

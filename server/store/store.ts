@@ -3,6 +3,7 @@ import { Collection } from "./collection";
 import type { RecordKind, Stored } from "./record-kind";
 
 const SCHEMA = `
+  PRAGMA locking_mode = EXCLUSIVE;
   PRAGMA journal_mode = WAL;
   PRAGMA synchronous = NORMAL;
   CREATE TABLE IF NOT EXISTS records (
@@ -15,6 +16,10 @@ const SCHEMA = `
   )`;
 
 const EVERYTHING = "*";
+const SQLITE_BUSY = 5;
+
+/** Two servers on one file would each answer from their own memory and record the same request twice. */
+export class FileInUseError extends Error {}
 
 /**
  * All records, in one database file. Reads are answered from memory: a collection (one kind of one gym) is loaded when it is
@@ -31,7 +36,13 @@ export class Store {
 
   constructor(file: string) {
     this.database = new DatabaseSync(file);
-    this.database.exec(SCHEMA);
+    try {
+      this.database.exec(SCHEMA);
+    } catch (error) {
+      this.database.close();
+      if ((error as { errcode?: number }).errcode !== SQLITE_BUSY) throw error;
+      throw new FileInUseError(`Another server works with the data file ${file}. End it, or choose another file with --data.`);
+    }
     this.upsert = this.database.prepare(
       "INSERT INTO records (kind, gym, id, value) VALUES (?, ?, ?, ?) ON CONFLICT (kind, gym, id) DO UPDATE SET value = excluded.value",
     );
@@ -63,7 +74,7 @@ export class Store {
     const key = `${kind.name}/${gym}`;
     let found = this.collections.get(key) as Collection<T> | undefined;
     if (!found) {
-      found = new Collection(kind.indexes);
+      found = new Collection(kind);
       for (const row of this.select.iterate(kind.name, gym)) found.put(JSON.parse(row.value as string));
       this.collections.set(key, found as unknown as Collection<Stored>);
     }
