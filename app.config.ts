@@ -8,6 +8,8 @@ const signedUpdates = Boolean(updatesUrl && updatesCertificate);
 /** The link by which Google's sign-in comes back to an iPhone. */
 const googleIosUrlScheme = process.env.EXPO_PUBLIC_GOOGLE_IOS_URL_SCHEME?.trim();
 
+const CAMERA_USES = "Tovrek Gym uses the camera to scan member passes and to take member photos.";
+
 const config: ExpoConfig = {
   name: "Tovrek Gym",
   slug: "tovrek-gym",
@@ -15,12 +17,18 @@ const config: ExpoConfig = {
   version: "1.0.0",
   orientation: "portrait",
   userInterfaceStyle: "automatic",
+  icon: "./assets/images/icon.png",
   platforms: ["android", "ios", "web"],
   runtimeVersion: { policy: "appVersion" },
   updates: signedUpdates
     ? { url: updatesUrl, codeSigningCertificate: updatesCertificate, codeSigningMetadata: { keyid: "main", alg: "rsa-v1_5-sha256" } }
     : { enabled: false },
-  android: { package: "com.tovrek.gym", allowBackup: false },
+  android: {
+    package: "com.tovrek.gym",
+    allowBackup: false,
+    adaptiveIcon: { foregroundImage: "./assets/images/adaptive-icon.png", monochromeImage: "./assets/images/adaptive-icon.png", backgroundColor: "#0a0f1c" },
+    blockedPermissions: ["android.permission.SYSTEM_ALERT_WINDOW", "android.permission.VIBRATE"],
+  },
   ios: { bundleIdentifier: "com.tovrek.gym", supportsTablet: true, infoPlist: { LSApplicationQueriesSchemes: ["whatsapp"] } },
   web: { bundler: "metro", output: "single", name: "Tovrek Gym" },
   plugins: [
@@ -34,15 +42,23 @@ const config: ExpoConfig = {
     "./plugins/with-chat-query",
     "./plugins/without-answer-cache",
     "./plugins/without-database-backup",
-    ["expo-splash-screen", { backgroundColor: "#ffffff", dark: { backgroundColor: "#000000" } }],
+    [
+      "expo-splash-screen",
+      {
+        image: "./assets/images/splash.png",
+        imageWidth: 120,
+        backgroundColor: "#f4f7fb",
+        dark: { image: "./assets/images/splash-dark.png", backgroundColor: "#0a0f1c" },
+      },
+    ],
     ...(googleIosUrlScheme ? [["@react-native-google-signin/google-signin", { iosUrlScheme: googleIosUrlScheme }] as [string, object]] : []),
     ["expo-sqlite", { useSQLCipher: true }],
     ["expo-secure-store", { configureAndroidBackup: true, faceIDPermission: false }],
-    ["expo-camera", { cameraPermission: "Tovrek Gym uses the camera to scan member passes.", microphonePermission: false, recordAudioAndroid: false }],
+    ["expo-camera", { cameraPermission: CAMERA_USES, microphonePermission: false, recordAudioAndroid: false }],
     [
       "expo-image-picker",
       {
-        cameraPermission: "Tovrek Gym uses the camera to take member photos.",
+        cameraPermission: CAMERA_USES,
         photosPermission: "Tovrek Gym reads the photo that you choose for a member.",
         microphonePermission: false,
       },

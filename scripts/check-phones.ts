@@ -24,6 +24,7 @@ try {
 
   expectIn(project, "android/gradle.properties", ["expo.sqlite.useSQLCipher=true"]);
   expectIn(project, "android/app/src/main/AndroidManifest.xml", ['android:scheme="tovrek"', "android.permission.CAMERA", 'android:scheme="whatsapp"']);
+  expectIn(project, "android/app/src/main/AndroidManifest.xml", ['SYSTEM_ALERT_WINDOW" tools:node="remove"']);
   expectIn(project, "ios/Podfile.properties.json", ['"expo.sqlite.useSQLCipher": "true"']);
   expectIn(project, "ios/TovrekGym/Info.plist", [
     "<string>tovrek</string>",
@@ -32,7 +33,7 @@ try {
     "NSPhotoLibraryUsageDescription",
     "com.expo.modules.backgroundtask.processing",
   ]);
-  expectIn(project, "ios/TovrekGym/AppDelegate.swift", ["URLCache(memoryCapacity: 0, diskCapacity: 0"]);
+  expectIn(project, "ios/TovrekGym/AppDelegate.swift", ["URLCache(memoryCapacity: 0, diskCapacity: 0", "isExcludedFromBackup = true"]);
   console.log("Both phone bundles and both native projects are sound.");
 } finally {
   rmSync(copy, { recursive: true, force: true });
