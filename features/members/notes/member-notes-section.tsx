@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { StaffRole } from "@/features/frame/role-tables";
+import type { MemberNote } from "@/features/members/record/member-record";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
@@ -19,6 +20,8 @@ export type MemberNotesSectionProps = {
   role: StaffRole | null;
   branches: readonly { id: string; name: string }[];
   online: boolean;
+  /** What the record's own read found; null when it found out nothing. */
+  known?: readonly MemberNote[] | null;
   /** After every saved change. */
   onChanged: () => void;
 };
@@ -29,8 +32,8 @@ const INFO = [
 ];
 
 /** What the staff tell each other about a member. It needs the server, and is not there for whoever may not read notes. */
-export function MemberNotesSection({ businessId, memberId, role, branches, online, onChanged }: MemberNotesSectionProps) {
-  const { list, includeRetracted, toggleRetracted, reload } = useMemberNotes({ businessId, memberId, online });
+export function MemberNotesSection({ businessId, memberId, role, branches, online, known, onChanged }: MemberNotesSectionProps) {
+  const { list, includeRetracted, toggleRetracted, reload } = useMemberNotes({ businessId, memberId, online, known });
   // A list that is read again keeps its place, so that the form below stays under the finger.
   const [height, setHeight] = useState(0);
   if (!online) {

@@ -52,7 +52,15 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
       <MemberInvoicesPanel invoices={record.invoices} unavailable={record.invoicesDenied} />
       {isAwaited ? null : (
         <>
-          <MemberNotesSection businessId={businessId} memberId={memberId} role={role} branches={branches} online={canWrite} onChanged={onChanged} />
+          <MemberNotesSection
+            businessId={businessId}
+            memberId={memberId}
+            role={role}
+            branches={branches}
+            online={canWrite}
+            known={notes}
+            onChanged={onChanged}
+          />
           <MemberMeasurementsSection
             businessId={businessId}
             memberId={memberId}

@@ -34,9 +34,9 @@ type LiveFacts = { isLive: true; context: VisitContext } & ServerFacts;
 /** `assignmentId` is the staff assignment for which the copy was made. */
 type SavedFacts = { isLive: false; context: null; approvals: readonly LocalApproval[]; assignmentId: string | null } & ServerFacts;
 
-/** What only the server knows; the copy on this phone leaves it null or empty. */
+/** What only the server knows; the copy on this phone leaves it null. */
 export type ServerFacts = {
-  notes: readonly MemberNote[];
+  notes: readonly MemberNote[] | null;
   /** This member's, the newest first. */
   invoices: readonly MemberInvoice[] | null;
   /** The account may not read the gym's invoices. */

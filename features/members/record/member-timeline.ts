@@ -19,7 +19,7 @@ export type TimelineFacts = {
   periods: readonly LocalPeriod[];
   visits: readonly LocalVisit[];
   payments: MemberPaymentPage | null;
-  notes: readonly MemberNote[];
+  notes: readonly MemberNote[] | null;
   /** The gym's; without it an instant has its day in UTC. */
   timezone?: string;
 };
@@ -40,7 +40,7 @@ export function memberTimeline({ periods, visits, payments, notes, timezone }: T
     ...(payments?.payments ?? []).map(({ paymentId, reportId, occurredAt, amountMinor, currency, status }) =>
       happened("payment", paymentId ?? reportId, { at: occurredAt, title: formatMoney(amountMinor, currency || "INR"), detail: status.replaceAll("_", " ") }),
     ),
-    ...notes.map(({ id, createdAt, currentRevision }) =>
+    ...(notes ?? []).map(({ id, createdAt, currentRevision }) =>
       happened("note", id, { at: createdAt, title: "Note added", detail: currentRevision.revisedByDisplayName || "Staff" }),
     ),
   ];

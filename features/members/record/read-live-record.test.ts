@@ -50,7 +50,7 @@ test("a read of one panel costs that panel alone, and only a refusal counts as m
   mockAnswers["membershipInvoices.list"] = new Error("no answer");
   expect(await readLiveRecord("gym", "m")).toMatchObject({
     passes: null,
-    notes: [],
+    notes: null,
     entitlement: null,
     photoCount: null,
     payments: null,

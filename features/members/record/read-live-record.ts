@@ -42,7 +42,7 @@ export async function readLiveRecord(businessId: string, memberId: string): Prom
     timezone: safeZone(context.businessTimezone),
     context,
     passes,
-    notes: notes?.notes ?? [],
+    notes: notes?.notes ?? null,
     entitlement,
     payments: payments.data,
     paymentsDenied: payments.isDenied,

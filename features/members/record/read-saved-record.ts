@@ -45,7 +45,7 @@ function statusOn(today: string, { startDate, lastValidDate }: LocalPeriod): Loc
 }
 
 const NOT_ON_PHONE: ServerFacts = {
-  notes: [],
+  notes: null,
   invoices: null,
   invoicesDenied: false,
   payments: null,

@@ -1,7 +1,4 @@
 import { useState } from "react";
-import { type ApiOutcome, readApiOutcome } from "@/api/api-outcome";
-import { gymApi } from "@/api/gym-api";
-import type { ApiClient } from "@/api/staff-api";
 import { useSelectedStaffRole } from "@/features/frame/selected-staff-role";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -9,29 +6,20 @@ import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
-import { useAsync } from "@/ui/loading/use-async";
 import { ThemedText } from "@/ui/text/themed-text";
 import { sharedStyles } from "@/ui/theme/shared-styles";
 import { ReferralMemberSearch } from "./referral-member-search";
-import {
-  buildSetReferralInput,
-  canManageReferral,
-  mapReferralFailure,
-  memberReferralFailureCopy,
-  type ReferralPick,
-  referralDisplayName,
-} from "./referral-rules";
+import { canManageReferral, memberReferralFailureCopy, type ReferralPick, referralDisplayName } from "./referral-rules";
+import { useMemberReferral } from "./use-member-referral";
 
 type MemberReferralPanelProps = { businessId: string; memberId: string; online: boolean };
 
 /** Who brought the member to the gym. It needs the server: without an answer the panel is not there. */
 export function MemberReferralPanel({ businessId, memberId, online }: MemberReferralPanelProps) {
   const role = useSelectedStaffRole(businessId);
-  const load = useAsync(() => loadReferral(businessId, memberId), [businessId, memberId]);
+  const { load, busy, error, change, forgetError } = useMemberReferral(businessId, memberId);
   const [isOpen, setIsOpen] = useState(false);
   const [pick, setPick] = useState<ReferralPick | null>(null);
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState("");
 
   if (load.status === "loading") {
     return (
@@ -43,23 +31,14 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
   if (load.status === "error" || !load.data.ok) return null;
   const { referral, referrerNumber } = load.data.data;
 
-  const change = async (next: ReferralPick | null) => {
-    if (busy) return;
-    setBusy(true);
-    setError("");
-    try {
-      await gymApi(businessId).members.setReferral(buildSetReferralInput(memberId, next));
+  const save = (next: ReferralPick | null) =>
+    change(next, () => {
       setPick(null);
       setIsOpen(false);
-      load.reload();
-    } catch (failure) {
-      setError(mapReferralFailure(failure).message);
-    }
-    setBusy(false);
-  };
+    });
   const open = () => {
     setPick(null);
-    setError("");
+    forgetError();
     setIsOpen(true);
   };
   const alert = <StatusLine tone="danger" message={error} />;
@@ -84,7 +63,7 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
       {canManageReferral(role) && online ? (
         <>
           <ActionButton label="Change referral" variant="quiet" onPress={open} />
-          {referral ? <ActionButton label={busy ? "Working…" : "Clear referral"} variant="quiet" disabled={busy} onPress={() => change(null)} /> : null}
+          {referral ? <ActionButton label={busy ? "Working…" : "Clear referral"} variant="quiet" disabled={busy} onPress={() => save(null)} /> : null}
           {isOpen ? null : alert}
         </>
       ) : null}
@@ -101,7 +80,7 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
           disabled={busy}
           onPick={(next) => {
             setPick(next);
-            void change(next);
+            save(next);
           }}
           onClear={() => setPick(null)}
         />
@@ -110,18 +89,4 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
       </FormSheet>
     </Panel>
   );
-}
-
-type Members = ApiClient["members"];
-type LoadedReferral = { referral: Awaited<ReturnType<Members["referral"]>>["referral"]; referrerNumber: string | null };
-
-function loadReferral(businessId: string, memberId: string): Promise<ApiOutcome<LoadedReferral>> {
-  return readApiOutcome(async () => {
-    const { members } = gymApi(businessId);
-    const { referral } = await members.referral({ memberId });
-    const referrerId = referral?.referrerMemberId;
-    // The name is enough where the number cannot be read.
-    const referrer = referrerId ? await members.get({ memberId: referrerId }).catch(() => null) : null;
-    return { referral, referrerNumber: referrer?.memberNumber ?? null };
-  });
 }
