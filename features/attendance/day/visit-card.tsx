@@ -35,7 +35,7 @@ export function VisitCard(props: VisitCardProps) {
   const { memberName, memberNumber, arrivedAt, admissionBasis } = visit;
   const isCovered = isCoveredBasis(admissionBasis);
   return (
-    <View style={styles.place}>
+    <View role="group" aria-label={memberName} style={styles.place}>
       <View style={cardStyle(colors)}>
         <View style={styles.head}>
           <View style={styles.member}>

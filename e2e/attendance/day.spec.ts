@@ -1,0 +1,123 @@
+import { openSyncedDesk, waitForSync } from "../front-desk/desk";
+import { expect, test } from "../journey";
+import { seriousFindings, smallControls } from "../page-checks";
+import { button, card, keysOf, openDay, showLog } from "./attendance-desk";
+
+const gymTime = (instant: string) => new Date(Date.parse(instant) + 5.5 * 3_600_000).toISOString().slice(11, 16);
+
+test("a day at the desk: who is in, who left, what was wrong, and how other days went", async ({ page, trial }) => {
+  const { desk } = await openDay(page, trial);
+  const [visit] = await desk.arrivals();
+  const name = await desk.nameOf(visit!);
+  await expect(page.getByRole("heading", { name: `${(await desk.arrivals()).length} checked in today` })).toBeVisible();
+  await expect(page.getByText(`${(await desk.arrivals(7)).length} arrivals the same weekday last week.`)).toBeVisible();
+
+  await page.getByRole("radio", { name: "Still inside" }).click();
+  await card(page, name).getByRole("button", { name: "Check out" }).click();
+  await expect(card(page, name)).toBeHidden();
+  expect((await desk.visit(visit!.id)).checkedOutAt).not.toBeNull();
+
+  await page.getByRole("radio", { name: "All arrivals" }).click();
+  await card(page, name).getByRole("button", { name: "Correct this visit" }).click();
+  await page.getByRole("radio", { name: "Correct arrival time" }).click();
+  const minuteBefore = gymTime(new Date(Date.parse(visit!.arrivedAt) - 60_000).toISOString());
+  await page.getByRole("textbox", { name: "Corrected time" }).fill(minuteBefore);
+  await page.getByRole("textbox", { name: "Correction reason" }).fill("Came a minute before");
+  await button(page, "Preview correction").click();
+  await expect(page.getByText("Arrivals for the day stay the same.")).toBeVisible();
+
+  await trial.post("faults", { path: "attendanceVisits.correct", kind: "late-status", status: 503, times: 1 });
+  await button(page, "Save correction").click();
+  await expect(page.getByText(/^We could not confirm whether the correction was saved/).first()).toBeVisible();
+  await button(page, "Retry save").click();
+  await expect(card(page, name).getByText("Corrected.")).toBeVisible();
+  const [first, ...others] = await keysOf(trial, "attendanceVisits.correct");
+  expect(others).toEqual([first]);
+  expect((await trial.get<{ visitId: string }[]>("records?kind=visitCorrections")).filter(({ visitId }) => visitId === visit!.id)).toHaveLength(1);
+  const corrected = await desk.visit(visit!.id);
+  expect(gymTime(corrected.arrivedAt)).toBe(minuteBefore);
+
+  await button(page, "Previous day").click();
+  await expect(page.getByRole("heading", { name: new RegExp(`^${(await desk.arrivals(1)).length} on `) })).toBeVisible();
+  await expect(page.getByText("Historical date. Automatic updates are off.")).toBeVisible();
+});
+
+test("a visit that was missed while the network was away is found once on the server", async ({ page, trial, context }) => {
+  const { gymId, desk } = await openDay(page, trial);
+  const came = new Set((await desk.arrivals(1)).map(({ memberId }) => memberId));
+  const member = (await desk.members()).find(({ id, status }) => status === "active" && !came.has(id))!;
+  await page.goto(`/staff/live/members/${member.id}?businessId=${gymId}`);
+  await waitForSync(page);
+  await button(page, "Record missed visit").click();
+  await context.route("**/api/**", (request) => request.abort());
+  const form = page.getByRole("dialog");
+  await form.getByRole("radio", { name: "Marine Drive" }).click();
+  await form.getByRole("radio", { name: "Yesterday" }).click();
+  await form.getByRole("textbox", { name: "Attested arrival time, 24-hour HH:MM" }).fill("930");
+  await form.getByRole("textbox", { name: "Reason for the missed visit" }).fill("The desk was busy");
+  await form.getByRole("button", { name: "Record missed visit" }).dblclick();
+  await expect(form.getByText("Saved on this phone · will send when online")).toBeVisible();
+  await form.getByRole("button", { name: "Close" }).click();
+
+  await context.unroute("**/api/**");
+  await button(page, "Sync now").click();
+  await waitForSync(page);
+  const added = (await desk.arrivals(1)).filter(({ memberId }) => memberId === member.id);
+  expect(added.map(({ arrivedAt }) => arrivedAt.slice(11, 16))).toEqual(["04:00"]);
+  await page.goto("/staff/live/attendance");
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await button(page, "Previous day").click();
+  await expect(page.getByRole("heading", { name: new RegExp(`^${came.size + 1} on `) })).toBeVisible();
+});
+
+test("a check-out that was under way when the page was closed is finished under its key", async ({ page, trial }) => {
+  const { desk } = await openDay(page, trial);
+  const [visit] = await desk.arrivals();
+  const name = await desk.nameOf(visit!);
+  await trial.post("faults", { path: "attendanceVisits.checkOut", kind: "delay", ms: 4000, times: 1 });
+  const asked = page.waitForRequest(/attendanceVisits\/checkOut/);
+  await card(page, name).getByRole("button", { name: "Check out" }).click();
+  await asked;
+  await page.reload();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await showLog(page);
+  await card(page, name).getByRole("button", { name: "Retry same check-out" }).click();
+  await expect(card(page, name).getByText(/^Out /)).toBeVisible();
+  const { checkedOutAt } = await desk.visit(visit!.id);
+  const [first, ...others] = await keysOf(trial, "attendanceVisits.checkOut");
+  expect(others).toEqual([first]);
+  expect((await desk.visit(visit!.id)).checkedOutAt).toBe(checkedOutAt);
+});
+
+test("a check-out whose answer was lost waits on this phone, also after its row was out of sight, and is sent again", async ({ page, trial }) => {
+  await openSyncedDesk(page, trial, "owner@tovrek.test");
+  const { desk } = await openDay(page, trial);
+  const [visit] = await desk.arrivals();
+  const name = await desk.nameOf(visit!);
+  await trial.post("faults", { path: "attendanceVisits.checkOut", kind: "lost-answer", times: 1 });
+  await trial.post("faults", { path: "attendanceVisits.dayList", kind: "status", status: 503, times: 20 });
+  await card(page, name).getByRole("button", { name: "Check out" }).click();
+  await expect(card(page, name).getByText("Saved on this phone · will send when online")).toBeVisible();
+  await trial.post("faults", {});
+  await page.getByRole("tab", { name: "Today" }).click();
+  await button(page, "Sync now").click();
+  await waitForSync(page);
+  const { checkedOutAt } = await desk.visit(visit!.id);
+  expect(checkedOutAt).not.toBeNull();
+  expect(new Set(await keysOf(trial, "attendanceVisits.checkOut")).size).toBe(1);
+  await page.getByRole("tab", { name: "Attendance" }).click();
+  await showLog(page);
+  await expect(card(page, name).getByText(/^Out /)).toBeVisible();
+});
+
+for (const colorScheme of ["light", "dark"] as const) {
+  test(`the day meets the accessibility rules in ${colorScheme}`, async ({ page, trial }) => {
+    await page.emulateMedia({ colorScheme });
+    await openDay(page, trial);
+    expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
+    await button(page, "Correct this visit").first().click();
+    // It is a dialog once it has come in.
+    await expect(page.getByRole("dialog")).toBeVisible();
+    expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
+  });
+}

@@ -1,0 +1,97 @@
+import { expect, test } from "../journey";
+import { button, callGym, card, keysOf, openDay, type StoredMember } from "./attendance-desk";
+
+const WARNING = "Outside this membership plan's branch coverage. Check-in is allowed and recorded.";
+
+/** The page of somebody at the desk, a member who has not come lately, and their new pass. */
+async function openWithPass(page: Parameters<typeof openDay>[0], trial: Parameters<typeof openDay>[1], pick: (member: StoredMember) => boolean = () => true) {
+  const day = await openDay(page, trial);
+  const { gymId, desk } = day;
+  const seen = new Set([...(await desk.arrivals()), ...(await desk.arrivals(1))].map(({ memberId }) => memberId));
+  const held = new Set((await trial.get<{ memberId: string }[]>("records?kind=memberPassEvents")).map(({ memberId }) => memberId));
+  const member = (await desk.members()).find((one) => one.status === "active" && !seen.has(one.id) && !held.has(one.id) && pick(one))!;
+  const { assignmentId } = await callGym<{ assignmentId: string }>(page, trial, { gymId, path: "attendanceVisits/context" });
+  const fence = { expectedAssignmentId: assignmentId, memberId: member.id };
+  const { token, event } = await callGym<{ token: string; event: { id: string } }>(page, trial, {
+    gymId,
+    path: "memberPasses/issue",
+    input: { ...fence, expectedEventId: null, requestKey: "journey-issue" },
+  });
+  const revoke = () =>
+    callGym(page, trial, {
+      gymId,
+      path: "memberPasses/revoke",
+      input: { ...fence, action: "revoke", passId: event.id, expectedEventId: event.id, requestKey: "journey-revoke" },
+    });
+  const before = new Set((await desk.visits()).map(({ id }) => id));
+  const newVisits = async () => (await desk.visits()).filter(({ id }) => !before.has(id));
+  return { ...day, member, token, revoke, newVisits };
+}
+
+test("a typed pass is recorded once although its answer was lost, and refused in plain words once it is revoked", async ({ page, trial }) => {
+  const { member, token, revoke, newVisits } = await openWithPass(page, trial);
+  await button(page, "Scan pass").click();
+  const sheet = page.getByRole("dialog");
+  const field = sheet.getByRole("textbox", { name: "Pass token" });
+  await field.fill(`${token} `);
+  await trial.post("faults", { path: "attendanceVisits.scanPass", kind: "lost-answer", times: 1 });
+  await field.press("Enter");
+  await expect(sheet.getByText("Tovrek could not be reached. Check your connection and try again.")).toBeVisible();
+  await sheet.getByRole("button", { name: "Check saved result" }).click();
+  await expect(sheet.getByText(`Saved scan replayed: ${member.displayName} · ${member.memberNumber}`)).toBeVisible();
+  expect((await newVisits()).map(({ memberId }) => memberId)).toEqual([member.id]);
+
+  await sheet.getByRole("button", { name: "Scan next" }).click();
+  await revoke();
+  await field.fill(token);
+  await field.press("Enter");
+  await expect(sheet.getByText("Pass not recognized. Ask the member to show the current pass and scan again.")).toBeVisible();
+  await sheet.getByRole("radio", { name: "Old Market Road (closed)" }).click();
+  await sheet.getByRole("button", { name: "Scan pass" }).click();
+  await expect(sheet.getByText("Choose a live branch of this gym before scanning.")).toBeVisible();
+  await sheet.getByRole("button", { name: "Close" }).click();
+  await expect(card(page, member.displayName)).toBeVisible();
+  expect(await newVisits()).toHaveLength(1);
+});
+
+test("after a change of the staff assignment the same pass goes out again as it was, and a new scan is a new request", async ({ page, trial }) => {
+  const { token, newVisits } = await openWithPass(page, trial);
+  await button(page, "Scan pass").click();
+  const sheet = page.getByRole("dialog");
+  await sheet.getByRole("textbox", { name: "Pass token" }).fill(token);
+  const fault = { path: "attendanceVisits.scanPass", kind: "status", status: 409, code: "CONFLICT", error: "staff assignment changed", times: 2 };
+  await trial.post("faults", fault);
+  const scan = sheet.getByRole("button", { name: "Scan pass" });
+  await scan.click();
+  await expect(sheet.getByText("Your staff assignment changed after this request was prepared.")).toBeVisible();
+  await scan.click();
+  await expect.poll(async () => (await keysOf(trial, "attendanceVisits.scanPass")).length).toBe(2);
+  await sheet.getByRole("button", { name: "Start a new scan" }).click();
+  await scan.click();
+  await expect(sheet.getByText(/^Visit recorded: /)).toBeVisible();
+  const [first, second, third] = await keysOf(trial, "attendanceVisits.scanPass");
+  expect([second === first, third === first]).toEqual([true, false]);
+  expect(await newVisits()).toHaveLength(1);
+});
+
+test("outside the plan's branches a scan is recorded with its warning", async ({ page, trial }) => {
+  const periods =
+    await trial.get<{ memberId: string; branchScope: string; scopeHomeBranchId: string; lastValidDate: string; startDate: string }[]>(
+      "records?kind=membershipPeriods",
+    );
+  const today = new Date(Date.now() + 5.5 * 3_600_000).toISOString().slice(0, 10);
+  const branches = await trial.get<{ id: string; name: string }[]>("records?kind=branches");
+  const elsewhere = branches.find(({ name }) => name === "Fort Kochi")!.id;
+  const bound = new Set(
+    periods
+      .filter((period) => period.branchScope === "home" && period.scopeHomeBranchId === elsewhere && period.startDate <= today && today <= period.lastValidDate)
+      .map(({ memberId }) => memberId),
+  );
+  const { token, newVisits } = await openWithPass(page, trial, ({ id }) => bound.has(id));
+  await button(page, "Scan pass").click();
+  const sheet = page.getByRole("dialog");
+  await sheet.getByRole("textbox", { name: "Pass token" }).fill(token);
+  await sheet.getByRole("button", { name: "Scan pass" }).click();
+  await expect(sheet.getByText(WARNING)).toBeVisible();
+  expect((await newVisits()).map(({ outsideScope }) => outsideScope)).toEqual(["home"]);
+});
