@@ -79,8 +79,14 @@ test("a new period is invoiced after a review, and a refusal leaves a way on", a
   await expect(page.getByRole("button", { name: new RegExp(`${member.displayName} · 5 Mar 2031`) })).toBeVisible();
 });
 
-test("thousands of invoices scroll and are filtered at once, and the sheet holds with large text", async ({ page, trial }) => {
-  await trial.post("reset", { members: 800 });
+test("two thousand invoices scroll and are filtered at once, and the sheet holds with large text", async ({ page, trial }) => {
+  // The sample gym is younger than that.
+  await page.route("**/rpc/membershipInvoices/list*", async (route) => {
+    const response = await route.fetch();
+    const { json } = await response.json();
+    const invoices = Array.from({ length: 2000 }, (_, place) => ({ ...json.invoices[place % json.invoices.length], id: crypto.randomUUID() }));
+    await route.fulfill({ response, json: { json: { ...json, invoices } } });
+  });
   await signIn(page, trial, "owner@tovrek.test");
   await openInvoices(page);
   const rows = page.getByRole("button", { name: /^INV-/ });

@@ -63,6 +63,9 @@ test("cash that the desk reports without a network goes from there into the book
   expect(memberHistory.payments[0]).toMatchObject({ status: "confirmed", amountMinor: 60_075 });
 
   // What is open is followed up, today.
+  await press(page, "WhatsApp");
+  await expect(page.getByRole("dialog").getByRole("textbox", { name: "Message", exact: true })).toHaveValue(/An amount of ₹400\.00 is pending/);
+  await page.keyboard.press("Escape");
   await tab(page, "History");
   await expect(page.getByText("Confirmation 1", { exact: true })).toBeVisible();
   await expect(page.getByText("Retained ₹100.25", { exact: true })).toBeVisible();

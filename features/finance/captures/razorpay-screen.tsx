@@ -24,7 +24,7 @@ export function RazorpayScreen({ context }: { context: FinanceSectionContext }) 
   const canAllocate = holdsCapability(role, grants, "finance.payment.confirm") && holdsCapability(role, grants, "finance.payment.verify_noncash");
   const state = collection.data;
   const listed = (state && captures.data) ?? [];
-  const open = record.shown(listed);
+  const open = state && captures.data && record.shown(listed);
   return (
     <>
       {role === "owner" ? (

@@ -1,6 +1,6 @@
 import { useState } from "react";
 
-type Opened<Row> = { openId: string | null; changes: number; refusals: number; refused: Row | null };
+type Opened<Row> = { openId: string | null; changes: number; rereads: number; refused: Row | null };
 
 type OpenRecord<Row> = {
   openId: string | null;
@@ -19,19 +19,19 @@ type OpenRecord<Row> = {
 
 /** Which sheet of a finance section is open, and when its lists are to be read again. */
 export function useOpenRecord<Row extends { id: string }>(refreshSignal = 0, initialId: string | null = null): OpenRecord<Row> {
-  const [{ openId, changes, refusals, refused }, update] = useState<Opened<Row>>({ openId: initialId, changes: 0, refusals: 0, refused: null });
+  const [{ openId, changes, rereads, refused }, update] = useState<Opened<Row>>({ openId: initialId, changes: 0, rereads: 0, refused: null });
   return {
     openId,
     changes,
-    signal: refreshSignal + refusals,
+    signal: refreshSignal + rereads,
     shown: (listed) => listed.find(({ id }) => id === openId) ?? (refused?.id === openId ? refused : null),
     open: (id) => update((now) => ({ ...now, openId: id, refused: null })),
     close: () => update((now) => ({ ...now, openId: null, refused: null })),
     saved: (id) =>
       update((now) =>
         // The answer may come late, while another sheet has been opened and holds entries.
-        now.openId === null || now.openId === id ? { ...now, openId: null, refused: null, changes: now.changes + 1 } : { ...now, refusals: now.refusals + 1 },
+        now.openId === null || now.openId === id ? { ...now, openId: null, refused: null, changes: now.changes + 1 } : { ...now, rereads: now.rereads + 1 },
       ),
-    refused: (row) => update((now) => ({ ...now, refused: row ?? null, refusals: now.refusals + 1 })),
+    refused: (row) => update((now) => ({ ...now, refused: row ?? null, rereads: now.rereads + 1 })),
   };
 }
