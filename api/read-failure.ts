@@ -1,19 +1,22 @@
 /** What a failed call says about itself, whatever was thrown. A lost connection has neither status nor code. */
-export type Failure = {
+export type Failure<Reason extends string = string> = {
   status: number | null;
   code: string;
-  /** The server's own word for a refusal. */
-  reason: string;
+  /** The server's own words for a refusal; empty where it gave none. */
+  reason: Reason | "";
   message: string;
 };
 
-/** The one place that looks into a failure; each area judges by its own table what the answer means there. */
-export function readFailure(error: unknown): Failure {
+/**
+ * The one place that looks into a failure; each area judges by its own table what the answer means there. Name the refusals that
+ * the area tells apart (`contracts/<area>/refusals`), and a misspelt one does not compile.
+ */
+export function readFailure<Reason extends string = string>(error: unknown): Failure<Reason> {
   const { status, statusCode, code, data, message } = fieldsOf(error);
   return {
     status: [status, statusCode].find((value): value is number => Number.isInteger(value)) ?? null,
     code: textOf(code),
-    reason: textOf(fieldsOf(data).error),
+    reason: textOf(fieldsOf(data).error) as Reason | "",
     message: textOf(message),
   };
 }

@@ -1,4 +1,5 @@
 import { type ChildProcess, spawn } from "node:child_process";
+import { type AddressInfo, createServer } from "node:net";
 import { join } from "node:path";
 import { test as base } from "@playwright/test";
 import { PROJECT_ROOT } from "../scripts/project-root";
@@ -20,11 +21,9 @@ export const test = base.extend<{ trial: Trial }, { server: { origin: string }; 
   /** The folder of the application's build; a journey about new builds has one of its own. */
   webRoot: [WEB_BUILD, { scope: "worker", option: true }],
   server: [
-    async ({ webRoot }, use, worker) => {
-      // Another first port lets two runs share a machine.
-      const port = Number(process.env.JOURNEY_PORT ?? 4900) + worker.parallelIndex;
-      const child = await startServer(port, webRoot);
-      await use({ origin: `http://localhost:${port}` });
+    async ({ webRoot }, use) => {
+      const { origin, child } = await startServer(webRoot);
+      await use({ origin });
       child.kill();
     },
     { scope: "worker" },
@@ -54,20 +53,43 @@ function trialOf(origin: string): Trial {
   };
 }
 
-async function startServer(port: number, webRoot: string): Promise<ChildProcess> {
-  const child = spawn(
+const LONGEST_START_MS = 60_000;
+
+/** Somebody else may take a free port before the server does: it then tries another one. */
+async function startServer(webRoot: string): Promise<{ origin: string; child: ChildProcess }> {
+  const deadline = Date.now() + LONGEST_START_MS;
+  while (Date.now() < deadline) {
+    const port = await findFreePort();
+    const child = spawnServer(port, webRoot);
+    const origin = `http://localhost:${port}`;
+    while (child.exitCode === null && Date.now() < deadline) {
+      const answers = await fetch(origin).then(
+        () => true,
+        () => false,
+      );
+      if (answers && child.exitCode === null) return { origin, child };
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    child.kill();
+  }
+  throw new Error("The local server did not start.");
+}
+
+function findFreePort(): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const probe = createServer();
+    probe.on("error", reject);
+    probe.listen(0, () => {
+      const { port } = probe.address() as AddressInfo;
+      probe.close(() => resolve(port));
+    });
+  });
+}
+
+function spawnServer(port: number, webRoot: string): ChildProcess {
+  return spawn(
     process.execPath,
     ["--import", "tsx", join(PROJECT_ROOT, "server/main.ts"), "--port", String(port), "--data", ":memory:", "--controls", "--web", webRoot],
     { cwd: PROJECT_ROOT, stdio: ["ignore", "ignore", "inherit"] },
   );
-  for (let attempt = 0; attempt < 200; attempt += 1) {
-    if (child.exitCode !== null) throw new Error(`The local server ended with ${child.exitCode}.`);
-    try {
-      await fetch(`http://localhost:${port}/`);
-      return child;
-    } catch {
-      await new Promise((resolve) => setTimeout(resolve, 50));
-    }
-  }
-  throw new Error("The local server did not start.");
 }

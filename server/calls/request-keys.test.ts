@@ -59,7 +59,7 @@ test("two ways to the same write share their keys and compare what both know", (
 test("a refused write leaves its key unused and nothing behind", () => {
   const refused = () => {
     new Records(store, "gym").put(branches, { id: "b" } as never);
-    return refuse(409, "closed");
+    return refuse(409, "The branch is closed.");
   };
   expect(outcomeOf(() => send({ requestKey: "a", name: "Anna" }, { run: refused }))).toMatchObject({ status: 409 });
   expect(new Records(store, "gym").all(branches)).toEqual([]);

@@ -1,6 +1,6 @@
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
-import { refuse } from "@/server/store/refusal";
+import { type RefusalReason, refuse } from "@/server/store/refusal";
 
 /**
  * A write with a request key is done once: the same write under the same key gets the first answer, with `replayed` true
@@ -12,7 +12,7 @@ export type KeyRule<Input, Output, Call> = {
   /** Writes of one space share their keys. By default all writes of the family. */
   space?: string;
   /** The reason of the refusal (409) when the key was used for another write. */
-  reused?: string;
+  reused?: RefusalReason;
   /**
    * What makes two requests the same write. By default the procedure and its whole input but the key and
    * `expectedAssignmentId`, which a form refreshes before it sends again.

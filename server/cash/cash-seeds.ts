@@ -152,7 +152,7 @@ function openDrawer({ records, gym }: GymSeed, { openingMinor, source, ...drawer
 type Counted = { amountMinor: number; at: string };
 
 function closeDrawer(seed: GymSeed, drawer: Drawer, counted: Counted): void {
-  const session = seed.records.need(cashSessions, drawer.id, "not found");
+  const session = seed.records.need(cashSessions, drawer.id, "branch not found");
   seed.records.put(cashSessions, { ...session, state: "closed" });
   recordCount(seed, drawer, { ...counted, purpose: "closing" });
 }

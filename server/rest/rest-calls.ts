@@ -93,7 +93,7 @@ function ownerCall(call: RestCall, gymId: string): GymRestCall {
 
 function checked<Schema extends v.GenericSchema>(schema: Schema, body: unknown): v.InferOutput<Schema> {
   const result = v.safeParse(schema, body);
-  return result.success ? result.output : refuse(400, result.issues[0].message);
+  return result.success ? result.output : refuse(400, `invalid body: ${result.issues[0].message}`);
 }
 
 async function readJson(request: Request): Promise<unknown> {

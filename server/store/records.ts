@@ -1,6 +1,6 @@
 import { changeFeed } from "./change-feed";
 import type { FeedEntity, RecordKind, Stored } from "./record-kind";
-import { refuse } from "./refusal";
+import { type RefusalReason, refuse } from "./refusal";
 import type { Store } from "./store";
 
 /** The records as one call sees them: those of its gym, and the shared ones. */
@@ -17,7 +17,7 @@ export class Records {
   }
 
   /** The record, or a refusal with 404 and the given reason ("branch not found"). */
-  need<T extends Stored>(kind: RecordKind<T>, id: string, reason: string): T {
+  need<T extends Stored>(kind: RecordKind<T>, id: string, reason: RefusalReason): T {
     return this.collection(kind).get(id) ?? refuse(404, reason);
   }
 

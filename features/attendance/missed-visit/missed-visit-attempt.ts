@@ -1,4 +1,6 @@
 import { readFailure } from "@/api/read-failure";
+import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
+import type { TeamRefusal } from "@/contracts/team/refusals";
 import { arrivalOf, type MissedVisitDraft, type MissedVisitInput } from "./missed-visit-rules";
 
 /**
@@ -80,7 +82,7 @@ export function activeMissedVisitAttempt(held: MissedVisitAttempt | null | undef
 
 /** Whatever is no recognisable refusal is "unavailable", which keeps the request key. */
 export function classifyMissedVisitFailure(failure: unknown): MissedVisitFailureClass {
-  const { code, status, reason } = readFailure(failure);
+  const { code, status, reason } = readFailure<AttendanceRefusal | TeamRefusal>(failure);
   const is = (name: string, number: number) => code === name || status === number;
   if (is("UNAUTHORIZED", 401)) return "unauthorized";
   if (is("FORBIDDEN", 403)) return "forbidden";

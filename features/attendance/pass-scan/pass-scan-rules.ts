@@ -1,5 +1,6 @@
 import { readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
+import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
 import { canRecordAttendance } from "@/features/frame/role-tables";
 
 export const passTokenPattern = /^tvkp1_[A-Za-z0-9_-]{43}$/;
@@ -57,13 +58,13 @@ const CONFLICTS: readonly [words: string, kind: PassConflict][] = [
 ];
 
 export function passConflict(error: unknown): PassConflict | null {
-  const { code, status, reason } = readFailure(error);
+  const { code, status, reason } = readFailure<AttendanceRefusal>(error);
   if (code !== "CONFLICT" && status !== 409) return null;
   return CONFLICTS.find(([words]) => reason.includes(words))?.[1] ?? "history-changed";
 }
 
 export function passScanFailure(error: unknown): PassScanFailureKind {
-  const { code, status, reason } = readFailure(error);
+  const { code, status, reason } = readFailure<AttendanceRefusal>(error);
   const is = (name: string, number: number) => code === name || status === number;
   if (is("NOT_FOUND", 404)) return "pass-unavailable";
   if (is("BAD_REQUEST", 400)) return reason === "invalid branch" ? "invalid-branch" : "invalid";

@@ -1,4 +1,6 @@
 import { readFailure } from "@/api/read-failure";
+import type { ServiceRefusal } from "@/contracts/fields/refusals";
+import type { MembersRefusal } from "@/contracts/members/refusals";
 import type { PaymentReportInput } from "./payment-report";
 
 /**
@@ -120,7 +122,7 @@ const CODE_OF_STATUS = new Map<unknown, string>([
 
 /** Every answer of the server carries a code, so only a lost one is "network" and leads into the offline queue. */
 export function mapPaymentFailure(failure: unknown): PaymentFailureKind {
-  const { code, status, reason } = readFailure(failure);
+  const { code, status, reason } = readFailure<ServiceRefusal | MembersRefusal>(failure);
   switch (code || CODE_OF_STATUS.get(status)) {
     case undefined:
       return "network";

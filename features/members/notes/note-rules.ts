@@ -1,5 +1,7 @@
 import { readFailure } from "@/api/read-failure";
+import type { ServiceRefusal } from "@/contracts/fields/refusals";
 import { MEMBER_NOTE_MAX_LENGTH } from "@/contracts/members/member-lists";
+import type { MembersRefusal } from "@/contracts/members/refusals";
 
 export type NoteFailureKind = "unauthorized" | "forbidden" | "business-selection-required" | "not-found" | "duplicate" | "invalid" | "network" | "server";
 
@@ -19,7 +21,7 @@ export function noteAudiencePayload(canPublish: boolean, memberVisible: boolean)
 
 /** Only the code decides; a failure without one counts as no answer. */
 export function noteFailureKind(error: unknown): NoteFailureKind {
-  const { code, reason } = readFailure(error);
+  const { code, reason } = readFailure<ServiceRefusal>(error);
   if (code === "FORBIDDEN") return reason === "business selection required" ? "business-selection-required" : "forbidden";
   if (!code) return "network";
   return KIND_OF_CODE.get(code) ?? "server";
@@ -44,7 +46,7 @@ const KIND_OF_CODE = new Map<string, NoteFailureKind>([
   ["BAD_REQUEST", "invalid"],
 ]);
 
-const REASONS: readonly [code: string, reason: string, copy: string][] = [
+const REASONS: readonly [code: string, reason: MembersRefusal | ServiceRefusal, copy: string][] = [
   ["FORBIDDEN", "member visibility requires owner or admin", "Only an owner or administrator can mark a note visible to the member. The note was not saved."],
   ["FORBIDDEN", "member_visible_note_owner_admin_only", visibleNoteOwnerAdminOnlyCopy],
   ["CONFLICT", "note was changed by another edit", "Another staff member changed this note. Reopen it to see the latest version, then save again."],

@@ -1,0 +1,23 @@
+/** Why the service refuses calls about visits, passes and displays; the phone tells them apart by these very words. */
+export type AttendanceRefusal =
+  | "an active member pass already exists"
+  | "an invalidated visit cannot be checked out"
+  | "an invalidated visit cannot be corrected"
+  | "arrival is outside the 7-day window"
+  | "arrival must not be in the future"
+  | "gym display already open"
+  | "invalid branch"
+  | "member is archived"
+  | "member pass not found"
+  | "member was not active at arrival"
+  | "pass history changed"
+  | "the arrival must be before the check-out"
+  | "the arrival must stay on its day"
+  | "the check-out must be after the arrival"
+  | "the check-out must not be in the future"
+  | "the visit has no check-out"
+  | "the visit was corrected by somebody else"
+  | "this call revokes passes only"
+  | "this gym display has closed"
+  | "visit already checked out"
+  | "visit not found";
