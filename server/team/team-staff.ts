@@ -60,9 +60,9 @@ export const teamStaffFamily = family("teamStaff", {
       if (assignment.endedAt !== null) refuse(409, "staff assignment has ended");
       const target = records.need(branches, toBranchId, "branch not found");
       const fromBranchId = assignment.homeBranchId;
+      if (target.status !== "active") refuse(409, "target branch is deactivated");
       if (fromBranchId === toBranchId) refuse(409, "staff member is already at this branch");
       if (expectedFromBranchId !== undefined && expectedFromBranchId !== fromBranchId) refuse(409, "staff branch move changed; reload the staff member");
-      if (target.status !== "active") refuse(409, "target branch is deactivated");
       records.put(staffAssignments, { ...assignment, homeBranchId: toBranchId });
       return {
         assignmentId,

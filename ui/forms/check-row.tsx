@@ -6,6 +6,8 @@ import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
 type CheckRowProps = {
   label: string;
+  /** Says to a screen reader what only the detail tells the eye. */
+  spokenLabel?: string;
   detail?: string;
   checked: boolean;
   onPress: () => void;
@@ -13,12 +15,12 @@ type CheckRowProps = {
 };
 
 /** A row to tick. The screen changes `checked`; the row never does so itself. */
-export function CheckRow({ label, detail, checked, onPress, disabled = false }: CheckRowProps) {
+export function CheckRow({ label, spokenLabel = label, detail, checked, onPress, disabled = false }: CheckRowProps) {
   const colors = useThemeColors();
   return (
     <FocusPressable
       role="checkbox"
-      aria-label={label}
+      aria-label={spokenLabel}
       aria-checked={checked}
       aria-disabled={disabled}
       disabled={disabled}

@@ -1,9 +1,9 @@
-import { type ReactNode, use } from "react";
-import { ScrollView, StyleSheet } from "react-native";
-import { SafeAreaInsetsContext } from "react-native-safe-area-context";
+import type { ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Sheet } from "@/ui/sheets/sheet";
+import { SheetColumn } from "@/ui/sheets/sheet-column";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -18,36 +18,30 @@ type FormSheetProps = {
   children?: ReactNode;
 };
 
-/** A bottom sheet for a form. A sheet that opens from it belongs among its children, or iOS does not show it. */
+/** A bottom sheet for a form. A sheet that opens from it belongs among its children, or iOS does not show it; a `PinnedBar` there stays in view. */
 export function FormSheet({ visible, title, intro, onClose, busy = false, closeLabel = "Close", children }: FormSheetProps) {
-  const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   return (
     <Sheet visible={visible} title={title} busy={busy} onClose={onClose}>
-      <ScrollView
-        style={styles.shrinking}
-        contentContainerStyle={[styles.body, { paddingBottom: spacingTokens.lg + bottomInset }]}
-        keyboardShouldPersistTaps="handled"
-      >
-        <Panel title={title}>
-          {intro ? (
-            <ThemedText kind="caption" tone="muted">
-              {intro}
-            </ThemedText>
-          ) : null}
-          {children}
-        </Panel>
+      <SheetColumn>
+        <View style={styles.top}>
+          <Panel title={title}>
+            {intro ? (
+              <ThemedText kind="caption" tone="muted">
+                {intro}
+              </ThemedText>
+            ) : null}
+            {children}
+          </Panel>
+        </View>
         <ActionButton label={closeLabel} variant="quiet" disabled={busy} onPress={onClose} />
         {busy ? (
           <ThemedText kind="caption" tone="muted">
             Saving — close is disabled until the request is answered.
           </ThemedText>
         ) : null}
-      </ScrollView>
+      </SheetColumn>
     </Sheet>
   );
 }
 
-const styles = StyleSheet.create({
-  shrinking: { flexGrow: 0, flexShrink: 1 },
-  body: { padding: spacingTokens.lg, gap: spacingTokens.md },
-});
+const styles = StyleSheet.create({ top: { paddingTop: spacingTokens.lg } });

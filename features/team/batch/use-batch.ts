@@ -1,0 +1,77 @@
+import { useState } from "react";
+import { gymApi } from "@/api/gym-api";
+import { useSave } from "@/data/saves/use-save";
+import type { BranchRef, TeamAssignment } from "@/features/team/model/permission-model";
+import {
+  type BatchGrantItem,
+  batchGrantFailure,
+  batchGrantKey,
+  batchRevokeFailure,
+  batchSummaryCopy,
+  describeBatchGrantItem,
+  describeRosterGrant,
+  type RosterGrant,
+} from "./batch-rules";
+import { type BatchResultLine, countOutcomes, runBatch } from "./run-batch";
+
+export type BatchResult = { lines: BatchResultLine[]; summary: string; unsent: number };
+
+export type BatchHost = {
+  businessId: string;
+  branches: readonly BranchRef[];
+  /** The host keeps its sheet open meanwhile. */
+  busy: boolean;
+  onBusyChange: (busy: boolean) => void;
+  /** After each run, whatever came of it. */
+  onApplied: () => void;
+};
+
+export function useBatchRevoke({ businessId, branches, ...host }: BatchHost) {
+  const { result, run } = useBatchRun(host);
+  const revoke = (grants: readonly RosterGrant[]) =>
+    run(async () => {
+      const lines = await runBatch({
+        items: grants,
+        lineOf: (grant) => ({ key: grant.grantId, text: describeRosterGrant(grant, branches) }),
+        send: async ({ grantId }) => gymApi(businessId).staffCapabilities.revoke({ grantId }),
+        failureOf: batchRevokeFailure,
+      });
+      const summary = batchSummaryCopy({ ...countOutcomes(lines), total: grants.length }, "revoked");
+      return { lines, summary, unsent: grants.length - lines.length };
+    });
+  return { result, revoke };
+}
+
+type Grants = { items: readonly BatchGrantItem[]; alreadyHeld: readonly BatchGrantItem[] };
+
+export function useBatchGrant({ businessId, branches, assignment, ...host }: BatchHost & { assignment: TeamAssignment }) {
+  const { result, run } = useBatchRun(host);
+  const { assignmentId } = assignment;
+  const grant = ({ items, alreadyHeld }: Grants) =>
+    run(async () => {
+      const lines = await runBatch({
+        items,
+        lineOf: (item) => ({ key: batchGrantKey(item), text: describeBatchGrantItem(item, branches) }),
+        send: async (item) => gymApi(businessId).staffCapabilities.grant({ assignmentId, ...item }),
+        failureOf: batchGrantFailure,
+      });
+      const counts = countOutcomes(lines);
+      const total = lines.length + alreadyHeld.length;
+      const summary = batchSummaryCopy({ ...counts, already: counts.already + alreadyHeld.length, total }, "granted");
+      return { lines, summary, unsent: items.length - lines.length };
+    });
+  return { result, grant };
+}
+
+function useBatchRun({ onBusyChange, onApplied }: Pick<BatchHost, "onBusyChange" | "onApplied">) {
+  const { save } = useSave();
+  const [result, setResult] = useState<BatchResult | null>(null);
+  const run = (work: () => Promise<BatchResult>) =>
+    save(async () => {
+      onBusyChange(true);
+      setResult(await work());
+      onBusyChange(false);
+      onApplied();
+    });
+  return { result, run };
+}

@@ -1,0 +1,53 @@
+import { useState } from "react";
+import { OnlineTabShell } from "@/features/shell/online-tab-shell";
+import { resolveActiveAssignment } from "@/features/team/model/permission-model";
+import { useBackToRoster } from "@/features/team/use-back-to-roster";
+import { EmptyState, NoAccessState } from "@/ui/blocks/state-panels";
+import { OnlineGate } from "@/ui/loading/online-gate";
+import type { ApplyResults } from "./apply-changes";
+import { ApplyResultsPanel } from "./apply-results-panel";
+import { PermissionsBody } from "./permissions-body";
+import { useStaffPermissions } from "./use-staff-permissions";
+
+/** `businessId` is read by the shell. */
+type StaffPermissionsScreenProps = { assignmentId: string; businessId?: string };
+
+export function StaffPermissionsScreen({ assignmentId }: StaffPermissionsScreenProps) {
+  return (
+    <OnlineTabShell title="Permissions" intro="Attendance, measurements, announcements and finance permissions for this staff member.">
+      {({ businessId, role }) =>
+        role === "owner" ? <StaffPermissionsSection assignmentId={assignmentId} businessId={businessId} /> : <NoAccessState section="Team management" />
+      }
+    </OnlineTabShell>
+  );
+}
+
+export function StaffPermissionsSection({ assignmentId, businessId }: { assignmentId: string; businessId: string }) {
+  const query = useStaffPermissions(businessId);
+  // Outside the gate: what became of a run stays in view when the reload after it fails.
+  const [results, setResults] = useState<ApplyResults | null>(null);
+  const backToRoster = useBackToRoster(businessId);
+  return (
+    <>
+      <OnlineGate state={query} what="this staff member's permissions" section="Team management">
+        {({ assignments, branches, financeGrants, measurements, announcements }) => {
+          const assignment = resolveActiveAssignment(assignments, assignmentId);
+          if (!assignment) return <EmptyState title="This assignment is not active" detail="Permissions can only change for an active staff member." />;
+          return (
+            <PermissionsBody
+              businessId={businessId}
+              assignment={assignment}
+              branches={branches}
+              financeGrants={financeGrants}
+              measurementCanRecord={measurements.find((row) => row.assignmentId === assignmentId)?.canRecord ?? false}
+              announcementCanSend={announcements.find((row) => row.assignmentId === assignmentId)?.canSend ?? false}
+              onReload={query.reload}
+              onResults={setResults}
+            />
+          );
+        }}
+      </OnlineGate>
+      {results ? <ApplyResultsPanel results={results} onDismiss={() => setResults(null)} onBack={backToRoster} /> : null}
+    </>
+  );
+}
