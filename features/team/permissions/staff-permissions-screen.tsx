@@ -25,7 +25,7 @@ export function StaffPermissionsScreen({ assignmentId }: StaffPermissionsScreenP
 export function StaffPermissionsSection({ assignmentId, businessId }: { assignmentId: string; businessId: string }) {
   const query = useStaffPermissions(businessId);
   // Outside the gate: what became of a run stays in view when the reload after it fails.
-  const [results, setResults] = useState<ApplyResults | null>(null);
+  const [run, setRun] = useState<{ count: number; results: ApplyResults | null }>({ count: 0, results: null });
   const backToRoster = useBackToRoster(businessId);
   return (
     <>
@@ -42,12 +42,14 @@ export function StaffPermissionsSection({ assignmentId, businessId }: { assignme
               measurementCanRecord={measurements.find((row) => row.assignmentId === assignmentId)?.canRecord ?? false}
               announcementCanSend={announcements.find((row) => row.assignmentId === assignmentId)?.canSend ?? false}
               onReload={query.reload}
-              onResults={setResults}
+              onResults={(results) => setRun(({ count }) => ({ count: count + 1, results }))}
             />
           );
         }}
       </OnlineGate>
-      {results ? <ApplyResultsPanel results={results} onDismiss={() => setResults(null)} onBack={backToRoster} /> : null}
+      {run.results ? (
+        <ApplyResultsPanel key={run.count} results={run.results} onDismiss={() => setRun({ ...run, results: null })} onBack={backToRoster} />
+      ) : null}
     </>
   );
 }

@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from "expo-router";
-import { TeamScreen } from "@/features/team/team-screen";
+import { TeamScreen } from "@/features/team/roster/team-screen";
 
 export default function TeamRoute() {
   return <TeamScreen {...useLocalSearchParams<{ businessId?: string }>()} />;

@@ -1,0 +1,36 @@
+import { useState } from "react";
+import { teamRoleLabel } from "@/features/team/model/permission-model";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { Choices } from "@/ui/forms/choices";
+import { Field } from "@/ui/forms/field";
+import { ThemedText } from "@/ui/text/themed-text";
+import { invitableRoles } from "./invitation-rules";
+import { type InviteProps, useInvite } from "./use-invite";
+
+export function InviteForm({ inviterRole, ...props }: InviteProps & { inviterRole: string }) {
+  const { busy, typed, type, error, success, send } = useInvite(props);
+  const roles = invitableRoles(inviterRole);
+  const [role, setRole] = useState(roles[0] ?? null);
+  return (
+    <>
+      <Field
+        label="Invitee email"
+        value={typed}
+        onChangeText={type}
+        error={error}
+        placeholder="name@example.com"
+        keyboardType="email-address"
+        autoComplete="off"
+        editable={!busy}
+        onSubmitEditing={() => send(role)}
+      />
+      <ThemedText kind="label" tone="muted">
+        Role
+      </ThemedText>
+      <Choices name="Role" options={roles.map((value) => ({ value, label: teamRoleLabel(value) }))} selected={role} disabled={busy} onSelect={setRole} />
+      <ActionButton label={busy ? "Sending…" : "Send invitation"} disabled={busy || !typed.trim() || !role} onPress={() => send(role)} />
+      <StatusLine message={success} />
+    </>
+  );
+}

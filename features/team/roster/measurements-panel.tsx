@@ -1,0 +1,35 @@
+import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { CheckRow } from "@/ui/forms/check-row";
+import { ThemedText } from "@/ui/text/themed-text";
+import { type MeasurementRow, useMeasurementSwitch } from "./use-team";
+
+type MeasurementsPanelProps = { rows: readonly MeasurementRow[]; businessId: string; onChanged: () => void };
+
+/** Which of the reception may see body measurements. */
+export function MeasurementsPanel({ rows, ...props }: MeasurementsPanelProps) {
+  const { busy, failure, change } = useMeasurementSwitch(props);
+  return (
+    <Panel
+      title="Measurements access"
+      info="Body measurements are personal health data. Owners and administrators can always record and see them; choose which reception staff may too."
+    >
+      {rows.length === 0 ? (
+        <ThemedText kind="body" tone="muted">
+          No reception staff yet. Owners and administrators can always record measurements.
+        </ThemedText>
+      ) : null}
+      {rows.map((row) => (
+        <CheckRow
+          key={row.assignmentId}
+          label={row.displayName}
+          detail={row.canRecord ? "Can record and see" : "Cannot record measurements"}
+          checked={row.canRecord}
+          disabled={busy}
+          onPress={() => change(row)}
+        />
+      ))}
+      <StatusLine tone="danger" message={failure} />
+    </Panel>
+  );
+}

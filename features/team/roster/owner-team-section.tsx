@@ -1,0 +1,39 @@
+import { useState } from "react";
+import { BranchesPanel } from "@/features/team/branches/branches-panel";
+import { PendingInvitationsPanel } from "@/features/team/invitations/pending-invitations-panel";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { OnlineGate } from "@/ui/loading/online-gate";
+import { ThemedText } from "@/ui/text/themed-text";
+import { MeasurementsPanel } from "./measurements-panel";
+import { StaffPanel } from "./staff-panel";
+import { useTeam } from "./use-team";
+
+/** The owner's workplace: branches, people and who may do what. */
+export function OwnerTeamSection({ businessId }: { businessId: string }) {
+  const query = useTeam(businessId);
+  /** An invitation was announced by its form. */
+  const [message, setMessage] = useState<{ text: string; announced: boolean } | null>(null);
+  const changed = (text: string, announced: boolean) => {
+    setMessage({ text, announced });
+    query.reload();
+  };
+  return (
+    <OnlineGate state={query} what="the team roster" section="Team management">
+      {({ list, branchAdmin, invitations, measurement }) => (
+        <>
+          <BranchesPanel branches={branchAdmin.branches} businessId={businessId} onChanged={(text) => changed(text, false)} onReload={query.reload} />
+          <MeasurementsPanel rows={measurement.permissions} businessId={businessId} onChanged={query.reload} />
+          {message?.announced ? (
+            <ThemedText kind="body" tone="muted">
+              {message.text}
+            </ThemedText>
+          ) : (
+            <StatusLine message={message?.text} />
+          )}
+          <StaffPanel assignments={list.assignments} branches={branchAdmin.branches} businessId={businessId} onReload={query.reload} />
+          <PendingInvitationsPanel invitations={invitations.invitations} businessId={businessId} onInvited={(text) => changed(text, true)} />
+        </>
+      )}
+    </OnlineGate>
+  );
+}

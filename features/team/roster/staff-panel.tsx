@@ -1,0 +1,84 @@
+import { useRouter } from "expo-router";
+import { useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { BatchRevokeForm } from "@/features/team/batch/batch-revoke-form";
+import type { BranchRef, TeamAssignment } from "@/features/team/model/permission-model";
+import { Metric } from "@/ui/blocks/metric";
+import { Panel } from "@/ui/blocks/panel";
+import { FormSheet } from "@/ui/forms/form-sheet";
+import { InlineAction } from "@/ui/forms/inline-action";
+import { ThemedText } from "@/ui/text/themed-text";
+import { spacingTokens } from "@/ui/theme/tokens";
+import { type RosterCounts, rosterCounts, splitRoster } from "./roster-rules";
+import { StaffRow } from "./staff-row";
+
+const FIGURES: readonly [label: string, count: keyof RosterCounts][] = [
+  ["Active staff", "active"],
+  ["Owners and admins", "leaders"],
+  ["Attendance staff", "attendance"],
+  ["Ended", "ended"],
+];
+
+type StaffPanelProps = { assignments: readonly TeamAssignment[]; branches: readonly BranchRef[]; businessId: string; onReload: () => void };
+
+/** Everybody who works here or left lately. */
+export function StaffPanel({ assignments, branches, businessId, onReload }: StaffPanelProps) {
+  const router = useRouter();
+  const counts = rosterCounts(assignments);
+  const { active, ended } = splitRoster(assignments);
+  const row = (assignment: TeamAssignment) => {
+    const { assignmentId } = assignment;
+    const open = () => router.push({ pathname: "/staff/live/(tabs)/more/team/staff/[assignmentId]", params: { assignmentId, businessId } });
+    return <StaffRow key={assignmentId} assignment={assignment} onPress={open} />;
+  };
+  return (
+    <Panel
+      title="Staff"
+      info={[
+        "Tap a staff member to change attendance, measurements, announcements and finance access.",
+        "The roster itself is a summary: nothing is edited from this list.",
+      ]}
+    >
+      <View style={styles.figures}>
+        {FIGURES.map(([label, count]) => (
+          <Metric key={label} label={label} value={String(counts[count])} />
+        ))}
+      </View>
+      {active.length === 0 ? (
+        <ThemedText kind="body" tone="muted">
+          No active staff besides the owner yet.
+        </ThemedText>
+      ) : null}
+      {active.map(row)}
+      {ended.length > 0 ? (
+        <ThemedText kind="label" tone="muted">
+          Recently ended
+        </ThemedText>
+      ) : null}
+      {ended.map(row)}
+      <RevokeSheet assignments={active} branches={branches} businessId={businessId} onApplied={onReload} />
+    </Panel>
+  );
+}
+
+function RevokeSheet(props: Omit<StaffPanelProps, "onReload"> & { onApplied: () => void }) {
+  const [isOpen, setIsOpen] = useState(false);
+  const [busy, setBusy] = useState(false);
+  const close = () => setIsOpen(false);
+  return (
+    <>
+      <InlineAction label="Revoke several permissions" onPress={() => setIsOpen(true)} />
+      <FormSheet
+        visible={isOpen}
+        title="Revoke permissions"
+        intro="Tick the attendance grants to revoke, review them, then confirm."
+        busy={busy}
+        onClose={close}
+      >
+        {isOpen ? <BatchRevokeForm {...props} busy={busy} onBusyChange={setBusy} onDone={close} /> : null}
+      </FormSheet>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ figures: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm } });

@@ -1,0 +1,54 @@
+import { useState } from "react";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { Choices } from "@/ui/forms/choices";
+import { Field } from "@/ui/forms/field";
+import { ThemedText } from "@/ui/text/themed-text";
+import { teamGrantsThatMove, teamMoveBranchOptions } from "./staff-detail-rules";
+import { type MoveProps, useMoveBranch } from "./use-assignment-writes";
+
+export function MoveBranchForm(props: MoveProps) {
+  const { assignment, branches } = props;
+  const options = teamMoveBranchOptions(assignment, branches);
+  const [target, setTarget] = useState(options[0]?.id ?? null);
+  const [reason, setReason] = useState("");
+  const { busy, error, move } = useMoveBranch(props);
+  const { staff, finance } = teamGrantsThatMove(assignment);
+  const hasReason = reason.trim().length > 0;
+  return (
+    <>
+      <ThemedText kind="body" tone="muted">{`Grants that move: ${staff.length} attendance · ${finance.length} finance.`}</ThemedText>
+      <ThemedText kind="label" tone="muted">
+        Target branch
+      </ThemedText>
+      <Choices
+        name="Target branch"
+        options={options.map(({ id, name }) => ({ value: id, label: name }))}
+        selected={target}
+        disabled={busy}
+        onSelect={setTarget}
+      />
+      {options.length === 0 ? (
+        <ThemedText kind="body" tone="muted">
+          No other active branch is available to move to.
+        </ThemedText>
+      ) : null}
+      <Field
+        label="Reason"
+        value={reason}
+        onChangeText={setReason}
+        multiline
+        autoCapitalize="sentences"
+        hint="Saved with the move and shown in the audited history."
+        placeholder="e.g. covering the desk at another branch"
+        editable={!busy}
+      />
+      <StatusLine tone="danger" message={error} />
+      <ActionButton
+        label={busy ? "Moving…" : "Move to this branch"}
+        disabled={busy || !target || !hasReason}
+        onPress={() => target && hasReason && move(target, reason)}
+      />
+    </>
+  );
+}
