@@ -17,14 +17,18 @@ type FinancePanelProps = {
   scopeName: string;
 };
 
+const ADMINS_ONLY = "Only an active admin can hold finance permissions.";
+
 export function FinancePanel({ assignment, grants, branches, edits, scopeName }: FinancePanelProps) {
   const { isEditing } = edits;
   const mayHold = canHoldFinanceCapabilities(assignment.role);
   return (
-    <Panel
-      title="Finance"
-      info={mayHold ? "Finance powers are granted per area. Only an active admin can hold one." : "Only an active admin can hold finance permissions."}
-    >
+    <Panel title="Finance" info={mayHold ? "Finance powers are granted per area. Only an active admin can hold one." : ADMINS_ONLY}>
+      {isEditing && !mayHold ? (
+        <ThemedText kind="body" tone="muted">
+          {ADMINS_ONLY}
+        </ThemedText>
+      ) : null}
       {financePermissionAreaOrder.map((area) => {
         const keys = financeAreaCapabilities[area].filter((key) => (isEditing ? mayHold : grants.some(({ capability }) => capability === key)));
         if (keys.length === 0) return null;

@@ -7,6 +7,7 @@ import { Metric } from "@/ui/blocks/metric";
 import { Panel } from "@/ui/blocks/panel";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { InlineAction } from "@/ui/forms/inline-action";
+import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { type RosterCounts, rosterCounts, splitRoster } from "./roster-rules";
@@ -24,12 +25,13 @@ type StaffPanelProps = { assignments: readonly TeamAssignment[]; branches: reado
 /** Everybody who works here or left lately. */
 export function StaffPanel({ assignments, branches, businessId, onReload }: StaffPanelProps) {
   const router = useRouter();
+  const [isLargeText, setIsLargeText] = useState(false);
   const counts = rosterCounts(assignments);
   const { active, ended } = splitRoster(assignments);
   const row = (assignment: TeamAssignment) => {
     const { assignmentId } = assignment;
     const open = () => router.push({ pathname: "/staff/live/(tabs)/more/team/staff/[assignmentId]", params: { assignmentId, businessId } });
-    return <StaffRow key={assignmentId} assignment={assignment} onPress={open} />;
+    return <StaffRow key={assignmentId} assignment={assignment} isLargeText={isLargeText} onPress={open} />;
   };
   return (
     <Panel
@@ -39,6 +41,7 @@ export function StaffPanel({ assignments, branches, businessId, onReload }: Staf
         "The roster itself is a summary: nothing is edited from this list.",
       ]}
     >
+      <LargeTextProbe onChange={setIsLargeText} />
       <View style={styles.figures}>
         {FIGURES.map(([label, count]) => (
           <Metric key={label} label={label} value={String(counts[count])} />

@@ -9,10 +9,15 @@ import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { rosterInitials } from "./roster-rules";
 
-type StaffRowProps = { assignment: TeamAssignment; onPress: () => void };
+type StaffRowProps = {
+  assignment: TeamAssignment;
+  /** Enlarged texts take the lines they need. */
+  isLargeText: boolean;
+  onPress: () => void;
+};
 
 /** One person of the roster, with what they may do in short. */
-export function StaffRow({ assignment, onPress }: StaffRowProps) {
+export function StaffRow({ assignment, isLargeText, onPress }: StaffRowProps) {
   const colors = useThemeColors();
   const textsId = useId();
   const { displayName, role, status, endReason } = assignment;
@@ -37,16 +42,16 @@ export function StaffRow({ assignment, onPress }: StaffRowProps) {
       </View>
       <View nativeID={textsId} style={styles.texts}>
         <View style={styles.head}>
-          <ThemedText kind="label" strong numberOfLines={1} style={styles.name}>
+          <ThemedText kind="label" strong numberOfLines={isLargeText ? undefined : 1} style={styles.name}>
             {displayName}
           </ThemedText>
           <Pill label={teamRoleLabel(role)} tone="info" />
           {ended ? <Pill label="Ended" tone="neutral" /> : null}
         </View>
-        <ThemedText kind="caption" tone="muted" numberOfLines={1}>
+        <ThemedText kind="caption" tone="muted" numberOfLines={isLargeText ? undefined : 1}>
           {branch}
         </ThemedText>
-        <ThemedText kind="caption" tone="muted" numberOfLines={2}>
+        <ThemedText kind="caption" tone="muted" numberOfLines={isLargeText ? undefined : 2}>
           {summary}
         </ThemedText>
       </View>
