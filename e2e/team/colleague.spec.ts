@@ -46,8 +46,8 @@ test("a colleague is invited, gets rights, moves with them, loses one and leaves
   const record = `/staff/live/members/${member.id}?businessId=${gymId}`;
   await phone.goto(record);
   await checkInAt(phone, "Marine Drive");
-  await button(phone, "Check out").click();
-  await expect(phone.getByText("This account cannot check out visits at this branch. Ask an owner for the check-out permission.")).toBeVisible();
+  await expect(phone.getByText("Open now")).toBeVisible();
+  await expect(button(phone, "Check out")).toHaveCount(0);
 
   await openPermissions(page, KIRAN);
   await button(page, "Edit permissions").click();
@@ -56,6 +56,7 @@ test("a colleague is invited, gets rights, moves with them, loses one and leaves
   await button(page, "Review changes").click();
   await button(page, "Apply 1 change").click();
   await expect(panel(page, "Result")).toContainText("1 applied.");
+  await phone.reload();
   await button(phone, "Check out").click();
   await expect(phone.getByText(/Checked out /).first()).toBeVisible();
 
