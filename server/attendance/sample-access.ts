@@ -1,11 +1,13 @@
-import type { GymSeed, SampleStaff } from "@/server/calls/gym-seed";
+import type { SampleStaff, Seed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import { type AccessGrant, accessGrants } from "@/server/records/access-grants";
 import { members } from "@/server/records/members";
 import { membershipPeriods } from "@/server/records/membership-periods";
+import { staffName } from "@/server/records/staff-names";
 
 /** A free trial, and entry for somebody whose payment is not settled: no screen makes either. */
-export function seedSampleAccess({ records, random, now, today }: GymSeed, staff: SampleStaff): void {
+export function seedSampleAccess({ records, random, now, today }: Seed, { admin }: Pick<SampleStaff, "admin">): void {
+  if (records.all(accessGrants).some(({ expiresAt, cancelledAt }) => expiresAt > now && !cancelledAt)) return;
   const uncovered = records
     .all(members)
     .filter(({ id, status }) => status === "active" && records.where(membershipPeriods, { memberId: id }).every((period) => period.lastValidDate < today));
@@ -21,8 +23,8 @@ export function seedSampleAccess({ records, random, now, today }: GymSeed, staff
       startsAt: daysAgo(now, 1),
       expiresAt: daysAgo(now, -4),
       requestedStartsAt: null,
-      approvedByAssignmentId: staff.admin.id,
-      approvedByDisplayName: "Arjun Rao",
+      approvedByAssignmentId: admin.id,
+      approvedByDisplayName: staffName(records, admin),
       approvedAt: daysAgo(now, 1),
       reason,
       requestKey: random.id(),

@@ -1,6 +1,8 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { SeededRandom } from "@/server/calls/seeded-random";
+import { accessGrants } from "@/server/records/access-grants";
 import { members } from "@/server/records/members";
+import { membershipPeriods } from "@/server/records/membership-periods";
 import { staffName } from "@/server/records/staff-names";
 import { type Visit, type VisitCorrection, visitCorrections, visits } from "@/server/records/visits";
 import { businessDateAt } from "@/server/store/business-dates";
@@ -42,7 +44,7 @@ export function seedSampleToday({ records, gym, now, today, branches, staff }: S
   };
 
   const guest = ended.find(({ memberId, branchId }) => records.get(members, memberId)?.homeBranchId !== branchId);
-  const [first, second, third, fourth, fifth] = ended.filter((visit) => visit !== guest && visit.branchId === branches.main.id);
+  const [first, second, third, fourth, fifth, sixth] = ended.filter((visit) => visit !== guest && visit.branchId === branches.main.id);
   change(guest, () => ({ outsideScope: "home" }));
   change(first, savedOffline(130));
   change(second, savedOffline(7));
@@ -58,4 +60,10 @@ export function seedSampleToday({ records, gym, now, today, branches, staff }: S
   });
   change(fourth, (visit) => correct(visit, "checkout_set", "Left without checking out"));
   change(fifth, (visit) => ({ invalid: true, ...correct(visit, "invalidate", "Checked in the wrong member") }));
+
+  const lapsed = records.where(members, { status: "active" }).findLast(({ id: memberId }) => {
+    const isCovered = records.where(membershipPeriods, { memberId }).some(({ lastValidDate }) => lastValidDate >= today);
+    return !isCovered && records.where(accessGrants, { memberId }).length === 0;
+  });
+  if (lapsed) change(sixth, () => ({ memberId: lapsed.id, admissionBasis: "no_current_period" }));
 }

@@ -31,8 +31,7 @@ export function sessionAnswer(call: GymCall, session: CashSession) {
   const active = counts.find((count) => count.state === "counting");
   const baseline = completed(counts, "baseline");
   const closing = completed(counts, "closing");
-  const startAmount = baseline?.countedAmountMinor ?? opening.amountMinor;
-  const expected = startAmount === null ? null : startAmount + drawerChange(movements.slice(baseline?.movementsBefore ?? 0));
+  const expected = expectedCash(records, session);
   const counted = closing?.countedAmountMinor ?? null;
   const known = expected !== null && counted !== null;
   return {
@@ -71,6 +70,14 @@ export function sessionAnswer(call: GymCall, session: CashSession) {
       verifyDeposit: holds(VERIFY_DEPOSIT, branchId),
     },
   };
+}
+
+/** What should lie in the drawer; null while nobody has counted it. */
+export function expectedCash(records: Records, { id, opening }: CashSession): number | null {
+  const baseline = completed(records.where(cashCounts, { sessionId: id }), "baseline");
+  const startAmount = baseline?.countedAmountMinor ?? opening.amountMinor;
+  const since = records.where(cashMovements, { sessionId: id }).slice(baseline?.movementsBefore ?? 0);
+  return startAmount === null ? null : startAmount + drawerChange(since);
 }
 
 function completed(counts: readonly CashCount[], purpose: CashCount["purpose"]): CashCount | null {

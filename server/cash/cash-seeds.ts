@@ -1,37 +1,14 @@
-import { CASH_MOVEMENT_DIRECTIONS, type CashMovementKind } from "@/contracts/cash/cash-lists";
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import type { GymSeed, SampleGymSeed } from "@/server/calls/gym-seed";
-import { daysAgo } from "@/server/calls/sample-times";
-import {
-  type CashCount,
-  type CashMovement,
-  type CashSession,
-  cashChanges,
-  cashCounts,
-  cashHandovers,
-  cashMovements,
-  cashSessions,
-  depositDiscrepancies,
-  depositReclassifications,
-  depositVerifications,
-} from "@/server/records/cash";
-import { addDays, startOfDay } from "@/server/store/business-dates";
+import type { GymSeed, SampleGymSeed, Seed } from "@/server/calls/gym-seed";
+import { instantOn } from "@/server/calls/sample-times";
+import { SeededRandom } from "@/server/calls/seeded-random";
+import { cashChanges, cashCounts, cashHandovers, cashMovements, depositVerifications, drawerHolder, openCashSessions } from "@/server/records/cash";
+import { addDays, type BusinessDate, businessDateAt, daysBetween } from "@/server/store/business-dates";
+import { depositBalance, expectedCash } from "./cash-answers";
+import { type CashSeed, CLOSES, closeDrawer, EXPENSES, OPENS, openDrawer, recordEntry, verifyDeposit, weekOfDrawer } from "./cash-seed-steps";
 
 const WEEKS_OF_DRAWERS = 50;
-const OPENS = 6 * 60;
-const CLOSES = 21 * 60 + 30;
 const HOUR = 3_600_000;
-
-const EXPENSES = [
-  { description: "Drinking water for the dispenser", counterparty: "Periyar Water Cans", from: 240, to: 480 },
-  { description: "Floor cleaner and paper towels", counterparty: "Marine Drive Stores", from: 350, to: 900 },
-  { description: "Light tubes for the changing room", counterparty: "Bright Electricals", from: 280, to: 650 },
-  { description: "Tea and snacks for the morning staff", counterparty: "Corner Tea Stall", from: 90, to: 260 },
-  { description: "Cable for the pulley machine", counterparty: "Kochi Hardware", from: 450, to: 1400 },
-] as const;
-
-type Drawer = { id: string; branchId: string; openedBy: string; openedAt: string; openingMinor: number; source: string };
-type Entry = Pick<CashMovement, "kind" | "amountMinor" | "description" | "recordedAt"> & Partial<CashMovement>;
 
 /** "Open session" is offered to whoever may manage a session that the list shows, so no gym starts without one. */
 export function seedClosedCashSession(seed: GymSeed): void {
@@ -43,89 +20,98 @@ export function seedClosedCashSession(seed: GymSeed): void {
 
 /** The main branch counts its drawer once a week and has one open now; the second branch is between two sessions. */
 export function seedCashDrawers(seed: SampleGymSeed): void {
-  const { records, random, staff, branches, today, gym } = seed;
-  const at = (daysAgo: number, minutes: number) => new Date(startOfDay(addDays(today, -daysAgo), gym.timezone) + minutes * 60_000).toISOString();
-  // Early in the morning the drawer of the day before is still the open one.
-  const openSince = Date.parse(at(0, OPENS)) + 3 * HOUR <= Date.parse(seed.now) ? 0 : 1;
-
+  const { staff, branches } = seed;
+  const branchId = branches.main.id;
+  const openedOn = dayOfOpenDrawer(seed);
   let cashMinor = 300_000;
   for (let week = WEEKS_OF_DRAWERS; week >= 1; week--) {
-    const first = openSince + week * 7;
-    const drawer = {
-      id: random.id(),
-      branchId: branches.main.id,
+    cashMinor = weekOfDrawer(seed, {
+      branchId,
       openedBy: (week > 40 ? staff.owner : week % 3 === 0 ? staff.admin : staff.reception).id,
-      openedAt: at(first, OPENS),
+      first: addDays(openedOn, -7 * week),
       openingMinor: cashMinor,
-      source: "Safe count",
-    };
-    openDrawer(seed, drawer);
-    const move = (entry: Entry) => {
-      cashMinor += CASH_MOVEMENT_DIRECTIONS[entry.kind] === "inflow" ? entry.amountMinor : -entry.amountMinor;
-      return recordEntry(seed, drawer, entry);
-    };
-    const spend = (daysLater: number) => {
-      const { from, to, ...expense } = random.pick(EXPENSES);
-      move({ kind: "expense", amountMinor: random.between(from, to) * 100, ...expense, recordedAt: at(first - daysLater, random.between(8, 19) * 60) });
-    };
-    spend(1);
-    const sales = random.between(28, 60) * 10_000;
-    move({ kind: "manual_inflow", amountMinor: sales, description: "Drinks and towels sold at the desk", recordedAt: at(first - 2, 20 * 60) });
-    spend(3);
-    spend(4);
-    const depositMinor = Math.max(Math.floor((cashMinor - 300_000) / 50_000) * 50_000, 0);
-    if (depositMinor > 0) {
-      const removal = move({ kind: "deposit_removal", amountMinor: depositMinor, description: "Weekly cash for the bank", recordedAt: at(first - 5, 11 * 60) });
-      const missingMinor = week === 9 ? 50_000 : 0;
-      verifyDeposit(seed, removal, depositMinor - missingMinor, at(first - 6, 10 * 60));
-      if (missingMinor > 0) recordDiscrepancy(seed, removal, missingMinor, at(first - 6, 12 * 60));
-    }
-    if (week % 12 === 2) handOver(seed, drawer, { to: staff.admin.id, amountMinor: cashMinor, at: at(first - 5, 18 * 60) });
-    // Now and then a few rupees are missing or too many.
-    if (random.chance(0.2)) cashMinor += random.pick([-2_000, -1_000, 1_000]);
-    closeDrawer(seed, drawer, { amountMinor: cashMinor, at: at(first - 6, CLOSES) });
+      missingMinor: week === 9 ? 50_000 : 0,
+      handedTo: week % 12 === 2 ? staff.admin.id : undefined,
+    });
   }
+  leaveDrawerOpen(seed, { branchId, openedOn, openingMinor: cashMinor });
+  seedSecondDrawer(seed);
+}
 
-  const open = {
-    id: random.id(),
-    branchId: branches.main.id,
-    openedBy: staff.reception.id,
-    openedAt: at(openSince, OPENS),
-    openingMinor: cashMinor,
-    source: "Safe count",
-  };
+/**
+ * A drawer that was not used for more than a week was closed meanwhile, others followed each week, and one is open now. One that
+ * somebody counts or hands over stays as it is.
+ */
+export function continueCashDrawer(seed: CashSeed, branchId: string): void {
+  const { records, gym, staff } = seed;
+  const openedOn = dayOfOpenDrawer(seed);
+  const [left, ...others] = openCashSessions(records, branchId);
+  if (!left || others.length > 0 || left.currency !== gym.currency) return;
+  const movements = records.where(cashMovements, { sessionId: left.id });
+  const weeks = Math.floor((daysBetween(businessDateAt(movements.at(-1)?.recordedAt ?? left.openedAt, gym.timezone), openedOn) - 2) / 7);
+  const isCounted = records.where(cashCounts, { sessionId: left.id }).some(({ state }) => state === "counting");
+  const isHandedOver = records.where(cashHandovers, { sessionId: left.id }).some(({ status }) => status === "incomplete");
+  if (weeks < 1 || isCounted || isHandedOver) return;
+
+  const closedOn = addDays(openedOn, -7 * weeks - 1);
+  for (const removal of movements.filter(({ kind, correction }) => kind === "deposit_removal" && !correction)) {
+    const { outstanding } = depositBalance(records, removal);
+    if (outstanding > 0) verifyDeposit(seed, removal, outstanding, instantOn(closedOn, 10 * 60, gym.timezone));
+  }
+  let openingMinor = Math.max(expectedCash(records, left) ?? 0, 0);
+  closeDrawer(seed, { id: left.id, openedBy: drawerHolder(records, left) }, { amountMinor: openingMinor, at: instantOn(closedOn, CLOSES, gym.timezone) });
+  for (let week = weeks; week >= 1; week--) {
+    openingMinor = weekOfDrawer(seed, { branchId, openedBy: staff.reception.id, first: addDays(openedOn, -7 * week), openingMinor });
+  }
+  leaveDrawerOpen(seed, { branchId, openedOn, openingMinor });
+}
+
+/** Early in the morning the drawer of the day before is still the open one. */
+function dayOfOpenDrawer({ today, now, gym }: Seed): BusinessDate {
+  const isOpenToday = Date.parse(instantOn(today, OPENS, gym.timezone)) + 3 * HOUR <= Date.parse(now);
+  return isOpenToday ? today : addDays(today, -1);
+}
+
+type OpenDrawer = { branchId: string; openedOn: BusinessDate; openingMinor: number };
+
+function leaveDrawerOpen(seed: CashSeed, { branchId, openedOn, openingMinor }: OpenDrawer): void {
+  const at = (minutes: number) => instantOn(openedOn, minutes, seed.gym.timezone);
+  const open = { id: seed.random.id(), branchId, openedBy: seed.staff.reception.id, openedAt: at(OPENS), openingMinor, source: "Safe count" };
   openDrawer(seed, open);
-  recordEntry(seed, open, { kind: "manual_inflow", amountMinor: 86_000, description: "Drinks sold at the desk", recordedAt: at(openSince, OPENS + 75) });
-  const water = EXPENSES[0];
-  recordEntry(seed, open, {
-    kind: "expense",
-    amountMinor: 36_000,
-    description: water.description,
-    counterparty: water.counterparty,
-    recordedAt: at(openSince, OPENS + 100),
-  });
-  recordEntry(seed, open, { kind: "deposit_removal", amountMinor: 150_000, description: "Cash for the bank", recordedAt: at(openSince, OPENS + 140) });
+  recordEntry(seed, open, { kind: "manual_inflow", amountMinor: 86_000, description: "Drinks sold at the desk", recordedAt: at(OPENS + 75) });
+  const { description, counterparty } = EXPENSES[0];
+  recordEntry(seed, open, { kind: "expense", amountMinor: 36_000, description, counterparty, recordedAt: at(OPENS + 100) });
+  recordEntry(seed, open, { kind: "deposit_removal", amountMinor: 150_000, description: "Cash for the bank", recordedAt: at(OPENS + 140) });
+}
 
-  const second = {
-    id: random.id(),
-    branchId: branches.second.id,
-    openedBy: staff.admin.id,
-    openedAt: at(9, OPENS),
-    openingMinor: 200_000,
-    source: "Front desk count",
-  };
-  openDrawer(seed, second);
-  recordEntry(seed, second, {
-    kind: "expense",
-    amountMinor: 54_000,
-    description: "Floor cleaner",
-    counterparty: "Hill Road Stores",
-    recordedAt: at(6, 10 * 60),
-  });
-  closeDrawer(seed, second, { amountMinor: 146_000, at: at(3, CLOSES) });
+/** A week with every kind of movement: one recorded by mistake, and a deposit of which a part came back and a part is missing. */
+function seedSecondDrawer(seed: SampleGymSeed): void {
+  const { records, random, staff, branches, today, gym } = seed;
+  const at = (days: number, hour: number) => instantOn(addDays(today, -days), hour * 60, gym.timezone);
+  // The ids of what was added later come from elsewhere, so that those of the other records stay as they are.
+  const own = { ...seed, random: new SeededRandom(6_105) };
+  const branchId = branches.second.id;
+  const drawer = { id: random.id(), branchId, openedBy: staff.admin.id, openedAt: at(9, 6), openingMinor: 200_000, source: "Front desk count" };
+  openDrawer(seed, drawer);
+  recordEntry(own, drawer, { kind: "manual_inflow", amountMinor: 81_000, description: "Towels and drinks sold at the desk", recordedAt: at(8, 20) });
+  const removal = recordEntry(own, drawer, { kind: "deposit_removal", amountMinor: 100_000, description: "Cash for the bank", recordedAt: at(7, 11) });
+  const cleaner = { amountMinor: 54_000, description: "Floor cleaner", counterparty: "Hill Road Stores" };
+  const expense = recordEntry(seed, drawer, { kind: "expense", ...cleaner, recordedAt: at(6, 10) });
+  const correction = { reason: "Recorded twice", evidenceReference: null, correctedBy: staff.owner.id, correctedAt: at(6, 12) };
+  recordEntry(own, drawer, { kind: "expense", ...cleaner, recordedAt: at(6, 11), correction });
+  const typed = verifyDeposit(own, removal, 65_000, at(6, 13));
+  const mistyped = { reason: "The bank credited 600, not 650", correctedBy: staff.owner.id, correctedAt: at(6, 14) };
+  records.put(depositVerifications, { ...typed, correction: mistyped });
+  verifyDeposit(own, removal, 60_000, at(6, 14));
+  const back = { kind: "deposit_return", amountMinor: 20_000, description: "Worn notes that the bank refused", returnsMovementId: removal.id } as const;
+  recordEntry(own, drawer, { ...back, recordedAt: at(5, 10) });
+  const unused = { kind: "expense_return", amountMinor: 4_000, description: "One bottle was given back", returnsMovementId: expense.id } as const;
+  recordEntry(own, drawer, { ...unused, recordedAt: at(5, 16) });
+  recordEntry(own, drawer, { kind: "manual_outflow", amountMinor: 5_000, description: "Change for the drinks machine", recordedAt: at(4, 9) });
+  closeDrawer(seed, drawer, { amountMinor: 146_000, at: instantOn(addDays(today, -3), CLOSES, gym.timezone) });
   records.put(cashChanges, {
     id: random.id(),
-    branchId: branches.second.id,
+    branchId,
     currency: gym.currency as CurrencyCode,
     direction: "addition",
     amountMinor: 54_000,
@@ -133,136 +119,8 @@ export function seedCashDrawers(seed: SampleGymSeed): void {
     purpose: "Change for the next opening",
     handlerAssignmentId: staff.admin.id,
     recordedBy: staff.admin.id,
-    recordedAt: at(2, 9 * 60),
+    recordedAt: at(2, 9),
     evidenceReference: null,
-    priorSessionId: second.id,
-  });
-}
-
-function openDrawer({ records, gym }: GymSeed, { openingMinor, source, ...drawer }: Drawer): CashSession {
-  return records.put(cashSessions, {
-    ...drawer,
-    currency: gym.currency as CurrencyCode,
-    state: "open",
-    opening: { amountMinor: openingMinor, source, evidenceReference: null },
-    carriedForwardFromSessionId: null,
-  });
-}
-
-type Counted = { amountMinor: number; at: string };
-
-function closeDrawer(seed: GymSeed, drawer: Drawer, counted: Counted): void {
-  const session = seed.records.need(cashSessions, drawer.id, "branch not found");
-  seed.records.put(cashSessions, { ...session, state: "closed" });
-  recordCount(seed, drawer, { ...counted, purpose: "closing" });
-}
-
-/** The drawer passes to somebody else during the session; both counted the same. */
-function handOver(seed: GymSeed, drawer: Drawer, { to, amountMinor, at }: Counted & { to: string }): void {
-  const acknowledged = { countedAmountMinor: amountMinor, reason: null, evidenceReference: null, recordedAt: at };
-  seed.records.put(cashHandovers, {
-    id: seed.random.id(),
-    sessionId: drawer.id,
-    countId: recordCount(seed, drawer, { amountMinor, at, purpose: "handover" }).id,
-    outgoingAssignmentId: drawer.openedBy,
-    incomingAssignmentId: to,
-    recordedBy: drawer.openedBy,
-    createdAt: at,
-    status: "complete",
-    agreedAmountMinor: amountMinor,
-    events: [
-      { ...acknowledged, side: "outgoing", assignmentId: drawer.openedBy },
-      { ...acknowledged, side: "incoming", assignmentId: to },
-    ],
-  });
-}
-
-function recordCount({ records, random }: GymSeed, { id, openedBy }: Drawer, { purpose, amountMinor, at }: Counted & Pick<CashCount, "purpose">): CashCount {
-  return records.put(cashCounts, {
-    id: random.id(),
-    sessionId: id,
-    purpose,
-    state: "completed",
-    countedBy: openedBy,
-    startedAt: at,
-    countedAmountMinor: amountMinor,
-    completedAt: at,
-    abandonedAt: null,
-    abandonReason: null,
-    evidenceReference: null,
-    resolvedBy: openedBy,
-    movementsBefore: records.where(cashMovements, { sessionId: id }).length,
-  });
-}
-
-/** Also for other families that pay out of the drawer. */
-export function recordEntry({ records, gym, random }: GymSeed, drawer: { id: string; branchId: string; openedBy: string }, entry: Entry): CashMovement {
-  const kind: CashMovementKind = entry.kind;
-  return records.put(cashMovements, {
-    counterparty: null,
-    evidenceReference: null,
-    returnsMovementId: null,
-    ...entry,
-    id: random.id(),
-    sessionId: drawer.id,
-    branchId: drawer.branchId,
-    currency: gym.currency as CurrencyCode,
-    direction: CASH_MOVEMENT_DIRECTIONS[kind],
-    handlerAssignmentId: drawer.openedBy,
-    recordedBy: drawer.openedBy,
-    correction: null,
-  });
-}
-
-function verifyDeposit({ records, random, owner }: GymSeed, removal: CashMovement, amountMinor: number, verifiedAt: string): void {
-  if (amountMinor <= 0) return;
-  records.put(depositVerifications, {
-    id: random.id(),
-    removalMovementId: removal.id,
-    amountMinor,
-    accountReference: "Current account ending 4417",
-    bankTransactionReference: `CDM${random.between(100_000, 999_999)}`,
-    evidenceKind: "citation",
-    evidenceReference: "Bank statement line",
-    creditedAt: null,
-    verifiedBy: owner.id,
-    verifiedAt,
-    correction: null,
-  });
-}
-
-/** The bank has found the missing note since, and somebody has to decide about it. */
-function recordDiscrepancy({ records, random, owner, staff }: SampleGymSeed, removal: CashMovement, amountMinor: number, resolvedAt: string): void {
-  const discrepancy = records.put(depositDiscrepancies, {
-    id: random.id(),
-    removalMovementId: removal.id,
-    currency: removal.currency,
-    amountMinor,
-    reason: "The bank credited one note less than was counted.",
-    reference: null,
-    resolvedBy: owner.id,
-    resolvedAt,
-    reclassification: null,
-  });
-  records.put(depositReclassifications, {
-    id: random.id(),
-    discrepancyId: discrepancy.id,
-    removalMovementId: removal.id,
-    amountMinor,
-    reason: "The bank found the note and credited it.",
-    reference: null,
-    outcome: {
-      kind: "verified_deposit",
-      accountReference: "Current account ending 4417",
-      bankTransactionReference: `ADJ${random.between(100_000, 999_999)}`,
-      evidenceKind: "citation",
-      evidenceReference: "Letter of the bank",
-      creditedAt: null,
-    },
-    status: "pending",
-    requestedBy: staff.admin.id,
-    requestedAt: daysAgo(resolvedAt, -12),
-    decidedBy: null,
-    decidedAt: null,
+    priorSessionId: drawer.id,
   });
 }

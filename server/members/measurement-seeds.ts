@@ -30,7 +30,7 @@ export function seedSampleMeasurements({ records, random, today, gym, staff }: S
           chestCm: random.chance(0.4) ? waistCm + 9 : null,
           armCm: random.chance(0.4) ? armCm : null,
           bodyFatPct: random.chance(0.6) ? bodyFatPct : null,
-          note: null,
+          note: index === 0 && weeks === 0 ? "Weighed after training; feels stronger on the stairs." : null,
           recordedByAssignmentId: staff.reception.id,
           recordedAt,
         });

@@ -3,7 +3,12 @@ import type { MembershipPlanScope, PlanKind } from "@/contracts/members/membersh
 import type { GymSeed, SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import { SeededRandom } from "@/server/calls/seeded-random";
+import { accessGrants } from "@/server/records/access-grants";
+import { members } from "@/server/records/members";
+import { lastValidDateOf, membershipPeriods } from "@/server/records/membership-periods";
 import { type MembershipPlan, membershipPlans, type PlanRevision, planRevisions } from "@/server/records/membership-plans";
+import { visits } from "@/server/records/visits";
+import { addDays } from "@/server/store/business-dates";
 import { DEFAULT_LABELS } from "./default-plans";
 
 type Offer = {
@@ -33,12 +38,30 @@ export function seedSamplePlans(seed: GymSeed): void {
   add({ label: "Visitor monthly", planKind: "monthly", priceMinor: 4_900, days: 90, currency: "USD", offered: false });
 }
 
-/** A plan that names its branches. Its ids come from elsewhere, so that those of the other records stay as they are. */
+/**
+ * A plan that names its branches, and somebody who came back for it and waits for the invoice. Their ids come from elsewhere, so
+ * that those of the other records stay as they are.
+ */
 export function seedBranchPlan(seed: SampleGymSeed): void {
   const own = { ...seed, random: new SeededRandom(7) };
   const branchIds = [seed.branches.main.id, seed.branches.second.id].sort();
   const offer: Offer = { label: "Two branches monthly", planKind: "monthly", priceMinor: 210_000, days: 60, scope: "selected", branchIds };
-  addRevision(own, newPlan(own, offer), offer);
+  const { id: planRevisionId, label: planLabel, scope: branchScope } = addRevision(own, newPlan(own, offer), offer);
+
+  const { records, now, today } = seed;
+  const startDate = addDays(today, -2);
+  const createdAt = daysAgo(now, 2);
+  const returning = records.where(members, { status: "active" }).find(({ id: memberId, homeBranchId, createdAt: joinedAt }) => {
+    const periods = records.where(membershipPeriods, { memberId });
+    const isAway = periods.length > 0 && periods.every(({ lastValidDate }) => lastValidDate < startDate);
+    const wasHere = records.where(visits, { memberId }).some(({ arrivedAt }) => arrivedAt >= createdAt);
+    return homeBranchId && joinedAt < createdAt && isAway && !wasHere && records.where(accessGrants, { memberId }).length === 0;
+  });
+  if (!returning) return;
+  const anchorDay = Number(startDate.slice(8));
+  const dates = { startDate, anchorDay, lastValidDate: lastValidDateOf(startDate, "monthly", anchorDay) };
+  const covered = { planRevisionId, planLabel, branchScope, scopeHomeBranchId: null, scopeBranchIds: branchIds };
+  records.put(membershipPeriods, { id: own.random.id(), memberId: returning.id, planKind: "monthly", reason: null, createdAt, ...dates, ...covered });
 }
 
 function newPlan({ records, random, now }: GymSeed, { planKind, label, days }: Offer): MembershipPlan {

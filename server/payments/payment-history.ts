@@ -9,6 +9,7 @@ import {
   paymentReports,
   paymentResolutions,
   payments,
+  voidedPayments,
 } from "@/server/records/payments";
 import { newestFirst } from "@/server/store/newest-first";
 import type { Records } from "@/server/store/records";
@@ -132,20 +133,22 @@ function acknowledgement(records: Records, reportId: string): string | null {
   return records.get(paymentReports, reportId)?.acknowledgementReference ?? null;
 }
 
-/** One row for each confirmed payment, or one for the report while there is none. */
+/** One row for each payment, also for one that was voided, or one for the report while there is none. */
 function historyRows(records: Records, report: PaymentReport) {
   const { id: reportId, acknowledgementReference, currency, method, receivingBranchId, reportedMoneyAt, reportedAt, amountMinor } = report;
   const receivingBranchName = records.get(branches, receivingBranchId)?.name ?? "Unknown branch";
   const shared = { reportId, acknowledgementReference, currency, method, receivingBranchId, receivingBranchName };
-  const confirmed = records.where(payments, { reportId });
+  const confirmed = records.where(payments, { reportId }).map((payment) => ({ payment, status: "confirmed" as const }));
+  const voided = records.where(voidedPayments, { reportId }).map((payment) => ({ payment, status: "voided" as const }));
   const reported: Pick<Payment, "amountMinor" | "externalReference"> = { amountMinor, externalReference: report.reportedExternalReference };
-  const outcome = isOpenReport(report) ? ("pending" as const) : ("resolved" as const);
-  return (confirmed.length > 0 ? confirmed : [null]).map((payment) => ({
+  const none = { payment: null, status: isOpenReport(report) ? ("pending" as const) : ("resolved" as const) };
+  const rows = [...confirmed, ...voided];
+  return (rows.length > 0 ? rows : [none]).map(({ payment, status }) => ({
     ...shared,
     paymentId: payment?.id ?? null,
     occurredAt: payment?.actualMoneyAt ?? reportedMoneyAt ?? reportedAt,
     amountMinor: (payment ?? reported).amountMinor,
-    status: payment ? ("confirmed" as const) : outcome,
+    status,
     externalReference: (payment ?? reported).externalReference,
     receiptReference: payment?.receiptReference ?? null,
   }));

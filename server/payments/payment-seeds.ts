@@ -5,6 +5,7 @@ import { type MembershipPeriod, membershipPeriods } from "@/server/records/membe
 import { planRevisions } from "@/server/records/membership-plans";
 import { type PaymentReport, paymentFollowUps, paymentReports, paymentResolutions } from "@/server/records/payments";
 import { addDays } from "@/server/store/business-dates";
+import { seedFrequentPayer } from "./frequent-payer-seeds";
 import { recordInvoice, voidInvoice } from "./invoice-issuing";
 import { notifyOfPayment } from "./payment-recording";
 import { confirmAll, later, type PaymentSeed, reportPayment, writerAt } from "./payment-seed-steps";
@@ -29,6 +30,7 @@ export function seedSamplePayments(seed: SampleGymSeed): void {
   const billed = seed.records.all(members).slice(-BILLED_MEMBERS);
   const periods = billed.flatMap(({ id }) => seed.records.where(membershipPeriods, { memberId: id }));
   payForPeriods({ ...seed, newsSince: later(seed.now, -90 * DAY) }, periods, OPEN);
+  seedFrequentPayer(seed);
 }
 
 /** Bills these periods and lets the members pay, with the given examples among the latest bills. */

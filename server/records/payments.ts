@@ -95,6 +95,8 @@ export type PaymentEndpoint = {
 
 export const paymentReports = recordKind<PaymentReport>("paymentReports", { indexes: ["memberId"], feeds: { paymentReport: "id" } });
 export const payments = recordKind<Payment>("payments", { indexes: ["reportId", "memberId"] });
+/** Payments that the service's own staff took back: a member's history still names them, and they count nowhere. */
+export const voidedPayments = recordKind<Payment>("voidedPayments", { indexes: ["reportId"] });
 export const paymentAllocations = recordKind<PaymentAllocation>("paymentAllocations", { indexes: ["paymentId", "invoiceId"] });
 export const paymentResolutions = recordKind<PaymentResolution>("paymentResolutions", { indexes: ["reportId", "duplicateOfReportId"] });
 export const paymentFollowUps = recordKind<PaymentFollowUp>("paymentFollowUps", { indexes: ["reportId"] });

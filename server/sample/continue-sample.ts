@@ -1,8 +1,10 @@
+import { seedSampleAccess } from "@/server/attendance/sample-access";
 import { seedSampleVisits } from "@/server/attendance/sample-visits";
 import { isDeskStaff } from "@/server/calls/call";
 import { daysAgo } from "@/server/calls/sample-times";
 import { SeededRandom } from "@/server/calls/seeded-random";
 import type { Service } from "@/server/calls/service";
+import { continueCashDrawer } from "@/server/cash/cash-seeds";
 import { continueSampleMembers } from "@/server/members/sample-members";
 import { payForPeriods } from "@/server/payments/payment-seeds";
 import { type Branch, branches } from "@/server/records/gyms";
@@ -15,7 +17,7 @@ import { sampleGym } from "./sample-gym";
 
 /**
  * Life went on in the sample gym while the server was off: on a later day people have joined, renewed, paid and come, and its
- * screens of today have something to show. Records are only added, so whatever somebody entered stays as it is.
+ * screens of today have something to show. Whatever somebody entered stays as it is; only a forgotten drawer is closed.
  */
 export function continueSampleGym({ store, clock }: Pick<Service, "store" | "clock">): void {
   const now = clock.now;
@@ -37,6 +39,8 @@ export function continueSampleGym({ store, clock }: Pick<Service, "store" | "clo
     const periods = continueSampleMembers(seed, { since, branchIds: open.map(({ id }) => id) });
     payForPeriods({ ...seed, staff, newsSince: daysAgo(now, 1) }, periods);
     payRegularBills({ ...seed, staff, branches: { main, second } }, since);
+    for (const { id } of open) continueCashDrawer({ ...seed, staff }, id);
     seedSampleVisits(seed, { branches: open, recordedBy: desk, after });
+    seedSampleAccess(seed, staff);
   });
 }

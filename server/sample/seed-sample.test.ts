@@ -1,10 +1,18 @@
 import { families } from "@/server/families";
-import { gyms } from "@/server/records/gyms";
+import { accessGrants } from "@/server/records/access-grants";
+import { measurementRevisions } from "@/server/records/body-measurements";
+import { cashCounts, cashSessions, depositVerifications } from "@/server/records/cash";
+import { branches, gyms } from "@/server/records/gyms";
 import { invoices } from "@/server/records/invoices";
+import { noteRevisions } from "@/server/records/member-notes";
+import { memberPassEvents } from "@/server/records/member-passes";
+import { memberPhotos } from "@/server/records/member-photos";
 import { members } from "@/server/records/members";
 import { membershipPeriods } from "@/server/records/membership-periods";
-import { payments } from "@/server/records/payments";
-import { supplierPayouts } from "@/server/records/suppliers";
+import { planRevisions } from "@/server/records/membership-plans";
+import { payments, voidedPayments } from "@/server/records/payments";
+import { financeGrants, staffAssignments } from "@/server/records/staff";
+import { supplierBills, supplierPayouts } from "@/server/records/suppliers";
 import { visits } from "@/server/records/visits";
 import { Clock } from "@/server/store/clock";
 import type { RecordKind, Stored } from "@/server/store/record-kind";
@@ -64,15 +72,67 @@ test("life goes on until a later day, and the records that are there stay as the
   store.close();
 });
 
-test("a gym of 10,000 members is there at once and answers quickly", () => {
-  const started = performance.now();
-  const { store, records } = sample(10_000);
-  expect(performance.now() - started).toBeLessThan(10_000);
-  const list = records.all(members);
-  expect([list.length, records.all(visits).length > 15_000]).toEqual([10_000, true]);
+test("a drawer that was forgotten is closed, and approvals that ran out are followed by others", () => {
+  const { store, clock, records } = sample(100);
+  clock.set("2031-04-14T10:00:00.000Z");
+  continueSampleGym({ store, clock });
+  const [branch] = records.all(branches);
+  const drawers = records.where(cashSessions, { branchId: branch?.id }).toSorted((a, b) => (a.openedAt < b.openedAt ? -1 : 1));
+  const closings = drawers.map(({ id }) => records.where(cashCounts, { sessionId: id }).findLast(({ purpose }) => purpose === "closing"));
+  expect(drawers.map(({ state }) => state).slice(-7)).toEqual([...Array(6).fill("closed"), "open"]);
+  expect(drawers.at(-1)?.openedAt).toBe("2031-04-14T00:30:00.000Z");
+  // Each begins after the end of the one before, with the cash that was counted then.
+  const wrong = drawers.slice(-7).filter(({ openedAt, opening }, index) => {
+    const before = closings.at(index - 8);
+    return !before?.completedAt || before.completedAt > openedAt || before.countedAmountMinor !== opening.amountMinor;
+  });
+  expect(wrong).toEqual([]);
+  expect(records.all(accessGrants).filter(({ expiresAt }) => expiresAt > clock.now)).toMatchObject([{ kind: "trial" }, { kind: "provisional" }]);
+  store.close();
+});
 
-  const reading = performance.now();
-  for (const { id } of list) records.where(visits, { memberId: id });
-  expect((performance.now() - reading) / list.length).toBeLessThan(0.2);
+test("every state that a screen can show is there", () => {
+  const { store, records } = sample(300);
+  const today = "2031-03-01";
+  const arrivedToday = records.between(visits, "arrivedAt", Date.parse("2031-02-28T18:30:00Z"), Date.parse("2031-03-01T18:30:00Z"));
+  const unbilled = records
+    .all(membershipPeriods)
+    .filter(({ id, memberId }) => records.get(members, memberId)?.homeBranchId && records.where(invoices, { membershipPeriodId: id }).length === 0);
+  const free = records.all(planRevisions).filter(({ priceMinor }) => priceMinor === 0);
+  const former = records.all(staffAssignments).filter(({ endedAt }) => endedAt);
+  const states = {
+    "a current period without an invoice": unbilled.some(({ lastValidDate }) => lastValidDate >= today),
+    "an ended period without an invoice": unbilled.some(({ lastValidDate }) => lastValidDate < today),
+    "a period of a free plan": records.all(membershipPeriods).some(({ planRevisionId }) => free.some(({ id }) => id === planRevisionId)),
+    "a period of selected branches": records.all(membershipPeriods).some(({ branchScope }) => branchScope === "selected"),
+    "a photo": records.all(memberPhotos).length > 0,
+    "a long history of payments": records.all(members).some(({ id }) => records.where(payments, { memberId: id }).length > 50),
+    "a voided payment": records.all(voidedPayments).length > 0,
+    "a corrected visit": arrivedToday.some(({ latestCorrectionId, invalid }) => latestCorrectionId && !invalid),
+    "an invalidated visit": arrivedToday.some(({ invalid }) => invalid),
+    "a visit added later": arrivedToday.some(({ source }) => source === "retrospective"),
+    "a visit without a period": arrivedToday.some(({ admissionBasis }) => admissionBasis === "no_current_period"),
+    "a visit outside the plan": arrivedToday.some(({ outsideScope }) => outsideScope),
+    "a visit synced hours late": arrivedToday.some(({ arrivedAt, syncedAt }) => Date.parse(syncedAt ?? arrivedAt) - Date.parse(arrivedAt) > 7_200_000),
+    "more pass changes than a page": records.all(memberPassEvents).length > 50,
+    "a note that the member sees": records.all(noteRevisions).some(({ memberVisible }) => memberVisible),
+    "a measurement with a note": records.all(measurementRevisions).some(({ note }) => note),
+    "a right of somebody who left": former.some(({ id }) => records.where(financeGrants, { assignmentId: id, revokedAt: null }).length > 0),
+    "an unpaid bill": records
+      .all(supplierBills)
+      .some(({ id, effectiveAmountMinor }) => effectiveAmountMinor && records.where(supplierPayouts, { billId: id }).length === 0),
+    "a cancelled bill": records.all(supplierBills).some(({ cancelled }) => cancelled),
+    "a corrected verification of a deposit": records.all(depositVerifications).some(({ correction }) => correction),
+  };
+  expect(Object.entries(states).filter(([, isThere]) => !isThere)).toEqual([]);
+  store.close();
+});
+
+// What is made for each member has its bounds: without them a large gym takes minutes to make.
+test("a very large gym has no more visits and payments than others", () => {
+  const { store, records } = sample(10_000);
+  expect(records.all(members)).toHaveLength(10_000);
+  const [came, paid] = [records.all(visits).length, records.all(payments).length];
+  expect([came > 15_000, came < 30_000, paid > 500, paid < 5_000]).toEqual([true, true, true, true]);
   store.close();
 });

@@ -1,7 +1,8 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import type { SupplierFinanceCategory } from "@/contracts/suppliers/supplier-lists";
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
-import { recordEntry } from "@/server/cash/cash-seeds";
+import { SeededRandom } from "@/server/calls/seeded-random";
+import { recordEntry } from "@/server/cash/cash-seed-steps";
 import { openCashSessions } from "@/server/records/cash";
 import {
   claimReimbursements,
@@ -96,6 +97,24 @@ export function seedSuppliers(seed: SampleGymSeed): void {
     adjustmentsBefore: 0,
     resolution: null,
   });
+
+  // Ids of their own, so that those of the other records stay as they are.
+  const own = new SeededRandom(6_103);
+  const added = supplierBook({ ...seed, random: own });
+  added.bill({ supplier: "Coastal Repairs", category: "maintenance", rupees: 4_200, on: daysAgo(8), description: "New hinge for the main door" });
+  const doubled = added.bill({ supplier: "Harbour Prints", category: "other", rupees: 1_900, on: daysAgo(11), description: "Flyers, billed twice" });
+  records.put(supplierBillAdjustments, {
+    id: own.id(),
+    billId: doubled.id,
+    outcome: "cancellation",
+    previousAmountMinor: 190_000,
+    revisedAmountMinor: null,
+    reason: "The same flyers stood on the bill before.",
+    agreementReference: "Call with the printer",
+    approvedByAssignmentId: staff.owner.id,
+    recordedAt: at(daysAgo(10), 12),
+  });
+  records.put(supplierBills, { ...doubled, effectiveAmountMinor: 0, cancelled: true });
 
   const [drawer] = openCashSessions(records, branches.main.id);
   if (drawer) {

@@ -44,6 +44,9 @@ export function seedSampleStaff(seed: GymSeed, people: People, { main, second }:
   holds(staff.reception, "finance.claim.submit_self", main);
   holds(staff.reception, "finance.payment.confirm", main, daysAgo(now, 25));
 
+  // Somebody left and was never taken this right; its id comes from elsewhere, so that no other changes.
+  grant({ ...seed, random: new SeededRandom(6_102) }, financeGrants, { assignment: staff.ended, capability: "finance.cash_expense.record", branch: main });
+
   const invitedAt = daysAgo(now, 2);
   const invitation = { id: seed.random.id(), email: "anitha.kurian@example.com", role: "reception" as const, invitedByAssignmentId: owner.id };
   seed.records.put(staffInvitations, { ...invitation, createdAt: invitedAt, expiresAt: daysAgo(invitedAt, -7), acceptedAt: null });
