@@ -1,5 +1,5 @@
-import { useRouter } from "expo-router";
-import { type ReactNode, useCallback, useRef, useState } from "react";
+import { useNavigation, useRouter } from "expo-router";
+import { type ReactNode, useCallback, useEffect, useRef, useState } from "react";
 import { type HostInstance, StyleSheet, View } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
@@ -126,14 +126,19 @@ const idOf = ({ id }: LocalMember) => id;
 
 const LOADING = "Loading members…";
 
-/** A link chooses the segment when it opens the list and whenever it changes; between, the chips do. */
+/** Each link chooses the segment once; after it, the chips do. */
 function useRouteSegment(routeSegment: string | undefined): [MemberSegment, (segment: MemberSegment) => void] {
+  const { setParams } = useNavigation();
   const [segment, setSegment] = useState<MemberSegment>("all");
   const [followed, setFollowed] = useState<string | undefined>(undefined);
   if (routeSegment !== followed) {
     setFollowed(routeSegment);
     if (isMemberSegment(routeSegment)) setSegment(routeSegment);
   }
+  // The tab stays built behind the others: left in place, the same link would change nothing the next time.
+  useEffect(() => {
+    if (routeSegment !== undefined) setParams({ segment: undefined } as never);
+  }, [routeSegment, setParams]);
   return [segment, setSegment];
 }
 

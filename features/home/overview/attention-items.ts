@@ -6,6 +6,7 @@ import type { OverviewLink } from "./overview-link";
 
 type TodaySummary = Awaited<ReturnType<ApiClient["gymSummary"]["today"]>>;
 
+/** In the order in which they are shown. */
 const LABELS = {
   "attention-payments": "Payments to confirm",
   "attention-expiring": "Expiring in 7 days",
@@ -20,6 +21,8 @@ export type AttentionItem = {
   sentence: string;
   link: OverviewLink;
 };
+
+export const ATTENTION_IDS = Object.keys(LABELS) as AttentionItem["id"][];
 
 export function attentionLabel(id: AttentionItem["id"]): string {
   return LABELS[id];

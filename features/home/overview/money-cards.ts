@@ -4,6 +4,7 @@ import type { FinanceReadScope } from "./money-access";
 
 export type InvoiceAnswer = Awaited<ReturnType<ApiClient["membershipInvoices"]["list"]>>;
 export type QueueAnswer = Awaited<ReturnType<ApiClient["membershipPayments"]["queue"]>>;
+export type FinanceReport = Awaited<ReturnType<ApiClient["financeReports"]["summary"]>>;
 
 /** What members owe. `empty`: nothing is outstanding, whether or not invoices were issued. */
 export function outstandingMoneyCard({ outstandingByCurrency }: Pick<InvoiceAnswer, "outstandingByCurrency">, scope: FinanceReadScope) {
@@ -23,9 +24,7 @@ export function paymentReportsMoneyCard(
   { reports }: { reports: readonly Pick<QueueAnswer["reports"][number], "currency" | "remainingAmountMinor">[] },
   scope: FinanceReadScope,
 ) {
-  const totals = new Map<string, number>();
-  for (const { currency, remainingAmountMinor } of reports) totals.set(currency, (totals.get(currency) ?? 0) + remainingAmountMinor);
-  const amounts = Array.from(totals, ([currency, total]) => formatMinorCurrency(total, currency)).join(" · ");
+  const amounts = amountsByCurrency(reports.map(({ currency, remainingAmountMinor }) => ({ currency, amountMinor: remainingAmountMinor })));
   const isLimited = scope !== "all" && scope !== "none";
   const empty = reports.length === 0;
   const noneWaiting = scope === "all" ? "None waiting for this gym." : "None waiting for the branches you can view.";
@@ -36,4 +35,17 @@ export function paymentReportsMoneyCard(
       : `${amounts} remaining across pending or partly confirmed reports. These are reports, not debts, and they do not prove money reached the gym.`,
     empty,
   };
+}
+
+/** The day's confirmed money; null for who may not read payments. */
+export function collectedToday(report: Pick<FinanceReport, "access" | "rows"> | null): string | null {
+  if (!report?.access.payments) return null;
+  return amountsByCurrency(report.rows.filter(({ metric }) => metric === "collected")) || "No collections yet";
+}
+
+/** Currencies in the order in which they first occur. */
+function amountsByCurrency(amounts: readonly { currency: string; amountMinor: number }[]): string {
+  const totals = new Map<string, number>();
+  for (const { currency, amountMinor } of amounts) totals.set(currency, (totals.get(currency) ?? 0) + amountMinor);
+  return Array.from(totals, ([currency, total]) => formatMinorCurrency(total, currency)).join(" · ");
 }

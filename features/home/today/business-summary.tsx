@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { useStaffSync } from "@/features/shell/sync/staff-sync";
@@ -12,16 +12,19 @@ import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { BranchToday } from "./branch-today";
+import { NewestSummaryProvider } from "./newest-summary";
 
 type BusinessSummaryProps = {
   businessId: string;
   businessName: string;
   staffRole: string;
   accountId: string | null;
+  /** Stands above the branch's day. */
+  children?: ReactNode;
 };
 
 /** One gym's desk. Its sync header makes this gym the one that is kept in step. */
-export function BusinessSummary({ businessId, businessName, staffRole, accountId }: BusinessSummaryProps) {
+export function BusinessSummary({ businessId, businessName, staffRole, accountId, children }: BusinessSummaryProps) {
   const router = useRouter();
   const sync = useStaffSync(accountId, businessId);
   const [isLargeText, setIsLargeText] = useState(false);
@@ -58,7 +61,10 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
         </View>
       </Panel>
       <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
-      <BranchToday businessId={businessId} accountId={accountId} sync={sync} />
+      <NewestSummaryProvider>
+        {children}
+        <BranchToday businessId={businessId} accountId={accountId} sync={sync} />
+      </NewestSummaryProvider>
     </>
   );
 }

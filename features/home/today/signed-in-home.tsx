@@ -3,6 +3,7 @@ import type { ApiFailureKind } from "@/api/api-outcome";
 import { type Membership, readAccountSoon } from "@/auth/read-account";
 import { useScreenBusinessId } from "@/auth/selected-gym";
 import { TextPanel } from "@/features/frame/text-panel";
+import { OverviewSection } from "@/features/home/overview/overview-section";
 import { useOnlyGym } from "@/features/shell/use-only-gym";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -68,13 +69,9 @@ function LiveGym({ accountId, memberships }: { accountId: string; memberships: r
     );
   }
   return (
-    <BusinessSummary
-      key={chosen.business_id}
-      businessId={chosen.business_id}
-      businessName={chosen.business_name}
-      staffRole={chosen.role}
-      accountId={accountId}
-    />
+    <BusinessSummary key={chosen.business_id} businessId={chosen.business_id} businessName={chosen.business_name} staffRole={chosen.role} accountId={accountId}>
+      <OverviewSection businessId={chosen.business_id} businessName={chosen.business_name} role={chosen.role} />
+    </BusinessSummary>
   );
 }
 

@@ -1,14 +1,15 @@
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import type { DayVisit } from "@/data/local/readers";
-import { useBusinessToday } from "@/features/frame/use-business-today";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useLatest } from "@/ui/loading/latest";
 import { useAsync } from "@/ui/loading/use-async";
 import type { HomeSummary } from "./derive-local-home-summary";
 import { useLastKnown } from "./last-known";
+import { useNewestSummary } from "./newest-summary";
 import { readGym } from "./read-gym";
 import { readLocalBranchDayBundle, readLocalSummaryBundle } from "./read-local-home";
+import { useNewDay } from "./use-new-day";
 
 export type Arrivals = {
   branchId: string;
@@ -31,7 +32,8 @@ export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDa
   reloadLive: () => void;
 } {
   const { hasSnapshot = false, cursor = null } = sync?.snapshot ?? {};
-  const live = useAsync(() => readLiveDay(businessId, branchId), [businessId, branchId]);
+  const { newest, share } = useNewestSummary();
+  const live = useAsync(() => readLiveDay(businessId, branchId, share), [businessId, branchId]);
   const saved = useAsync(
     async () => (accountId && hasSnapshot ? readSavedDay(accountId, businessId, branchId) : null),
     [accountId, businessId, branchId, hasSnapshot, cursor],
@@ -56,25 +58,13 @@ export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDa
     live.reload();
     saved.reload();
   });
-  return { day, isLoading, reloadLive };
-}
-
-/** Runs once for each midnight of the gym that the screen sees. */
-function useNewDay(timezone: string, onNewDay: () => void): void {
-  const today = useBusinessToday(timezone);
-  const latest = useLatest(onNewDay);
-  const [seen, setSeen] = useState({ timezone, today });
-  useEffect(() => {
-    if (seen.today === today && seen.timezone === timezone) return;
-    if (seen.timezone === timezone) latest.current();
-    setSeen({ timezone, today });
-  }, [seen, today, timezone, latest]);
+  return { day: day && newest && !day.isOffline ? { ...day, summary: newest } : day, isLoading, reloadLive };
 }
 
 /** The day list is asked for only when the figures have answered. */
-function readLiveDay(businessId: string, branchId: string) {
+function readLiveDay(businessId: string, branchId: string, share: ReturnType<typeof useNewestSummary>["share"]) {
   return readGym(businessId, async (gym): Promise<ShownDay> => {
-    const summary = await gym.gymSummary.today();
+    const summary = await share(() => gym.gymSummary.today());
     return { summary, arrivals: { ...(await gym.attendanceVisits.dayList({ branchId })), branchId }, isOffline: false };
   });
 }

@@ -1,0 +1,103 @@
+import type { Page } from "@playwright/test";
+import { grantFinance } from "../finance/gym-calls";
+import { expect, type Trial, test } from "../journey";
+import { signIn } from "../sign-in";
+
+const figure = (page: Page, label: string) => page.locator(`[role="button"], [role="group"]`).and(page.locator(`[aria-label^="${label}: "]`));
+const openToday = (page: Page) => page.getByRole("tab", { name: "Today" }).click();
+
+/** The figure that a row names, as it stands there. */
+async function readFigure(page: Page, label: string): Promise<string> {
+  const spoken = await figure(page, label).first().getAttribute("aria-label");
+  return (spoken ?? "").slice(label.length + 2).split(". ")[0]!;
+}
+
+async function openAs(page: Page, trial: Trial, email: string) {
+  await signIn(page, trial, email);
+  await page.goto("/staff/live");
+}
+
+test("the owner's figures open the lists that they count, and read the same there", async ({ page, trial }) => {
+  await openAs(page, trial, "owner@tovrek.test");
+  await expect(figure(page, "Collected today")).toBeVisible();
+  const [expiring, without, owed, reports, visits] = await Promise.all(
+    ["Expiring in 7 days", "No current period", "Outstanding balances", "Payments to confirm", "Checked in today"].map((label) => readFigure(page, label)),
+  );
+
+  await figure(page, "Expiring in 7 days").first().click();
+  await expect(page.getByRole("radio", { name: `Expiring · ${expiring}` })).toBeChecked();
+  await openToday(page);
+  await figure(page, "Members on roll").click();
+  await expect(page.getByRole("radio", { name: /^All · / })).toBeChecked();
+  // The same link once more, after another choice in the list.
+  for (const _ of ["first", "again"]) {
+    await openToday(page);
+    await figure(page, "No current period").click();
+    await expect(page.getByRole("radio", { name: `No period · ${without}` })).toBeChecked();
+    await page.getByRole("radio", { name: /^Archived/ }).click();
+  }
+
+  await openToday(page);
+  await figure(page, "Payments to confirm").first().click();
+  const sections = page.getByRole("radiogroup", { name: "Finance sections" });
+  await expect(sections.getByRole("radio", { name: "Payments", exact: true })).toBeChecked();
+  await openToday(page);
+  await expect(page.getByText(`${reports} reports are awaiting confirmation.`)).toBeVisible();
+  await page.getByRole("button", { name: "Open finance" }).click();
+  await sections.getByRole("radio", { name: "Overview", exact: true }).click();
+  await expect(page.getByRole("button", { name: `Outstanding: ${owed}` })).toBeVisible();
+
+  await openToday(page);
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await expect(page.getByText(`${visits} visits today · 2 branches`)).toBeVisible();
+  await expect(page.getByText(new RegExp(`^${visits} arrivals today · \\d+ last week\\.$`))).toBeVisible();
+  await figure(page, "Checked in today").click();
+  await expect(page.getByRole("heading", { name: "Attendance", level: 1 })).toBeVisible();
+});
+
+test("the desk sees no money, and a single right over it opens what it covers", async ({ page, trial, playwright }) => {
+  const owner = await playwright.request.newContext();
+  await openAs(page, trial, "trainer@tovrek.test");
+  await expect(figure(page, "Members on roll")).toBeVisible();
+  await expect(page.getByText("All clear for today.").or(figure(page, "No current period")).first()).toBeVisible();
+  const asked = async (path: string) => (await trial.get<{ path: string }[]>("calls")).filter((call) => call.path === path).length;
+  await expect.poll(() => asked("financeCapabilities.mine")).toBeGreaterThan(0);
+  await expect(page.getByText("Open finance")).toBeHidden();
+  expect([await asked("membershipInvoices.list"), await asked("membershipPayments.queue"), await asked("gymSummary.memberTrends")]).toEqual([0, 0, 0]);
+
+  await grantFinance(owner, trial, "trainer@tovrek.test", "membership_invoices.read");
+  await page.getByRole("tab", { name: "More" }).click();
+  await openToday(page);
+  await expect(figure(page, "Outstanding balances").first()).toBeVisible();
+  await expect(page.getByRole("button", { name: "Open finance" })).toBeVisible();
+  expect([await figure(page, "Payments to confirm").count(), await asked("membershipPayments.queue"), await asked("financeReports.summary")]).toEqual([
+    0, 0, 0,
+  ]);
+});
+
+test("a branch that cannot be read is named, and the others are counted", async ({ page, trial }) => {
+  await trial.post("faults", { path: "attendanceVisits.dayList", kind: "status", status: 500, times: 1 });
+  await openAs(page, trial, "owner@tovrek.test");
+  await expect(page.getByText(/^(Marine Drive|Fort Kochi) could not be read, so the chart counts the branches that answered\.$/)).toBeVisible();
+  await expect(page.getByText("Arrivals per hour", { exact: true })).toBeVisible();
+});
+
+test("what is slow holds back its own panel only, and moves nothing when it arrives", async ({ page, trial }) => {
+  const slow = ["attendanceVisits.dayList", "gymSummary.memberTrends", "membershipInvoices.list", "membershipPayments.queue"];
+  for (const path of slow) await trial.post("faults", { path, kind: "delay", ms: 4000, times: 4 });
+  await openAs(page, trial, "owner@tovrek.test");
+  const parts = [
+    figure(page, "Expiring in 7 days").first(),
+    page.getByText("Arrivals today by branch"),
+    page.getByText("Pick one branch to load its today view."),
+  ];
+  const placesOf = () => Promise.all(parts.map(async (part) => Math.round((await part.boundingBox())!.y)));
+  await expect(page.getByText("Loading hourly check-ins…")).toBeVisible();
+  for (const part of parts) await expect(part).toBeVisible();
+  const places = await placesOf();
+  await expect(page.getByText("Arrivals per hour", { exact: true })).toBeVisible();
+  await expect(page.getByText(/^6-month average/)).toBeVisible();
+  await expect(figure(page, "Outstanding balances")).toHaveCount(2);
+  await expect(figure(page, "Payments to confirm")).toHaveCount(2);
+  expect(await placesOf()).toEqual(places);
+});

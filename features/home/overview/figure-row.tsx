@@ -1,0 +1,74 @@
+import { StyleSheet, View } from "react-native";
+import { type TextTone, ThemedText } from "@/ui/text/themed-text";
+import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
+import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
+
+type FigureRowProps = {
+  label: string;
+  value: string;
+  tone?: TextTone;
+  detail?: string;
+  /** Where the row leads. */
+  hint?: string;
+  /** Without it the row only tells. */
+  onPress?: () => void;
+};
+
+/** A figure in a list of them, read out as a whole. */
+export function FigureRow({ label, value, tone, detail, hint, onPress }: FigureRowProps) {
+  const colors = useThemeColors();
+  const spoken = `${label}: ${value}${detail ? `. ${detail}` : ""}`;
+  const row = [styles.row, { borderColor: colors.line }];
+  const words = (
+    <View style={styles.words}>
+      <View style={styles.head}>
+        <ThemedText strong style={styles.label}>
+          {label}
+        </ThemedText>
+        <ThemedText tone={tone} style={styles.value}>
+          {value}
+        </ThemedText>
+      </View>
+      {detail ? (
+        <ThemedText tone="muted" style={styles.detail}>
+          {detail}
+        </ThemedText>
+      ) : null}
+    </View>
+  );
+  if (!onPress) {
+    return (
+      <View accessible role="group" aria-label={spoken} style={row}>
+        {words}
+        <View style={styles.noArrow} />
+      </View>
+    );
+  }
+  return (
+    <FocusPressable role="button" aria-label={spoken} accessibilityHint={hint} onPress={onPress} style={({ pressed }) => [row, pressed && styles.pressed]}>
+      {words}
+      <Icon name="chevron-forward" size={ARROW} color={colors.muted} />
+    </FocusPressable>
+  );
+}
+
+/** The height with two lines of detail, for rows that are still to come. */
+export const TALL_ROW = 73;
+
+const ARROW = 18;
+const { sizes } = typographyTokens;
+
+const styles = StyleSheet.create({
+  row: { minHeight: 56, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingVertical: spacingTokens.sm, borderTopWidth: 1 },
+  pressed: { opacity: 0.6 },
+  words: { flex: 1, gap: 2 },
+  // Several amounts, or large text, take a line of their own.
+  head: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.sm },
+  label: { flexGrow: 1, flexShrink: 1, fontSize: sizes.body },
+  value: { fontFamily: fontFamilies.bold, fontSize: sizes.body },
+  detail: { fontFamily: fontFamilies.regular, fontSize: sizes.label, lineHeight: 18 },
+  // The figures of all rows stand below each other.
+  noArrow: { width: ARROW },
+});

@@ -1,0 +1,40 @@
+import { StyleSheet, View } from "react-native";
+import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
+import { Panel } from "@/ui/blocks/panel";
+import { ThemedText } from "@/ui/text/themed-text";
+import { FigureRow, TALL_ROW } from "./figure-row";
+import { KPI_IDS, type KpiCard, type KpiId, type MoneyInputs, overviewKpiCards } from "./overview-cards";
+import type { OverviewLink } from "./overview-link";
+
+type KeyFiguresProps = { summary: HomeSummary; money: MoneyInputs; expected: readonly KpiId[]; onOpen: (link: OverviewLink) => void };
+
+/** Each figure that is still on its way has its place already, so that none moves another one. */
+export function KeyFigures({ summary, money, expected, onOpen }: KeyFiguresProps) {
+  const cards = overviewKpiCards(summary, money);
+  const hasMembers = summary.members.active + summary.members.archived > 0;
+  return (
+    <Panel title="Key figures today" info={INFO}>
+      {hasMembers ? null : (
+        <ThemedText kind="caption" tone="muted">
+          No members are recorded for this gym.
+        </ThemedText>
+      )}
+      <View>
+        {KPI_IDS.map((id) => {
+          const card = cards.find((one) => one.id === id);
+          if (card) return <KpiRow key={id} card={card} onOpen={onOpen} />;
+          return expected.includes(id) ? <View key={id} style={id === "collected" ? styles.place : styles.highPlace} /> : null;
+        })}
+      </View>
+    </Panel>
+  );
+}
+
+const INFO = ["Each figure opens the list it counts.", "Money figures appear only if your role may see them."];
+
+function KpiRow({ card: { label, value, detail, link }, onOpen }: { card: KpiCard; onOpen: (link: OverviewLink) => void }) {
+  return <FigureRow label={label} value={value.replace(/\.0$/, "")} detail={detail} hint={link?.label} onPress={link ? () => onOpen(link) : undefined} />;
+}
+
+// Rows with one and with two lines of detail.
+const styles = StyleSheet.create({ place: { minHeight: 56 }, highPlace: { minHeight: TALL_ROW } });

@@ -1,0 +1,43 @@
+import { gymApi } from "@/api/gym-api";
+import type { StaffRole } from "@/features/frame/role-tables";
+import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
+import { financeMoneyGate, type MoneyAccess, type MoneyGate } from "./money-access";
+import type { InvoiceAnswer, QueueAnswer } from "./money-cards";
+
+type MoneyReads = {
+  gate: MoneyGate;
+  /** Ready with null where the gate is closed. */
+  invoices: OnlineQueryState<InvoiceAnswer | null>;
+  queue: OnlineQueryState<QueueAnswer | null>;
+  /** Money that the gate has opened and that is on its way. */
+  expected: MoneyAccess;
+  /** Nothing more will come by itself. */
+  isSettled: boolean;
+  reload: () => void;
+};
+
+/** What members owe and what waits for confirmation, asked for only once the role or the grants open it. */
+export function useMoneyReads(businessId: string, role: StaffRole): MoneyReads {
+  const grants = useOnlineQuery(async () => (role === "owner" ? [] : (await gymApi(businessId).financeCapabilities.mine()).grants), [businessId, role]);
+  const pending = grants.status === "loading";
+  const gate = financeMoneyGate(role, { grants: grants.data ?? [], pending, failed: !pending && grants.status !== "ready" });
+  const { access, scopes } = gate;
+  const invoices = useOnlineQuery(
+    async () => (access.outstanding ? gymApi(businessId).membershipInvoices.list() : null),
+    [businessId, access.outstanding, scopes.outstanding],
+  );
+  const queue = useOnlineQuery(
+    async () => (access.paymentReports ? gymApi(businessId).membershipPayments.queue() : null),
+    [businessId, access.paymentReports, scopes.paymentReports],
+  );
+  const reload = () => {
+    for (const read of [grants, invoices, queue]) read.reload();
+  };
+  const expected = { outstanding: access.outstanding && invoices.status === "loading", paymentReports: access.paymentReports && queue.status === "loading" };
+  return { gate, invoices, queue, expected, isSettled: ![grants, invoices, queue].some(({ status }) => status === "loading"), reload };
+}
+
+/** Nobody answered, or only with a fault: asking again may help. */
+export function isUnanswered({ status }: OnlineQueryState<unknown>): boolean {
+  return status === "offline" || status === "server";
+}

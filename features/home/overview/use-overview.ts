@@ -1,0 +1,49 @@
+import { gymApi } from "@/api/gym-api";
+import type { StaffRole } from "@/features/frame/role-tables";
+import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
+import { useNewestSummary } from "@/features/home/today/newest-summary";
+import { useNewDay } from "@/features/home/today/use-new-day";
+import { useFocusReload } from "@/ui/loading/focus-reload";
+import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
+import type { KpiId, MoneyInputs } from "./overview-cards";
+import { useMoneyReads } from "./use-money-reads";
+
+type Overview = {
+  today: OnlineQueryState<HomeSummary>;
+  money: MoneyInputs;
+  reads: ReturnType<typeof useMoneyReads>;
+  /** Figures whose read is on its way. */
+  expected: readonly KpiId[];
+};
+
+/** How the gym stands today, live; money only as far as the role or the grants open it. */
+export function useOverview(businessId: string, role: StaffRole): Overview {
+  const { newest, share } = useNewestSummary();
+  const read = useOnlineQuery<HomeSummary>(() => share(() => gymApi(businessId).gymSummary.today()), [businessId]);
+  const today = read.status === "ready" && newest ? { ...read, data: newest } : read;
+  const reads = useMoneyReads(businessId, role);
+  const { gate, invoices, queue } = reads;
+
+  const date = today.data?.businessDate;
+  const readsCollections = gate.access.paymentReports && date !== undefined;
+  const collections = useOnlineQuery(
+    async () => (readsCollections ? gymApi(businessId).financeReports.summary({ from: date, to: date }) : null),
+    [businessId, date, readsCollections],
+  );
+
+  const reload = () => {
+    read.reload();
+    reads.reload();
+    collections.reload();
+  };
+  useFocusReload(reload);
+  useScreenRefreshSlot({ reload });
+  useNewDay(today.data?.timezone ?? "UTC", reload);
+
+  const expected: KpiId[] = [];
+  if (reads.expected.paymentReports) expected.push("payment-reports");
+  if (reads.expected.outstanding) expected.push("outstanding");
+  if (gate.access.paymentReports && collections.status === "loading") expected.push("collected");
+  return { today, money: { ...gate, invoices: invoices.data, queue: queue.data, collections: collections.data }, reads, expected };
+}
