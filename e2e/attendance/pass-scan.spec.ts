@@ -1,3 +1,4 @@
+import { withCameraShowing } from "../camera-film";
 import { expect, test } from "../journey";
 import { button, callGym, card, keysOf, openDay, type StoredMember } from "./attendance-desk";
 
@@ -52,6 +53,23 @@ test("a typed pass is recorded once although its answer was lost, and refused in
   await sheet.getByRole("button", { name: "Close" }).click();
   await expect(card(page, member.displayName)).toBeVisible();
   expect(await newVisits()).toHaveLength(1);
+});
+
+test("a pass that is held before the camera is recorded once, however long it stays there", async ({ page, trial }) => {
+  const { member, token, newVisits } = await openWithPass(page, trial);
+  await withCameraShowing(token, async (browser) => {
+    const desk = await (await browser.newContext({ baseURL: trial.origin, permissions: ["camera"] })).newPage();
+    await openDay(desk, trial);
+    await button(desk, "Scan pass").click();
+    await expect(desk.getByText(`Visit recorded: ${member.displayName} · ${member.memberNumber}`)).toBeVisible();
+    expect(await keysOf(trial, "attendanceVisits.scanPass")).toHaveLength(1);
+    await button(desk, "Scan next").click();
+    await expect(desk.getByLabel("Camera")).toBeVisible();
+    await desk.getByRole("textbox", { name: "Pass token" }).fill(token);
+    await button(desk, "Scan pass").last().click();
+    await expect(desk.getByText("Hint: this member already checked in today at this branch.")).toBeVisible();
+    expect(await newVisits()).toHaveLength(2);
+  });
 });
 
 test("after a change of the staff assignment the same pass goes out again as it was, and a new scan is a new request", async ({ page, trial }) => {

@@ -1,44 +1,12 @@
-import { rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { chromium, expect, test } from "@playwright/test";
-import qrcode from "qrcode-generator";
-import { findBrowser } from "../../scripts/find-browser";
+import { expect, test } from "@playwright/test";
+import { withCameraShowing } from "../camera-film";
 import { openPlatformPage } from "./platform-page";
 
 const TOKEN = "tvkp1_a-pass-token";
 
 test("the camera reads a pass that is held before it", async () => {
-  const film = join(tmpdir(), `qr-camera-${process.pid}.y4m`);
-  writeFileSync(film, filmOf(TOKEN));
-  const browser = await chromium.launch({
-    executablePath: await findBrowser(),
-    args: ["--use-fake-ui-for-media-stream", "--use-fake-device-for-media-stream", `--use-file-for-fake-video-capture=${film}`],
-  });
-  try {
+  await withCameraShowing(TOKEN, async (browser) => {
     const page = await openPlatformPage(await browser.newContext());
     expect(await page.evaluate(() => window.platformPage.readFirstQrCode())).toBe(TOKEN);
-  } finally {
-    await browser.close();
-    rmSync(film);
-  }
+  });
 });
-
-/** One grey frame, which the browser's make-believe camera shows for ever. */
-function filmOf(text: string): Buffer {
-  const code = qrcode(0, "M");
-  code.addData(text);
-  code.make();
-  const [width, height, cell] = [640, 480, 12];
-  const [left, top] = [width, height].map((side) => Math.floor((side - code.getModuleCount() * cell) / 2)) as [number, number];
-  const light = Buffer.alloc(width * height, 235);
-  for (let y = 0; y < height; y++) {
-    for (let x = 0; x < width; x++) {
-      const [row, column] = [Math.floor((y - top) / cell), Math.floor((x - left) / cell)];
-      const inside = Math.min(row, column) >= 0 && Math.max(row, column) < code.getModuleCount();
-      if (inside && code.isDark(row, column)) light[y * width + x] = 16;
-    }
-  }
-  const frame = Buffer.concat([Buffer.from("FRAME\n"), light, Buffer.alloc((width * height) / 2, 128)]);
-  return Buffer.concat([Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1 Ip A1:1 C420jpeg\n`), frame, frame]);
-}

@@ -1,5 +1,5 @@
 import { buildCorrectionInput, type CorrectionDraft, classifyCorrectionFailure, previewSummaryLines } from "./correction-rules";
-import { businessWallClockToIso, formatGymDateTime, isoToBusinessWallClock } from "./gym-wall-clock";
+import { businessWallClockToIso, formatGymDateTime, formatGymTime, isoToBusinessWallClock } from "./gym-wall-clock";
 
 const KOLKATA = "Asia/Kolkata";
 
@@ -16,7 +16,7 @@ test.each([
 test("an instant shows as the gym's clock does", () => {
   expect(isoToBusinessWallClock("2025-12-31T18:30:00Z", KOLKATA)).toEqual({ date: "2026-01-01", time: "00:00" });
   expect(isoToBusinessWallClock("soon", KOLKATA)).toBeNull();
-  expect(formatGymDateTime("2026-11-16T04:00:00Z", KOLKATA)).toBe("16 Nov, 09:30");
+  expect([formatGymDateTime("2026-11-16T04:00:00Z", KOLKATA), formatGymTime("2025-12-31T18:30:00Z", KOLKATA)]).toEqual(["16 Nov, 09:30", "00:00"]);
   expect([formatGymDateTime("soon", KOLKATA), formatGymDateTime("2026-11-16T04:00:00Z", "Mars/Olympus")]).toEqual(["—", "2026-11-16T04:00:00Z"]);
 });
 

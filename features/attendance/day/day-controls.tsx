@@ -107,8 +107,9 @@ function Step({ icon, label, disabled = false, onPress }: { icon: IconName; labe
 }
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
-  branches: { flex: 1 },
+  // With large text the switch moves below the branches.
+  bar: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
+  branches: { flexGrow: 1, flexShrink: 1, flexBasis: 190 },
   live: {
     minWidth: 44,
     minHeight: 44,

@@ -17,6 +17,9 @@ export type PassScanProps = {
   onRecorded: () => void;
 };
 
+/** Somebody who holds a recorded pass on before the camera does not arrive a second time. */
+const GONE_AFTER_MS = 5_000;
+
 const STILL_SAVING_COPY = "No saved result yet. The request may still be saving — check again shortly, or start a new scan when ready.";
 
 /**
@@ -32,12 +35,20 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context, o
   const [isLocked, setIsLocked] = useState(false);
   // Set before anything is drawn anew, unlike the lock.
   const latch = useRef(false);
+  const recorded = useRef({ token: "", seenAtMs: 0 });
   const { busy, save } = useSave();
   const branch = branches.find(({ id }) => id === branchId);
 
   const release = () => {
     latch.current = false;
     setIsLocked(false);
+  };
+
+  const isRecorded = (code: string) => {
+    const { token, seenAtMs } = recorded.current;
+    if (scanTokenInput(code) !== token || Date.now() - seenAtMs > GONE_AFTER_MS) return false;
+    recorded.current.seenAtMs = Date.now();
+    return true;
   };
 
   const show = (found: ScanResult) => {
@@ -58,6 +69,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context, o
       const intent = nextScanIntent({ frozen, token: scanTokenInput(typed), branchId, assignmentId: context.assignmentId });
       try {
         show(await savedSoon(api.attendanceVisits.scanPass(intent)));
+        recorded.current.token = intent.token;
       } catch (error) {
         setMessage(passScanFailureCopy[passScanFailure(error)]);
         setFrozen(intent);
@@ -92,6 +104,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context, o
     },
     readCode(code: string) {
       if (latch.current || isLocked || busy) return;
+      if (isRecorded(code)) return;
       latch.current = true;
       setIsLocked(true);
       submit(code);
@@ -102,6 +115,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context, o
     scanAgain() {
       setResult(null);
       setMessage("");
+      recorded.current.seenAtMs = Date.now();
       release();
     },
     startAnew() {
