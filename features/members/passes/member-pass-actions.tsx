@@ -3,6 +3,7 @@ import type { MemberPassPage } from "@/features/members/record/member-record";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Sheet } from "@/ui/sheets/sheet";
+import { SheetColumn } from "@/ui/sheets/sheet-column";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { passButtonLabel } from "./pass-requests";
@@ -34,21 +35,27 @@ function PassTokenSheet({ pass: { token, busy, error, share, forget } }: { pass:
   return (
     <Sheet visible={token !== null} title="Pass token" place="middle" motion="fade" onClose={forget}>
       <View style={styles.sheet}>
-        <ThemedText kind="heading" role="heading" aria-level={2}>
-          Pass token
-        </ThemedText>
-        <ThemedText kind="body" strong selectable>
-          {token}
-        </ThemedText>
-        <StatusLine tone="danger" message={error} />
-        <ThemedText kind="label" tone="muted">
-          Shown once. It is not stored on this phone and cannot be shown again — replace the pass if it is lost.
-        </ThemedText>
-        <ActionButton label={busy ? "Preparing…" : "Print / Share pass"} variant="quiet" disabled={busy} onPress={share} />
-        <ActionButton label="Done" onPress={forget} />
+        <SheetColumn>
+          <ThemedText kind="heading" role="heading" aria-level={2}>
+            Pass token
+          </ThemedText>
+          <ThemedText kind="body" strong selectable style={styles.token}>
+            {token}
+          </ThemedText>
+          <StatusLine tone="danger" message={error} />
+          <ThemedText kind="label" tone="muted">
+            Shown once. It is not stored on this phone and cannot be shown again — replace the pass if it is lost.
+          </ThemedText>
+          <ActionButton label={busy ? "Preparing…" : "Print / Share pass"} variant="quiet" disabled={busy} onPress={share} />
+          <ActionButton label="Done" onPress={forget} />
+        </SheetColumn>
       </View>
     </Sheet>
   );
 }
 
-const styles = StyleSheet.create({ sheet: { padding: spacingTokens.lg, gap: spacingTokens.md } });
+const styles = StyleSheet.create({
+  sheet: { flexShrink: 1, paddingTop: spacingTokens.lg },
+  // Letters that stand apart are never drawn as one sign.
+  token: { letterSpacing: 0.5 },
+});
