@@ -67,7 +67,7 @@ const styles = StyleSheet.create({
   // Several amounts, or large text, take a line of their own.
   head: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.sm },
   label: { flexGrow: 1, flexShrink: 1, fontSize: sizes.body },
-  value: { fontFamily: fontFamilies.bold, fontSize: sizes.body },
+  value: { marginLeft: "auto", fontFamily: fontFamilies.bold, fontSize: sizes.body },
   detail: { fontFamily: fontFamilies.regular, fontSize: sizes.label, lineHeight: 18 },
   // The figures of all rows stand below each other.
   noArrow: { width: ARROW },
