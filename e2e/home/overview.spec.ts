@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
-import { grantFinance } from "../finance/gym-calls";
+import { actAs, grantFinance } from "../finance/gym-calls";
+import { anActiveMember } from "../front-desk/desk";
 import { expect, type Trial, test } from "../journey";
 import { signIn } from "../sign-in";
 
@@ -73,6 +74,22 @@ test("the desk sees no money, and a single right over it opens what it covers", 
   expect([await figure(page, "Payments to confirm").count(), await asked("membershipPayments.queue"), await asked("financeReports.summary")]).toEqual([
     0, 0, 0,
   ]);
+});
+
+test("an arrival that one part of the tab hears of counts in all of them", async ({ page, trial, playwright }) => {
+  await openAs(page, trial, "owner@tovrek.test");
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  const before = Number(await readFigure(page, "Checked in today"));
+  await expect(page.getByText(`${before} visits today · 2 branches`)).toBeVisible();
+
+  const call = await actAs(await playwright.request.newContext(), trial, "reception@tovrek.test");
+  const [branch] = await call("branches.list");
+  const { assignmentId } = await call("attendanceVisits.context");
+  const { id: memberId } = await anActiveMember(trial);
+  await call("attendanceVisits.record", { memberId, branchId: branch.id, expectedAssignmentId: assignmentId, requestKey: crypto.randomUUID() });
+  await page.getByRole("button", { name: "Refresh arrivals" }).click();
+  await expect(page.getByText(`${before + 1} visits today · 2 branches`)).toBeVisible();
+  expect(await readFigure(page, "Checked in today")).toBe(String(before + 1));
 });
 
 test("a branch that cannot be read is named, and the others are counted", async ({ page, trial }) => {
