@@ -2,37 +2,41 @@ import { AlertText } from "@/features/frame/alert-text";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Revealed } from "@/ui/blocks/pinned-bar";
-import type { CheckInOutcome, LiveCheckIn } from "./use-live-check-in";
-
-/** Without a plain retry: what was refused, or is being settled, must not simply go out again. */
-const NO_RETRY: readonly CheckInOutcome[] = ["forbidden", "conflict", "bad-request", "not-found", "resolving"];
+import { RESOLVING_COPY } from "./check-in-copy";
+import { type CheckInProblem, maySubmit } from "./check-in-state";
+import type { LiveCheckIn } from "./use-live-check-in";
 
 /** What became of an attempt that is not recorded, with the next step on the same card. */
 export function CheckInOutcomePanel({ checkIn, onRefreshContext }: { checkIn: LiveCheckIn; onRefreshContext: () => void }) {
-  const { state, saved, outcome, detail } = checkIn;
-  const isShown = state.status === "failed" || (saved !== null && outcome === "resolving");
-  if (!isShown) return null;
-  const mayRetry = !NO_RETRY.includes(outcome) && (!saved || outcome === "resolved-empty");
+  const { state, record, resolve } = checkIn;
+  if (state.status === "resolving") {
+    return (
+      <Revealed>
+        <Panel title="Checking saved check-in">
+          <AlertText text={RESOLVING_COPY} />
+        </Panel>
+      </Revealed>
+    );
+  }
+  if (state.status !== "failed") return null;
+  const { problem, message, saved } = state;
+  const mayRetry = maySubmit(state);
   return (
     <Revealed>
-      <Panel title={titleOf(outcome)}>
-        <AlertText text={detail || (state.status === "failed" ? state.message : "")} />
-        {saved && outcome !== "resolving" ? (
-          <ActionButton label="Resolve saved check-in" variant={mayRetry ? "quiet" : "primary"} onPress={checkIn.resolve} />
-        ) : null}
-        {!saved && (outcome === "bad-request" || outcome === "not-found") ? (
+      <Panel title={titleOf(problem)}>
+        <AlertText text={message} />
+        {saved ? <ActionButton label="Resolve saved check-in" variant={mayRetry ? "quiet" : "primary"} onPress={resolve} /> : null}
+        {!saved && (problem === "bad-request" || problem === "not-found") ? (
           <ActionButton label="Refresh member and branches" onPress={onRefreshContext} />
         ) : null}
-        {mayRetry ? <ActionButton label={outcome === "resolved-empty" ? "Retry same saved check-in" : "Retry same check-in"} onPress={checkIn.record} /> : null}
+        {mayRetry ? <ActionButton label={problem === "resolved-empty" ? "Retry same saved check-in" : "Retry same check-in"} onPress={record} /> : null}
       </Panel>
     </Revealed>
   );
 }
 
-function titleOf(outcome: CheckInOutcome): string {
-  switch (outcome) {
-    case "resolving":
-      return "Checking saved check-in";
+function titleOf(problem: CheckInProblem): string {
+  switch (problem) {
     case "forbidden":
       return "Permission required";
     case "conflict":

@@ -15,15 +15,21 @@ test.each([
 ])("%j is %s", (error, kind) => expect(failureKind(error)).toBe(kind));
 
 const VISIT = { id: "visit" } as RecordedVisit;
-const saving: CheckInState = { status: "saving", branchId: "a", requestKey: "1" };
+const saving: CheckInState = { status: "saving", branchId: "a", requestKey: "1", saved: null };
+const failed: CheckInState = { ...saving, status: "failed", problem: "unavailable", message: "no" };
 const recorded: CheckInState = { ...saving, status: "recorded", visit: VISIT };
 
 test.each<{ rule: string; state: CheckInState; action: CheckInAction; next: CheckInState }>([
   { rule: "the chosen branch tapped again keeps the key", state: startCheckIn("a", "1"), action: choose("a"), next: startCheckIn("a", "1") },
-  { rule: "another branch is another attempt", state: { ...saving, status: "failed", message: "no" }, action: choose("b"), next: startCheckIn("b", "2") },
+  { rule: "another branch is another attempt", state: failed, action: choose("b"), next: startCheckIn("b", "2") },
   { rule: "nothing changes the branch of an attempt on its way", state: saving, action: choose("b"), next: saving },
-  { rule: "a failed attempt goes out again under its key", state: { ...saving, status: "failed", message: "no" }, action: { type: "submit" }, next: saving },
-  { rule: "a late failure does not undo a recorded visit", state: recorded, action: { type: "failed", message: "late" }, next: recorded },
+  { rule: "a failed attempt goes out again under its key", state: failed, action: { type: "submit" }, next: saving },
+  {
+    rule: "a late failure does not undo a recorded visit",
+    state: recorded,
+    action: { type: "failed", problem: "unavailable", message: "late" },
+    next: recorded,
+  },
   {
     rule: "another visit may start without a branch",
     state: recorded,

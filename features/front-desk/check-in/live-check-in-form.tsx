@@ -8,8 +8,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
-import { ChipScroller } from "@/ui/forms/chip-rows";
-import { OptionChip } from "@/ui/forms/option-chip";
+import { BranchChoice } from "@/ui/forms/branch-choice";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { BackToMember } from "./back-to-member";
@@ -22,21 +21,20 @@ import { type LiveCheckIn, type LiveCheckInProps, useLiveCheckIn } from "./use-l
 export function LiveCheckInForm(props: LiveCheckInProps) {
   const { businessId, member, branches, onRefreshContext } = props;
   const checkIn = useLiveCheckIn(props);
-  const { state, savedOffline } = checkIn;
+  const { state } = checkIn;
   const isSaving = state.status === "saving";
-  const isDone = savedOffline || state.status === "recorded";
-  const wayBack = <BackToMember businessId={businessId} memberId={member.id} disabled={isSaving || checkIn.outcome === "resolving"} />;
+  const wayBack = <BackToMember businessId={businessId} memberId={member.id} disabled={isSaving || state.status === "resolving"} />;
   return (
     <>
       <MemberPanel businessId={businessId} member={member} />
       {member.status !== "active" ? <TextPanel title="Member archived" text="Archived members cannot be checked in." /> : null}
       <BranchPanel checkIn={checkIn} branches={branches} />
-      {isDone ? (
+      {state.status === "recorded" || state.status === "kept" ? (
         <Revealed>
           {state.status === "recorded" ? (
-            <RecordedVisitPanel visit={state.visit} branches={branches} onRecordAnother={checkIn.recordAnother} />
+            <RecordedVisitPanel visit={state.visit} memberName={member.displayName} branches={branches} onRecordAnother={checkIn.recordAnother} />
           ) : (
-            <SavedOnPhonePanel />
+            <SavedOnPhonePanel memberName={member.displayName} tappedAt={state.tappedAt} />
           )}
           {wayBack}
         </Revealed>
@@ -76,16 +74,12 @@ function MemberPanel({ businessId, member }: Pick<LiveCheckInProps, "businessId"
 const MEMBER_INFO = ["This records a staff-observed visit.", "It does not determine eligibility for entry; the recorded period basis is informational only."];
 
 function BranchPanel({ checkIn, branches }: { checkIn: LiveCheckIn; branches: LiveCheckInProps["branches"] }) {
-  const { state, saved, savedOffline, chooseBranch } = checkIn;
-  const isFixed = state.status === "saving" || state.status === "recorded" || saved !== null || savedOffline;
+  const { state, chooseBranch } = checkIn;
+  const isFixed = (state.status !== "idle" && state.status !== "failed") || state.saved !== null;
   if (branches.length === 0) return <TextPanel title="Visit branch" text="No branch is available for this gym." />;
   return (
     <Panel title="Visit branch">
-      <ChipScroller label="Visit branch" disabled={isFixed}>
-        {checkInBranchOptions(branches).map(({ id, label }) => (
-          <OptionChip key={id} label={label} selected={id === state.branchId} disabled={isFixed} onPress={() => chooseBranch(id)} />
-        ))}
-      </ChipScroller>
+      <BranchChoice name="Visit branch" branches={checkInBranchOptions(branches)} selectedId={state.branchId} disabled={isFixed} onSelect={chooseBranch} />
       {state.branchId ? null : (
         <ThemedText kind="label" tone="muted">
           Choose a branch to record this visit.

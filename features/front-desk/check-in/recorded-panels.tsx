@@ -9,12 +9,14 @@ import { useLiveText } from "@/ui/text/live-text";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { CheckInSign } from "./check-in-sign";
 import { branchWarningNotice, outsidePlanWarningTitle, type RecordedVisit } from "./check-in-state";
 
-export function SavedOnPhonePanel() {
+export function SavedOnPhonePanel({ memberName, tappedAt }: { memberName: string; tappedAt: string }) {
   useLiveText(SAVED_TEXT);
   return (
     <Panel title="Saved on this phone">
+      <CheckInSign name={memberName} at={tappedAt} waits />
       <ThemedText kind="label" role="alert" aria-live="polite">
         {SAVED_TEXT}
       </ThemedText>
@@ -26,14 +28,16 @@ const SAVED_TEXT = `${OFFLINE_SAVED_COPY}\nThe visit is recorded at the real tap
 
 type RecordedVisitPanelProps = {
   visit: RecordedVisit;
+  memberName: string;
   branches: readonly { id: string; name: string }[];
   onRecordAnother: () => void;
 };
 
-export function RecordedVisitPanel({ visit, branches, onRecordAnother }: RecordedVisitPanelProps) {
+export function RecordedVisitPanel({ visit, memberName, branches, onRecordAnother }: RecordedVisitPanelProps) {
   const warning = branchWarningNotice(visit);
   return (
     <Panel title="Live check-in recorded">
+      <CheckInSign name={memberName} at={visit.arrivedAt} />
       <ThemedText kind="label" tone="muted" role="alert" aria-live="polite">
         The server confirmed this visit. The same request key replays this result if the response is retried.
       </ThemedText>

@@ -1,6 +1,7 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { type Kept, keepOnPhone } from "@/data/saves/send-or-keep";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./attempt-store";
+import type { CheckInState } from "./check-in-state";
 import { type LiveCheckInProps, useLiveCheckIn } from "./use-live-check-in";
 
 const mockServer = { record: jest.fn(), resolve: jest.fn() };
@@ -20,6 +21,7 @@ const SAVED: CheckInAttempt = { branchId: NORTH, requestKey: "checkin-1", expect
 const visitAt = (branchId: string) => ({ visit: { id: "visit", memberId: "member", branchId } });
 const NO_VISIT = { visit: null };
 
+const problemOf = (state: CheckInState) => (state.status === "failed" ? state.problem : null);
 const kept = () => liveCheckInAttemptStore.read(...OWNER);
 
 async function openForm(props: Partial<LiveCheckInProps> = {}) {
@@ -63,7 +65,8 @@ describe("a check-in that the server does not confirm", () =>
     if (queued) jest.mocked(keepOnPhone).mockResolvedValue(queued);
     const { form } = await openForm();
     await act(async () => form.current.record());
-    expect([form.current.outcome, (await kept()) !== null, form.current.saved !== null]).toEqual([outcome, isKept, isKept]);
+    const { state } = form.current;
+    expect([problemOf(state), (await kept()) !== null, state.saved !== null]).toEqual([outcome, isKept, isKept]);
     // Whatever is kept is settled before anything new goes out.
     await act(async () => form.current.record());
     expect(mockServer.record).toHaveBeenCalledTimes(1);
@@ -74,7 +77,7 @@ test("nothing goes out that this phone could not note down first", async () => {
   const { form } = await openForm();
   await act(async () => form.current.record());
   expect(mockServer.record).not.toHaveBeenCalled();
-  expect([form.current.outcome, form.current.mayRecord]).toEqual(["unavailable", true]);
+  expect([problemOf(form.current.state), form.current.mayRecord]).toEqual(["unavailable", true]);
 });
 
 test("after a change of the staff assignment the form is read anew, and the same key goes out under the new one", async () => {
@@ -85,7 +88,7 @@ test("after a change of the staff assignment the form is read anew, and the same
   expect(first.onRefreshContext).toHaveBeenCalledTimes(1);
 
   const { form } = await openForm({ pendingAttempt: await kept() });
-  expect(form.current.outcome).toBe("resolved-empty");
+  expect(problemOf(form.current.state)).toBe("resolved-empty");
   await act(async () => form.current.record());
   const [[sent], [sentAgain]] = mockServer.record.mock.calls;
   expect(sentAgain).toEqual({ ...sent, expectedAssignmentId: ASSIGNMENT });
@@ -107,6 +110,6 @@ describe("an attempt left open by an earlier visit to the screen", () =>
     mockServer.resolve.mockResolvedValue(NO_VISIT);
     const { form } = await openForm({ ...props, pendingAttempt: SAVED });
     expect(mockServer.resolve).toHaveBeenCalledWith({ memberId: "member", requestKey: SAVED.requestKey });
-    expect(form.current.detail).toMatch(detail);
+    expect(form.current.state).toMatchObject({ message: expect.stringMatching(detail) });
     expect(await kept()).toEqual(isKept ? { ...SAVED, expectedAssignmentId: ASSIGNMENT } : null);
   }));
