@@ -5,6 +5,7 @@ import { PROJECT_ROOT } from "../scripts/project-root";
 import type { BenchRow, Sample } from "./row";
 
 const ROUNDS = 7;
+const NAME_WIDTH = 22;
 
 type Result = { ours: number; reference: number; ratio: number; sameWriting: boolean };
 
@@ -16,11 +17,17 @@ async function main(wanted: string | undefined): Promise<boolean> {
 
   let failed = false;
   for (const row of rows) {
-    const { ours, reference, ratio, sameWriting } = await measure(row);
+    const result = await measure(row).catch((error: unknown) => (error instanceof Error ? error : new Error(String(error))));
+    if (result instanceof Error) {
+      failed = true;
+      console.log(`${row.name.padEnd(NAME_WIDTH)} could not be measured: ${result.message.split("\n")[0]}  ${row.compares}`);
+      continue;
+    }
+    const { ours, reference, ratio, sameWriting } = result;
     const verdict = !sameWriting ? "FAILED: the sides wrote different rows" : ratio > row.limit ? "FAILED" : "ok";
     failed ||= verdict !== "ok";
     const figures = `${show(ours, row).padStart(11)} ${show(reference, row).padStart(11)} ${ratio.toFixed(3).padStart(8)} (at most ${row.limit})`;
-    console.log(`${row.name.padEnd(22)} ${figures}  ${verdict}  ${row.compares}`);
+    console.log(`${row.name.padEnd(NAME_WIDTH)} ${figures}  ${verdict}  ${row.compares}`);
   }
   return failed;
 }
@@ -34,8 +41,9 @@ async function loadRows(): Promise<BenchRow[]> {
 
 /** The sides take turns and change who begins, so that a busy moment of the machine meets both. */
 async function measure(row: BenchRow): Promise<Result> {
-  await row.prepare?.();
+  let isMeasured = false;
   try {
+    await row.prepare?.();
     const rounds: [ours: Sample, reference: Sample][] = [];
     for (let round = 0; round < (row.rounds ?? ROUNDS); round += 1) {
       if (round % 2 === 0) {
@@ -46,6 +54,7 @@ async function measure(row: BenchRow): Promise<Result> {
         rounds.push([await row.ours(), reference]);
       }
     }
+    isMeasured = true;
     return {
       ours: median(rounds.map(([ours]) => ours.value)),
       reference: median(rounds.map(([, reference]) => reference.value)),
@@ -53,7 +62,10 @@ async function measure(row: BenchRow): Promise<Result> {
       sameWriting: rounds.every(([ours, reference]) => JSON.stringify(ours.written) === JSON.stringify(reference.written)),
     };
   } finally {
-    await row.finish?.();
+    // After a failure there may be nothing to finish; what went wrong first is what is told.
+    await row.finish?.().catch((error: unknown) => {
+      if (isMeasured) throw error;
+    });
   }
 }
 

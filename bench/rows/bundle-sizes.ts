@@ -9,6 +9,9 @@ import { buildEmptyApplication, exportBundle } from "../empty-application";
 import type { BenchRow } from "../row";
 import { serveFolder } from "../serve-folder";
 
+const PATIENCE_MS = 120_000;
+const STILL_MS = 1000;
+
 let ourWeb = "";
 let emptyWeb = "";
 let ourAndroid = "";
@@ -55,8 +58,10 @@ async function firstScreenBytes(folder: string): Promise<number> {
     page.on("response", (response) => {
       if (response.request().resourceType() === "script") sizes.push(response.body().then((body) => gzipSync(body).length));
     });
-    await page.goto(served.origin, { waitUntil: "networkidle" });
-    if (!(await page.locator("body").innerText()).trim()) throw new Error("The first screen stayed empty.");
+    await page.goto(served.origin);
+    await page.locator("#root", { hasText: /\S/ }).waitFor({ timeout: PATIENCE_MS });
+    // A busy machine takes its time between two scripts.
+    for (let seen = 0; seen < sizes.length; await page.waitForTimeout(STILL_MS)) seen = sizes.length;
     return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
   } finally {
     await browser.close();

@@ -1,4 +1,4 @@
-import { businessDateOf } from "@/data/local/business-date";
+import { businessDateOf, shiftDate } from "@/data/local/business-date";
 import {
   arrivalsAround,
   type DayVisit,
@@ -36,12 +36,12 @@ export function readLocalBranchDayBundle(accountId: string, businessId: string, 
   });
 }
 
-/** The figures of that day from the same copy. */
+/** The figures of that day from the same copy. Ten thousand members are counted where they lie: handing them over takes ten times as long. */
 export function readLocalSummaryBundle(accountId: string, businessId: string, businessDate: string, timezone: string): Promise<HomeSummary | null> {
   return withScopeReader(accountId, businessId, async (store) => {
     const [members, periods, visits, branches] = await Promise.all([
-      store.queryAll("SELECT id, status FROM members"),
-      store.queryAll("SELECT payload FROM membership_periods"),
+      store.queryFirst<LocalHomeFacts["members"]>(COUNT_MEMBERS),
+      store.queryFirst<LocalHomeFacts["periods"]>(COUNT_PERIODS, [businessDate, shiftDate(businessDate, EXPIRING_WITHIN_DAYS)]),
       // The branches keep the server's order, so that no row moves when its figures follow. The inner search reads an index alone.
       store.queryAll(
         `SELECT visits.payload FROM visits LEFT JOIN branches ON branches.id = visits.branch_id
@@ -50,37 +50,36 @@ export function readLocalSummaryBundle(accountId: string, businessId: string, bu
       ),
       readLocalBranches(store),
     ]);
-    return deriveLocalHomeSummary({
-      businessDate,
-      timezone,
-      members: members.map(({ id, status }) => ({ id: textOf(id), status: textOf(status) })),
-      periods: recordsOf<LocalHomeFacts["periods"][number]>(periods, ["id", "memberId"], ["status", "lastValidDate"]),
-      visits: recordsOf<LocalHomeFacts["visits"][number]>(visits, ["id", "memberId", "branchId", "arrivedAt"], ["admissionBasis"]),
-      branches,
-    });
+    return deriveLocalHomeSummary({ businessDate, timezone, members: members!, periods: periods!, visits: visitsOf(visits), branches });
   });
 }
 
-const textOf = (value: unknown) => (typeof value === "string" ? value : "");
+const EXPIRING_WITHIN_DAYS = 7;
 
-/** The named texts of each stored record; rows that are no JSON or lack a required one are left out. */
-function recordsOf<Fields extends Record<string, string>>(
-  rows: readonly { payload?: unknown }[],
-  required: (keyof Fields & string)[],
-  optional: (keyof Fields & string)[],
-): Fields[] {
+const COUNT_MEMBERS = "SELECT count(*) FILTER (WHERE status <> 'archived') AS active, count(*) FILTER (WHERE status = 'archived') AS archived FROM members";
+
+/** Looking for the word first spares most records their parsing; one that is no JSON has no status. */
+const COUNT_PERIODS = `
+  SELECT count(*) AS current, count(*) FILTER (WHERE last BETWEEN ? AND ?) AS expiringSoon FROM (
+    SELECT max(payload ->> '$.lastValidDate') AS last FROM membership_periods
+    WHERE CASE WHEN instr(payload, '"current"') AND json_valid(payload) THEN payload ->> '$.status' = 'current' END
+      AND member_id IN (SELECT id FROM members WHERE status <> 'archived')
+    GROUP BY member_id
+  )`;
+
+/** Rows that are no JSON or lack one of the ids or the arrival are left out. */
+function visitsOf(rows: readonly { payload?: unknown }[]): LocalHomeFacts["visits"] {
   return rows.flatMap(({ payload }) => {
-    const record = parsed(payload);
-    if (!record || required.some((field) => typeof record[field] !== "string")) return [];
-    return [Object.fromEntries([...required, ...optional].map((field) => [field, textOf(record[field])])) as Fields];
+    const { id, memberId, branchId, arrivedAt, admissionBasis } = parsed(payload);
+    if (![id, memberId, branchId, arrivedAt].every((text) => typeof text === "string")) return [];
+    return [{ memberId, branchId, arrivedAt, admissionBasis: typeof admissionBasis === "string" ? admissionBasis : "" } as LocalHomeFacts["visits"][number]];
   });
 }
 
-function parsed(payload: unknown): Record<string, unknown> | null {
+function parsed(payload: unknown): Record<string, unknown> {
   try {
-    const record = JSON.parse(String(payload));
-    return typeof record === "object" ? record : null;
+    return JSON.parse(String(payload)) ?? {};
   } catch {
-    return null;
+    return {};
   }
 }

@@ -34,16 +34,18 @@ export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDa
   const { hasSnapshot = false, cursor = null } = sync?.snapshot ?? {};
   const { newest, share } = useNewestSummary();
   const live = useAsync(() => readLiveDay(businessId, branchId, share), [businessId, branchId]);
+  const liveDay = live.status === "ready" && live.data.ok ? live.data.data : null;
+  // Behind the live day nobody sees the saved one: reading it after each page would hold up a gym's first sync.
+  const isSavedDayWanted = accountId !== null && hasSnapshot && !liveDay;
   const saved = useAsync(
-    async () => (accountId && hasSnapshot ? readSavedDay(accountId, businessId, branchId) : null),
-    [accountId, businessId, branchId, hasSnapshot, cursor],
+    async () => (isSavedDayWanted ? readSavedDay(accountId, businessId, branchId) : null),
+    [accountId, businessId, branchId, isSavedDayWanted, isSavedDayWanted && cursor],
   );
   useFocusReload(() => {
     live.reload();
     saved.reload();
   });
 
-  const liveDay = live.status === "ready" && live.data.ok ? live.data.data : null;
   // The copy moves on only while the server answers: a live day that failed is asked for again.
   const { reload: reloadLive } = live;
   const liveFailed = useLatest(live.status !== "loading" && !liveDay);
