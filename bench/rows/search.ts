@@ -8,24 +8,28 @@ const READ_ALL = "SELECT id, display_name, member_number, phone, email, status, 
 
 let server: GymServer;
 let desk: Desk;
-/** A rare name, the start of a phone number and an exact member number, as staff type them. */
+/** A rare name, the start of many names and of nearly all phone numbers, and an exact member number, as staff type them. */
 let queries: string[];
 
 export const row: BenchRow = {
   name: "member-search",
-  compares: "three searches in 10,000 members, against reading their rows without matching",
+  compares: "four searches in 10,000 members, against reading their rows without matching",
   unit: "ms",
-  limit: 0.6,
+  limit: 0.1,
   rounds: 15,
   prepare: async () => {
     server = await GymServer.start();
     await server.reset(MEMBERS);
     desk = await Desk.open(server);
-    await desk.inStore((store) => store.exec("UPDATE members SET display_name = 'Zubeida Quill' WHERE id IN (SELECT id FROM members LIMIT 3 OFFSET 4000)"));
+    await desk.inStore((store) =>
+      store.exec(
+        "UPDATE members SET display_name = 'Zubeida Quill', display_name_lower = 'zubeida quill' WHERE id IN (SELECT id FROM members LIMIT 3 OFFSET 4000)",
+      ),
+    );
     const someone = await desk.inStore((store) =>
       store.queryFirst<{ phone: string; member_number: string }>(`${READ_ALL} WHERE phone <> '' LIMIT 1 OFFSET 5000`),
     );
-    queries = ["quil", someone!.phone.slice(0, 8), someone!.member_number];
+    queries = ["quil", "an", someone!.phone.slice(0, 5), someone!.member_number];
   },
   ours: () =>
     timed(async (store, query) => {

@@ -57,6 +57,20 @@ test.each([
   expect((await searchLocalMembers(store, query, status)).map(({ memberNumber }) => memberNumber)).toEqual(found);
 });
 
+test("members without a number, with letters in it or with odd blanks in their name keep their place among many others", async () => {
+  const many = Array.from({ length: 30 }, (_, index) => member(`${100 + index}`, "Asha Verma"));
+  const others = [member("", "Asha Rao"), member("1-A", "Asha Pai"), member("99", "Rao\u00a0Asha"), member("098", "Rao\tAsha"), member("b2", "Masha Jain")];
+  await applyPullPage(store, pulledPage({ changes: { members: [...many, ...others] } }));
+  const found = (await searchLocalMembers(store, "asha")).map(({ memberNumber }) => memberNumber);
+  expect([found.length, ...found.slice(0, 5)]).toEqual([25, "", "098", "1-A", "100", "101"]);
+  expect((await searchLocalMembers(store, "1")).map(({ memberNumber }) => memberNumber).slice(0, 2)).toEqual(["1-A", "100"]);
+});
+
+test("a letter that is somebody's whole number finds them alone", async () => {
+  await applyPullPage(store, pulledPage({ changes: { members: [...MEMBERS, member("R", "Tom Anders")] } }));
+  expect((await searchLocalMembers(store, "R")).map(({ memberNumber }) => memberNumber)).toEqual(["R"]);
+});
+
 test("a search gives 25 members at most", async () => {
   await applyPullPage(store, pulledPage({ changes: { members: Array.from({ length: 30 }, (_, index) => member(`${100 + index}`, "Asha Verma")) } }));
   const found = await searchLocalMembers(store, "asha");

@@ -5,6 +5,7 @@ import type { membershipPeriodOutput } from "@/contracts/members/membership-peri
 import type { staffSyncBranch, staffSyncChanges } from "@/contracts/sync/staff-sync";
 import { shiftDate } from "./business-date";
 import { currentWipeGeneration, withEngineDb } from "./engine-db";
+import { findCandidates } from "./find-candidates";
 import { type MemberStatus, type SearchCandidate, searchMembersLocal } from "./member-search";
 import { businessDateOfArrival } from "./pull-apply";
 import { type EntityTable, SYNC_STATE_KEYS } from "./schema";
@@ -105,37 +106,18 @@ export function arrivalsAround(date: string): [from: string, before: string] {
   return [shiftDate(date, -1), shiftDate(date, 2)];
 }
 
-type MemberRow = { id: string; display_name: string; member_number: string; phone: string; email: string; status: string; payload: string };
-
-/**
- * Leaves out rows that cannot match, before ten thousand of them are handed over. The database knows the case of English
- * letters alone, so a member with any other letter always comes along.
- */
-const MAY_MATCH = [
-  "SELECT id, display_name, member_number, phone, email, status, payload FROM members",
-  "WHERE display_name LIKE ?1 OR member_number LIKE ?1 OR phone LIKE ?1 OR email LIKE ?1",
-  "OR octet_length(display_name) <> length(display_name) OR octet_length(email) <> length(email)",
-].join(" ");
-
 /** Any other status than "archived", an empty one too, counts as active. */
 export async function searchLocalMembers(store: PullStore, query: string, status?: MemberStatus): Promise<LocalMember[]> {
   const wanted = query.trim();
   if (!wanted) return [];
-  const rows = await store.queryAll<MemberRow>(MAY_MATCH, [`%${wanted}%`]);
   const filter = status && { wanted: status, statusOf: (candidate: SearchCandidate) => (candidate.status === "archived" ? "archived" : "active") };
-  return payloadsOf(searchMembersLocal(rows.map(candidateOf), wanted, filter));
-}
-
-function candidateOf(row: MemberRow): SearchCandidate & { payload: string } {
-  return {
-    id: row.id,
-    displayName: row.display_name,
-    memberNumber: row.member_number,
-    phone: row.phone || null,
-    email: row.email || null,
-    status: row.status,
-    payload: row.payload,
-  };
+  const found = searchMembersLocal(await findCandidates(store, wanted, status), wanted, filter);
+  if (found.length === 0) return [];
+  const rows = await store.queryAll<{ id: string; payload: string }>("SELECT id, payload FROM members WHERE id IN (SELECT value FROM json_each(?))", [
+    JSON.stringify(found.map(({ id }) => id)),
+  ]);
+  const byId = new Map(rows.map((row) => [row.id, row]));
+  return payloadsOf(found.map(({ id }) => byId.get(id) ?? {}));
 }
 
 /** How complete and how old a scope's copy is. */
