@@ -84,7 +84,7 @@ test("when the access to one of two gyms ends, the other one opens by itself", a
   await page.getByRole("button", { name: "Sync now" }).click();
   await page.getByRole("button", { name: "Open live staff app" }).click();
   await acceptTerms(page);
-  await expect(page.getByText(HILLSIDE)).toBeVisible();
+  await expect(page.getByText(HILLSIDE).first()).toBeVisible();
   await expect(page.getByRole("tab", { name: "Members" })).toBeVisible();
 });
 
