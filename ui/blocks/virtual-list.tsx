@@ -40,7 +40,7 @@ export function VirtualList<Item>(props: VirtualListProps<Item>) {
       onEndReachedThreshold={props.onEndReachedThreshold}
       extraData={props.extraData}
       contentContainerStyle={props.contentContainerStyle}
-      style={props.style}
+      style={props.style && [ownHeight, props.style]}
       scrollEnabled={props.scrollEnabled}
       nestedScrollEnabled={props.nestedScrollEnabled}
       showsVerticalScrollIndicator={props.showsVerticalScrollIndicator}
@@ -51,3 +51,6 @@ export function VirtualList<Item>(props: VirtualListProps<Item>) {
     />
   );
 }
+
+/** The list would else fill its place, which in a browser is as high as all its rows. */
+const ownHeight = { flexGrow: 0, flexBasis: "auto" } as const;

@@ -1,14 +1,12 @@
-import { Fragment, memo, useCallback, useDeferredValue, useMemo, useState } from "react";
+import { useState } from "react";
 import type { TeamAssignment } from "@/features/team/model/permission-model";
-import { branchScopeName } from "@/features/team/model/permission-model";
-import { teamCapabilityLabel } from "@/features/team/model/permission-tables";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
-import { CheckRow } from "@/ui/forms/check-row";
 import { ThemedText } from "@/ui/text/themed-text";
 import { BatchResults } from "./batch-results";
-import { describeRosterGrant, type RosterGrant, rosterGrants } from "./batch-rules";
+import { describeRosterGrant, rosterGrants } from "./batch-rules";
+import { RosterGrantList } from "./roster-grant-list";
 import { type BatchHost, useBatchRevoke } from "./use-batch";
 
 type BatchRevokeFormProps = BatchHost & {
@@ -18,7 +16,6 @@ type BatchRevokeFormProps = BatchHost & {
 };
 
 const RESULT_LABELS = { applied: "Revoked", already: "Already gone", refused: "Refused" };
-const FIRST_DRAWN = 5;
 
 /** Takes attendance grants back from anybody on the roster. */
 export function BatchRevokeForm({ assignments, onDone, ...host }: BatchRevokeFormProps) {
@@ -26,11 +23,8 @@ export function BatchRevokeForm({ assignments, onDone, ...host }: BatchRevokeFor
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const [isReviewing, setIsReviewing] = useState(false);
   const { result, revoke } = useBatchRevoke(host);
-  const people = useMemo(() => rosterGrants(assignments), [assignments]);
-  const first = useMemo(() => people.slice(0, FIRST_DRAWN), [people]);
-  // A large team has hundreds of rows: the sheet opens with the first of them.
-  const drawn = useDeferredValue(people, first);
-  const toggle = useCallback((id: string) => setChosen((held) => (held.includes(id) ? held.filter((other) => other !== id) : [...held, id])), []);
+  const people = rosterGrants(assignments);
+  const toggle = (id: string) => setChosen(chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id]);
 
   if (result) return <BatchResults result={result} labels={RESULT_LABELS} onDone={onDone} />;
   if (isReviewing) {
@@ -63,23 +57,7 @@ export function BatchRevokeForm({ assignments, onDone, ...host }: BatchRevokeFor
           No active attendance grant is on the roster.
         </ThemedText>
       ) : null}
-      {drawn.map(({ assignmentId, displayName, grants }) => (
-        <Fragment key={assignmentId}>
-          <ThemedText kind="label" tone="muted">
-            {displayName}
-          </ThemedText>
-          {grants.map((grant) => (
-            <GrantTick
-              key={grant.grantId}
-              grant={grant}
-              scopeName={branchScopeName(grant.branchId, branches)}
-              checked={chosen.includes(grant.grantId)}
-              disabled={busy}
-              onToggle={toggle}
-            />
-          ))}
-        </Fragment>
-      ))}
+      <RosterGrantList people={people} branches={branches} chosen={chosen} disabled={busy} onToggle={toggle} />
       <PinnedBar>
         {chosen.length > 0 ? <StatusLine message={`${countedPermissions(chosen.length)} chosen.`} /> : null}
         <ActionButton label="Review revokes" disabled={busy || chosen.length === 0} onPress={() => setIsReviewing(true)} />
@@ -87,23 +65,6 @@ export function BatchRevokeForm({ assignments, onDone, ...host }: BatchRevokeFor
     </>
   );
 }
-
-type GrantTickProps = { grant: RosterGrant; scopeName: string; checked: boolean; disabled: boolean; onToggle: (grantId: string) => void };
-
-/** One tick redraws one row. */
-const GrantTick = memo(function GrantTick({ grant, scopeName, checked, disabled, onToggle }: GrantTickProps) {
-  const label = teamCapabilityLabel(grant.capability);
-  return (
-    <CheckRow
-      label={label}
-      spokenLabel={`${grant.displayName}: ${label} — ${scopeName}`}
-      detail={scopeName}
-      checked={checked}
-      disabled={disabled}
-      onPress={() => onToggle(grant.grantId)}
-    />
-  );
-});
 
 function countedPermissions(count: number): string {
   return `${count} ${count === 1 ? "permission" : "permissions"}`;

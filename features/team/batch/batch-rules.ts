@@ -8,8 +8,10 @@ import { teamCapabilityLabel, teamCapabilityOptionsForRole } from "@/features/te
 
 export type RosterGrant = { grantId: string; assignmentId: string; displayName: string; capability: StaffCapability; branchId: GrantScope };
 
+export type PersonWithGrants = { assignmentId: string; displayName: string; grants: RosterGrant[] };
+
 /** The attendance grants of each person who has one. */
-export function rosterGrants(assignments: readonly TeamAssignment[]): { assignmentId: string; displayName: string; grants: RosterGrant[] }[] {
+export function rosterGrants(assignments: readonly TeamAssignment[]): PersonWithGrants[] {
   return assignments
     .filter(({ staffCapabilities }) => staffCapabilities.length > 0)
     .map(({ assignmentId, displayName, staffCapabilities }) => ({

@@ -1,0 +1,69 @@
+import { fireEvent, render, screen, waitFor } from "@testing-library/react-native";
+import { assignmentOf, MAIN } from "@/features/team/model/assignment.fixture";
+import { StaffPermissionsSection } from "./staff-permissions-section";
+
+const holder = assignmentOf({ staff: [["attendance.correct", null]] });
+const { assignmentId } = holder;
+const grant = jest.fn();
+const revoke = jest.fn();
+const readStaff = jest.fn();
+const mockApi = {
+  teamStaff: { list: () => readStaff() },
+  branches: { manage: async () => ({ branches: [{ id: MAIN, name: "Main", status: "active" }] }) },
+  financeCapabilities: { list: async () => ({ grants: [] }) },
+  measurementPermissions: { list: async () => ({ permissions: [{ assignmentId, canRecord: true }] }) },
+  announcements: { permissions: async () => ({ permissions: [] }) },
+  staffCapabilities: { grant: (input: unknown) => grant(input), revoke: (input: unknown) => revoke(input) },
+};
+jest.mock("@/api/gym-api", () => ({ gymApi: () => mockApi }));
+jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({ connected: true, internetReachable: true }) }));
+jest.mock("expo-router", () => ({ useRouter: () => ({}), useNavigation: () => ({}) }));
+
+const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
+const tick = (name: string) => fireEvent.press(screen.getByRole("checkbox", { name }));
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  readStaff.mockResolvedValue({ assignments: [holder] });
+  await render(<StaffPermissionsSection assignmentId={assignmentId} businessId="gym" />);
+  await screen.findByText("Edit permissions");
+});
+
+test("what became of a run stays in view when the page cannot be read again after it", async () => {
+  await press("Edit permissions");
+  await tick("Correct an attendance record — All branches");
+  await tick("Check members in — All branches");
+  await tick("Check members out — All branches");
+  await press("Review changes");
+  revoke.mockResolvedValue({});
+  grant.mockRejectedValue({ status: 403 });
+  readStaff.mockRejectedValue({ status: 500 });
+  const apply = screen.getByRole("button", { name: "Apply 3 changes" });
+  await fireEvent.press(apply);
+  await fireEvent.press(apply);
+  expect(await screen.findByText("1 applied, 1 refused.")).toBeTruthy();
+  expect(screen.getByText("Check members in — All branches — The server refused this grant. Nothing changed for it.")).toBeTruthy();
+  expect(screen.getByText("Not sent · Check members out — All branches")).toBeTruthy();
+  expect(await screen.findByText("Something went wrong")).toBeTruthy();
+  expect(screen.getByText("1 applied, 1 refused.")).toBeTruthy();
+  expect([revoke.mock.calls, grant.mock.calls]).toEqual([[[{ grantId: "staff-0" }]], [[{ assignmentId, capability: "attendance.check_in", branchId: null }]]]);
+});
+
+test("a batch that loses the session says what was not sent", async () => {
+  await press("Grant several permissions at once");
+  for (const power of ["Check members in", "Check members out", "Correct an attendance record"]) await tick(power);
+  await press("Review grants");
+  grant.mockResolvedValueOnce({}).mockRejectedValueOnce({ status: 401 });
+  await press("Apply 2 grants");
+  expect(await screen.findByText("1 granted, 1 already active, 1 refused (of 3).")).toBeTruthy();
+  expect(screen.queryByText(/^The batch stopped after an access problem/)).toBeNull();
+  await press("Done");
+
+  await press("Grant several permissions at once");
+  for (const power of ["Check members in", "Check members out"]) await tick(power);
+  await press("Review grants");
+  grant.mockRejectedValueOnce({ status: 401 });
+  await press("Apply 2 grants");
+  expect(await screen.findByText(/^The batch stopped after an access problem; the remaining grants were not sent\./)).toBeTruthy();
+  await waitFor(() => expect(readStaff).toHaveBeenCalledTimes(3));
+});
