@@ -81,14 +81,21 @@ test("the display on a second browser: codes change, and it outlives a hidden pa
   }
 });
 
-test("a page that is loaded anew closes its display, so that it opens again at once", async ({ page, trial }) => {
+test("a page that is loaded anew, or left, closes its display, so that another opens at once", async ({ page, trial }) => {
   for (let round = 0; round < 2; round += 1) {
     await openDisplayPage(page, trial, "reception@tovrek.test");
     await button(page, "Open display").click();
     await expect(page.getByRole("img", code)).toBeVisible();
   }
+  await button(page, "Back to staff home").click();
+  await expect(page.getByRole("tab", { name: "Today" })).toBeVisible();
+  await button(page, "QR display").click();
+  await page.getByRole("radio", { name: "Marine Drive" }).filter({ visible: true }).click();
+  await button(page, "Open display").click();
+  await expect(page.getByRole("img", code)).toBeVisible();
   await button(page, "Close display").click();
   await expect(page.getByText("Display is closed. Open it again to show a new code.")).toBeVisible();
+  expect((await trial.get<StoredDisplay[]>("records?kind=gymDisplays")).map(({ closedAt }) => closedAt === null)).toEqual([false, false, false]);
 });
 
 for (const colorScheme of ["light", "dark"] as const) {

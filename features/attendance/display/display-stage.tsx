@@ -1,4 +1,5 @@
 import { useRouter } from "expo-router";
+import { useState } from "react";
 import { ScrollView, StyleSheet, useWindowDimensions, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { AlertText } from "@/features/frame/alert-text";
@@ -6,7 +7,8 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
-import { failureNotice, gymDisplayPhaseCopy } from "./gym-display-copy";
+import { failureNotice, type GymDisplayNotice, gymDisplayPhaseCopy } from "./gym-display-copy";
+import type { GymDisplayState } from "./gym-display-rules";
 import type { GymDisplayStage } from "./gym-display-times";
 import { QrCode } from "./qr-code";
 import type { GymDisplay } from "./use-gym-display";
@@ -23,7 +25,7 @@ export function DisplayStage({ display, stage, gymName }: DisplayStageProps) {
   const { state, names, branch, close, rotate } = display;
   const side = Math.max(SMALLEST_CODE, Math.floor(Math.min(width - 2 * spacingTokens.xl, height / 2)));
   const branchName = names?.branchName ?? branch?.name ?? "This branch";
-  const notice = state.phase === "unreachable" ? failureNotice(state.failure) : null;
+  const notice = useFailureNotice(state);
   return (
     <SafeAreaView role="main" style={[styles.screen, { backgroundColor: colors.background }]}>
       <ScrollView contentContainerStyle={styles.stage}>
@@ -46,11 +48,10 @@ export function DisplayStage({ display, stage, gymName }: DisplayStageProps) {
         <ThemedText kind="body" tone="muted" style={styles.centred}>
           {stage.notice}
         </ThemedText>
-        {state.phase === "refreshing" ? (
-          <ThemedText kind="caption" tone="muted">
-            {gymDisplayPhaseCopy.refreshing}
-          </ThemedText>
-        ) : null}
+        {/* Its line is always there, or everything would move with each new code. */}
+        <ThemedText kind="caption" tone="muted">
+          {state.phase === "refreshing" && !notice ? gymDisplayPhaseCopy.refreshing : " "}
+        </ThemedText>
         <View style={styles.actions}>
           {notice ? <AlertText tone="danger" text={notice.message} /> : null}
           {notice?.retryable ? <ActionButton label="Retry now" onPress={rotate} /> : null}
@@ -68,6 +69,14 @@ export function DisplayStage({ display, stage, gymName }: DisplayStageProps) {
       </ScrollView>
     </SafeAreaView>
   );
+}
+
+/** Stays through the next tries, a few seconds apart, so that it is read out once. */
+function useFailureNotice(state: GymDisplayState): GymDisplayNotice | null {
+  const [last, setLast] = useState<GymDisplayNotice | null>(null);
+  const notice = state.phase === "unreachable" ? failureNotice(state.failure) : state.phase === "refreshing" ? last : null;
+  if (notice !== last) setLast(notice);
+  return notice;
 }
 
 const styles = StyleSheet.create({
