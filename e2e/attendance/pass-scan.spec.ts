@@ -1,11 +1,12 @@
+import type { Page } from "@playwright/test";
 import { withCameraShowing } from "../camera-film";
-import { expect, test } from "../journey";
+import { expect, type Trial, test } from "../journey";
 import { button, callGym, card, keysOf, openDay, type StoredMember } from "./attendance-desk";
 
 const WARNING = "Outside this membership plan's branch coverage. Check-in is allowed and recorded.";
 
 /** The page of somebody at the desk, a member who has not come lately, and their new pass. */
-async function openWithPass(page: Parameters<typeof openDay>[0], trial: Parameters<typeof openDay>[1], pick: (member: StoredMember) => boolean = () => true) {
+async function openWithPass(page: Page, trial: Trial, pick: (member: StoredMember) => boolean = () => true) {
   const day = await openDay(page, trial);
   const { gymId, desk } = day;
   const seen = new Set([...(await desk.arrivals()), ...(await desk.arrivals(1))].map(({ memberId }) => memberId));

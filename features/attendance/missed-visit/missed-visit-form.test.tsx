@@ -1,5 +1,7 @@
 import { fireEvent, render, screen } from "@testing-library/react-native";
+import { type ReactNode, useState } from "react";
 import { OfflineGateError } from "@/data/outbox/offline-access";
+import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
 import { MissedVisitForm } from "./missed-visit-form";
 import type { MissedVisitInput } from "./missed-visit-rules";
 
@@ -21,23 +23,37 @@ let answers: unknown[] = [];
 const onClose = jest.fn();
 const onOfflineSave = jest.fn();
 
+/** The sheet that the form stands in, with the bar at its end. */
+function Sheet({ children }: { children: ReactNode }) {
+  const [bar, pin] = useState<ReactNode>(null);
+  const [place] = useState({ pin, reveal: () => {} });
+  return (
+    <BarPlaceContext value={place}>
+      {children}
+      {bar}
+    </BarPlaceContext>
+  );
+}
+
 const form = (change: object = {}) => (
-  <MissedVisitForm
-    accountId="account"
-    businessId="gym"
-    memberId={expect.getState().currentTestName!}
-    branches={[BRANCH]}
-    context={CONTEXT}
-    onRecord={async (request) => {
-      sent.push(request);
-      const answer = answers.shift();
-      if (answer) throw answer;
-      return { arrivedAt: request.arrivedAt, branchId: request.branchId, retrospectiveReason: request.reason };
-    }}
-    onRecorded={() => {}}
-    onClose={onClose}
-    {...change}
-  />
+  <Sheet>
+    <MissedVisitForm
+      accountId="account"
+      businessId="gym"
+      memberId={expect.getState().currentTestName!}
+      branches={[BRANCH]}
+      context={CONTEXT}
+      onRecord={async (request) => {
+        sent.push(request);
+        const answer = answers.shift();
+        if (answer) throw answer;
+        return { arrivedAt: request.arrivedAt, branchId: request.branchId, retrospectiveReason: request.reason };
+      }}
+      onRecorded={() => {}}
+      onClose={onClose}
+      {...change}
+    />
+  </Sheet>
 );
 
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));

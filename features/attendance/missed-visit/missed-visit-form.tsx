@@ -1,13 +1,15 @@
-import type { ReactNode } from "react";
-import { View } from "react-native";
+import { type ReactNode, useEffect, useRef } from "react";
+import { type HostInstance, View } from "react-native";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
+import { PinnedBar, Revealed, useReveal } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { BranchChoice } from "@/ui/forms/branch-choice";
-import { Choices } from "@/ui/forms/choices";
+import { ChipScroller } from "@/ui/forms/chip-rows";
 import { Field } from "@/ui/forms/field";
+import { OptionChip } from "@/ui/forms/option-chip";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { missedVisitAmbiguousCopy, missedVisitQuarantineCopy, missedVisitRecordedCopy, missedVisitRetryUnavailableCopy } from "./missed-visit-attempt";
@@ -38,7 +40,11 @@ export function MissedVisitForm<Visit extends RecordedMissedVisit>(props: Missed
         />
       ) : null}
       <Fields visit={visit} />
-      <StatusLine message={errors.form} tone="danger" />
+      {errors.form ? (
+        <Revealed key={errors.form}>
+          <StatusLine message={errors.form} tone="danger" />
+        </Revealed>
+      ) : null}
       {[
         heldState === "ambiguous" && missedVisitAmbiguousCopy,
         heldState === "quarantined" && missedVisitQuarantineCopy,
@@ -50,7 +56,9 @@ export function MissedVisitForm<Visit extends RecordedMissedVisit>(props: Missed
           </ThemedText>
         ) : null,
       )}
-      <ActionButton label={label} disabled={!visit.mayRecord} onPress={visit.record} />
+      <PinnedBar>
+        <ActionButton label={label} disabled={!visit.mayRecord} onPress={visit.record} />
+      </PinnedBar>
       <NewRecordingQuestion visit={visit} />
       <ThemedText kind="caption" tone="muted">
         A missed visit is a staff attestation recorded after the fact. It never grants or denies entry, and the recorded membership basis stays informational.
@@ -63,9 +71,10 @@ export function MissedVisitForm<Visit extends RecordedMissedVisit>(props: Missed
 /** Locked while a recording is held: a retry sends exactly that one. */
 function Fields({ visit: { timezone, today, choices, draft, errors, heldState, busy, change } }: { visit: MissedVisit }) {
   const isLocked = heldState !== null || busy;
+  const firstWrong = (["branchId", "date", "time", "reason"] as const).find((field) => errors[field]);
   return (
     <>
-      <Labelled label="Branch" error={errors.branchId}>
+      <Labelled label="Branch" error={errors.branchId} isFirstWrong={firstWrong === "branchId"}>
         {choices.length > 0 ? (
           <BranchChoice name="Branch" branches={choices} selectedId={draft.branchId} disabled={isLocked} onSelect={(branchId) => change({ branchId })} />
         ) : (
@@ -73,51 +82,67 @@ function Fields({ visit: { timezone, today, choices, draft, errors, heldState, b
         )}
         {choices.length > 0 && !draft.branchId && !errors.branchId ? <Note text={missedVisitCopy.branch} /> : null}
       </Labelled>
-      <Labelled label={`Attested arrival date (${timezone})`} error={errors.date}>
-        <Choices
-          name="Attested arrival date"
-          options={missedVisitDateOptions(today).map(({ date, label }) => ({ value: date, label }))}
-          selected={draft.date}
-          disabled={isLocked}
-          onSelect={(date) => change({ date })}
-        />
+      <Labelled label={`Attested arrival date (${timezone})`} error={errors.date} isFirstWrong={firstWrong === "date"}>
+        <ChipScroller label="Attested arrival date" disabled={isLocked}>
+          {missedVisitDateOptions(today).map(({ date, label }) => (
+            <OptionChip key={date} label={label} selected={date === draft.date} disabled={isLocked} onPress={() => change({ date })} />
+          ))}
+        </ChipScroller>
       </Labelled>
-      <Field
-        label="Attested arrival time · 24-hour"
-        spokenLabel="Attested arrival time, 24-hour HH:MM"
-        placeholder="HH:MM"
-        keyboardType="numbers-and-punctuation"
-        maxLength={5}
-        value={draft.time}
-        error={errors.time}
-        editable={!isLocked}
-        onChangeText={(time) => change({ time })}
-      />
-      <Field
-        label="Reason"
-        spokenLabel="Reason for the missed visit"
-        placeholder="Why was this visit not recorded at the time?"
-        multiline
-        autoCapitalize="sentences"
-        maxLength={missedVisitReasonLimit}
-        value={draft.reason}
-        error={errors.reason}
-        editable={!isLocked}
-        onChangeText={(reason) => change({ reason })}
-      />
+      <InView when={firstWrong === "time"}>
+        <Field
+          label="Attested arrival time · 24-hour"
+          spokenLabel="Attested arrival time, 24-hour HH:MM"
+          placeholder="HH:MM"
+          keyboardType="numbers-and-punctuation"
+          maxLength={5}
+          value={draft.time}
+          error={errors.time}
+          editable={!isLocked}
+          onChangeText={(time) => change({ time })}
+        />
+      </InView>
+      <InView when={firstWrong === "reason"}>
+        <Field
+          label="Reason"
+          spokenLabel="Reason for the missed visit"
+          placeholder="Why was this visit not recorded at the time?"
+          multiline
+          autoCapitalize="sentences"
+          maxLength={missedVisitReasonLimit}
+          value={draft.reason}
+          error={errors.reason}
+          editable={!isLocked}
+          onChangeText={(reason) => change({ reason })}
+        />
+      </InView>
     </>
   );
 }
 
-function Labelled({ label, error, children }: { label: string; error?: string; children: ReactNode }) {
+/** The button stands in view at any place of the form; what it finds wrong must too. */
+function InView({ when, children }: { when: boolean; children: ReactNode }) {
+  const view = useRef<HostInstance>(null);
+  const reveal = useReveal();
+  useEffect(() => {
+    if (when) reveal(view.current);
+  }, [when, reveal]);
   return (
-    <View style={{ gap: spacingTokens.sm }}>
+    <View ref={view} style={{ gap: spacingTokens.sm }}>
+      {children}
+    </View>
+  );
+}
+
+function Labelled({ label, error, isFirstWrong, children }: { label: string; error?: string; isFirstWrong: boolean; children: ReactNode }) {
+  return (
+    <InView when={isFirstWrong}>
       <ThemedText kind="label" tone="muted">
         {label}
       </ThemedText>
       {children}
       <StatusLine message={error} tone="danger" />
-    </View>
+    </InView>
   );
 }
 
