@@ -1,12 +1,14 @@
 import Ionicons from "@expo/vector-icons/Ionicons";
 import { usePathname, useRouter } from "expo-router";
 import type { Tabs } from "expo-router/js-tabs";
-import { type ComponentProps, useEffect, useRef } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { type ComponentProps, useEffect, useRef, useState } from "react";
+import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { noteTabBarHeight } from "@/features/frame/banner-place";
 import { loadScreen } from "@/features/frame/load-screens";
 import { useWaitingScreen } from "@/platform/page/screen-code";
 import { pressOnSpace } from "@/platform/page/space-key";
+import { useTyping } from "@/platform/page/use-typing";
+import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -15,11 +17,17 @@ export type TabButton = { route: "index" | "members" | "attendance" | "finance" 
 
 type RouterTabBar = Parameters<NonNullable<ComponentProps<typeof Tabs>["tabBar"]>>[0];
 
-/** One button for each given tab. With large text they wrap into a second row: the router's own bar would cut their labels. */
+/** A screen that is lower has no room for the tabs beside a keyboard. */
+const LOW_SCREEN = 480;
+
+/** One button for each given tab. With large text only the open tab shows its name, so that the bar keeps to one row. */
 export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { buttons: readonly TabButton[] } & RouterTabBar) {
   const colors = useThemeColors();
   const router = useRouter();
   const pathname = usePathname();
+  const [isLargeText, setIsLargeText] = useState(false);
+  const { height } = useWindowDimensions();
+  const givesWay = useTyping() && height < LOW_SCREEN;
   const frontKey = state.routes[state.index]?.key;
   const wanted = useRef<string | null>(null);
   useEffect(
@@ -38,7 +46,8 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
     else if (route !== "index" && !router.canDismiss() && pathname !== `/staff/live/${route}`) router.replace(`/staff/live/${route}`);
   };
   return (
-    <View style={{ backgroundColor: colors.panel, paddingBottom: insets.bottom }}>
+    <View style={[{ backgroundColor: colors.panel, paddingBottom: insets.bottom }, givesWay && styles.away]}>
+      <LargeTextProbe onChange={setIsLargeText} />
       {useWaitingScreen() ? <WaitingNote /> : null}
       <View role="tablist" onLayout={({ nativeEvent }) => noteTabBarHeight(nativeEvent.layout.height)} style={[styles.bar, { borderTopColor: colors.line }]}>
         {buttons.map(({ route, title, icon }) => {
@@ -57,7 +66,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
               style={({ pressed }) => [styles.tab, pressed && styles.pressed]}
             >
               <Ionicons name={icon} size={24} color={color} />
-              <Text style={[styles.label, { color }]}>{title}</Text>
+              {isLargeText && key !== frontKey ? null : <Text style={[styles.label, { color }]}>{title}</Text>}
             </FocusPressable>
           );
         })}
@@ -84,7 +93,8 @@ function WaitingNote() {
 const styles = StyleSheet.create({
   waiting: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label, lineHeight: 18, textAlign: "center", padding: spacingTokens.sm },
   bar: { flexDirection: "row", flexWrap: "wrap", borderTopWidth: 1 },
-  tab: { flexGrow: 1, minHeight: 56, alignItems: "center", justifyContent: "center", gap: 2, paddingVertical: 6 },
+  tab: { flexGrow: 1, minWidth: 44, minHeight: 56, alignItems: "center", justifyContent: "center", gap: 2, paddingVertical: 6 },
+  away: { display: "none" },
   pressed: { opacity: 0.6 },
   // Five of them share the narrowest screen evenly.
   label: { minWidth: 62, textAlign: "center", fontFamily: fontFamilies.medium, fontSize: 11, lineHeight: 14 },
