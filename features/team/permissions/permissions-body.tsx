@@ -11,6 +11,7 @@ import {
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Notice } from "@/ui/blocks/notice";
 import { Panel } from "@/ui/blocks/panel";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { Choices } from "@/ui/forms/choices";
 import { FormSheet } from "@/ui/forms/form-sheet";
@@ -67,12 +68,12 @@ export function PermissionsBody({ assignment, branches, financeGrants, measureme
       <FinancePanel assignment={assignment} grants={active} branches={branches} edits={edits} scopeName={scopeName} />
       <ChangeHistory assignment={assignment} financeGrants={history} branches={branches} />
       {isEditing ? (
-        <Panel title="Review changes">
+        <PinnedBar>
           <ThemedText kind="body" tone="muted">
             {stagedCount === 0 ? "Nothing is staged yet. Tick a permission above." : `${stagedCount} ${stagedCount === 1 ? "change" : "changes"} staged.`}
           </ThemedText>
           <ActionButton label="Review changes" disabled={stagedCount === 0} onPress={edits.review} />
-        </Panel>
+        </PinnedBar>
       ) : null}
       <FormSheet
         visible={edits.isReviewing}
