@@ -23,7 +23,8 @@ export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProp
           {title}
         </Text>
       </View>
-      <ScrollView style={styles.scroll} contentContainerStyle={styles.paragraphs}>
+      {/* With large text it scrolls, by keys too. */}
+      <ScrollView tabIndex={0} style={styles.scroll} contentContainerStyle={styles.paragraphs}>
         {paragraphs.map((paragraph) => (
           <Text key={paragraph} style={[styles.paragraph, { color: colors.muted }]}>
             {paragraph}
