@@ -1,30 +1,96 @@
-import { spawnSync } from "node:child_process";
-import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
+import { type ChildProcess, spawn } from "node:child_process";
+import { cpSync, globSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { type RunningServer, startServer } from "@/server/start-server";
 import { PROJECT_ROOT } from "./project-root";
 
 /**
- * What can be proved of the phones' builds without a phone toolchain: the byte code of both is made, and the generated
- * native projects hold the encrypted database, no cache of answers, the link scheme and the sentences with which the system
- * asks for permissions.
+ * What can be proved of the phones' builds without a phone toolchain: both bundles run outside a phone, on stand-ins for its
+ * native modules, and can be made into byte code; the generated native projects hold the encrypted database, no cache of answers,
+ * the link scheme and the sentences with which the system asks for permissions.
  */
+const PLATFORMS = ["android", "ios"] as const;
+type Platform = (typeof PLATFORMS)[number];
+
 const LEFT_OUT = new Set(["node_modules", ".git", "dist", "build", "android", "ios", ".expo"]);
+const HERMES = { darwin: "osx-bin/hermesc", win32: "win64-bin/hermesc.exe" } as Partial<Record<NodeJS.Platform, string>>;
 
 const copy = mkdtempSync(join(tmpdir(), "tovrek-phones-"));
-try {
-  expo(PROJECT_ROOT, "export", "--platform", "android", "--platform", "ios", "--output-dir", join(copy, "bundles"));
-  expectByteCode("android");
-  expectByteCode("ios");
+const running = new Set<ChildProcess>();
 
+main()
+  .then(() => console.log("Both phone bundles and both native projects are sound."))
+  .catch((failure) => {
+    console.error(failure.message);
+    process.exitCode = 1;
+  })
+  .finally(() => {
+    for (const child of running) child.kill();
+    rmSync(copy, { recursive: true, force: true });
+  });
+
+async function main(): Promise<void> {
+  // The stand-in for the network leads every address to the trial's own server.
+  await expo(PROJECT_ROOT, ["export", "--platform", "android", "--platform", "ios", "--no-bytecode", "--output-dir", join(copy, "bundles")], {
+    EXPO_PUBLIC_API_URL: "http://localhost:4600",
+  });
+  await Promise.all([...PLATFORMS.flatMap((platform) => [live(platform), makeByteCode(platform)]), checkProjects()]);
+}
+
+/** The lives of one phone, one after the other on the same storage. */
+async function live(platform: Platform): Promise<void> {
+  const server = await startServer({ port: 0, dataFile: ":memory:", controls: true, members: 30, announce: () => {} });
+  const folder = join(copy, `phone-${platform}`);
+  mkdirSync(folder);
+  const start = (life: string, ...paths: string[]) =>
+    run(
+      process.execPath,
+      ["--import", "tsx", "testing/phone-bundle/life.ts", platform, bundleOf(platform), folder, server.origin, life, ...paths],
+      PROJECT_ROOT,
+    );
+  try {
+    await start("signs in and opens every screen", ...(await readPaths(server)));
+    await start("offline");
+    await start("syncs in the background");
+  } finally {
+    await server.close();
+  }
+}
+
+/** The path of every route, with a record of the sample gym where it names one. */
+async function readPaths(server: RunningServer): Promise<string[]> {
+  const idOf = async (kind: string) => ((await (await fetch(`${server.origin}/trial/records?kind=${kind}`)).json()) as { id: string }[])[0]?.id ?? "unknown";
+  const ids: Record<string, string> = { memberId: await idOf("members"), assignmentId: await idOf("assignments") };
+  return globSync("**/*.tsx", { cwd: join(PROJECT_ROOT, "app") })
+    .filter((file) => !file.endsWith("_layout.tsx") && file !== "kit.tsx")
+    .sort()
+    .map((file) => `/${file.replace(/\([^)]+\)\//g, "").replace(/(^|\/)index\.tsx$|\.tsx$/, "")}`.replace(/\[(\w+)\]/g, (_name, id) => ids[id] ?? "unknown"));
+}
+
+async function makeByteCode(platform: Platform): Promise<void> {
+  const compiler = join(PROJECT_ROOT, "node_modules/hermes-compiler/hermesc", HERMES[process.platform] ?? "linux64-bin/hermesc");
+  await run(compiler, ["-emit-binary", "-O", "-w", "-out", join(copy, `${platform}.hbc`), bundleOf(platform)], PROJECT_ROOT);
+}
+
+function bundleOf(platform: Platform): string {
+  const folder = join(copy, "bundles/_expo/static/js", platform);
+  return join(folder, readdirSync(folder)[0]!);
+}
+
+async function checkProjects(): Promise<void> {
   const project = join(copy, "project");
   cpSync(PROJECT_ROOT, project, { recursive: true, filter: (path) => !LEFT_OUT.has(path.slice(PROJECT_ROOT.length + 1)) });
   symlinkSync(join(PROJECT_ROOT, "node_modules"), join(project, "node_modules"));
-  expo(project, "prebuild", "--no-install", "--clean");
+  await expo(project, ["prebuild", "--no-install", "--clean"]);
 
   expectIn(project, "android/gradle.properties", ["expo.sqlite.useSQLCipher=true"]);
-  expectIn(project, "android/app/src/main/AndroidManifest.xml", ['android:scheme="tovrek"', "android.permission.CAMERA", 'android:scheme="whatsapp"']);
-  expectIn(project, "android/app/src/main/AndroidManifest.xml", ['SYSTEM_ALERT_WINDOW" tools:node="remove"']);
+  expectIn(project, "android/app/src/main/AndroidManifest.xml", [
+    'android:scheme="tovrek"',
+    "android.permission.CAMERA",
+    'android:scheme="whatsapp"',
+    'SYSTEM_ALERT_WINDOW" tools:node="remove"',
+  ]);
   expectIn(project, "ios/Podfile.properties.json", ['"expo.sqlite.useSQLCipher": "true"']);
   expectIn(project, "ios/TovrekGym/Info.plist", [
     "<string>tovrek</string>",
@@ -34,27 +100,33 @@ try {
     "com.expo.modules.backgroundtask.processing",
   ]);
   expectIn(project, "ios/TovrekGym/AppDelegate.swift", ["URLCache(memoryCapacity: 0, diskCapacity: 0", "isExcludedFromBackup = true"]);
-  console.log("Both phone bundles and both native projects are sound.");
-} finally {
-  rmSync(copy, { recursive: true, force: true });
-}
-
-function expo(folder: string, ...command: string[]): void {
-  const env = { ...process.env, CI: "1", EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1" };
-  const result = spawnSync("npx", ["expo", ...command], { cwd: folder, encoding: "utf8", env });
-  if (result.status !== 0) fail(`expo ${command[0]} failed:\n${result.stdout}\n${result.stderr}`);
-}
-
-function expectByteCode(platform: string): void {
-  const files = readdirSync(join(copy, "bundles/_expo/static/js", platform));
-  if (!files.some((name) => name.endsWith(".hbc"))) fail(`No byte code was made for ${platform}.`);
 }
 
 function expectIn(folder: string, file: string, texts: string[]): void {
   const content = readFileSync(join(folder, file), "utf8");
-  for (const text of texts) if (!content.includes(text)) fail(`${file} lacks ${text}`);
+  for (const text of texts) if (!content.includes(text)) throw new Error(`${file} lacks ${text}`);
 }
 
-function fail(message: string): never {
-  throw new Error(message);
+function expo(folder: string, command: string[], settings: Record<string, string> = {}): Promise<void> {
+  return run("npx", ["expo", ...command], folder, { CI: "1", EXPO_OFFLINE: "1", EXPO_NO_TELEMETRY: "1", ...settings });
+}
+
+/** Fails with all that the program said. */
+function run(program: string, values: string[], folder: string, settings: Record<string, string> = {}): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const child = spawn(program, values, { cwd: folder, env: { ...process.env, ...settings } });
+    running.add(child);
+    let said = "";
+    for (const stream of [child.stdout, child.stderr]) {
+      stream.on("data", (part) => {
+        said += part;
+      });
+    }
+    child.on("error", reject);
+    child.on("close", (code) => {
+      running.delete(child);
+      if (code === 0) resolve();
+      else reject(new Error(`${program} ${values[0]} failed:\n${said}`));
+    });
+  });
 }

@@ -1,11 +1,10 @@
-import { existsSync, mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { basename, join } from "node:path";
 import { DatabaseSync, type SQLInputValue, type StatementSync } from "node:sqlite";
 
 type Row = unknown[];
 
-const folder = mkdtempSync(join(tmpdir(), "phone-sqlite-"));
 const openPaths: string[] = [];
 
 class NativeDatabase {
@@ -20,7 +19,7 @@ class NativeDatabase {
 
   async prepareAsync(statement: NativeStatement, sql: string) {
     if (!this.connection.isOpen) throw new Error("Access to closed resource");
-    statement.prepared = this.connection.prepare(sql);
+    statement.prepared = this.connection.prepare(sql.replace("PRAGMA cipher_version", "SELECT '4' AS cipher_version"));
     statement.prepared.setReturnArrays(true);
   }
 
@@ -76,19 +75,25 @@ class NativeStatement {
   }
 }
 
-/** The native module of the phones' SQLite on this machine's own, without encryption. */
-export const phoneSqlite = {
-  defaultDatabaseDirectory: folder,
-  bundledExtensions: {},
-  NativeDatabase,
-  NativeStatement,
-  ensureDatabasePathExistsAsync: async () => undefined,
-  async deleteDatabaseAsync(path: string) {
-    if (openPaths.includes(path)) throw new Error(`Unable to delete database '${path}' that is currently open. Close it prior to deletion.`);
-    if (!existsSync(path)) throw new Error(`Database '${path}' not found`);
-    for (const ending of ["", "-journal", "-wal", "-shm"]) rmSync(path + ending, { force: true });
-  },
-};
+/** The native module of the phones' SQLite on this machine's own, without encryption, whatever it says of its cipher. */
+export function phoneSqliteIn(folder: string) {
+  return {
+    defaultDatabaseDirectory: folder,
+    bundledExtensions: {},
+    NativeDatabase,
+    NativeStatement,
+    ensureDatabasePathExistsAsync: async () => void mkdirSync(folder, { recursive: true }),
+    async deleteDatabaseAsync(path: string) {
+      if (openPaths.includes(path)) throw new Error(`Unable to delete database '${path}' that is currently open. Close it prior to deletion.`);
+      if (!existsSync(path)) throw new Error(`Database '${path}' not found`);
+      for (const ending of ["", "-journal", "-wal", "-shm"]) rmSync(path + ending, { force: true });
+    },
+  };
+}
+
+const folder = mkdtempSync(join(tmpdir(), "phone-sqlite-"));
+
+export const phoneSqlite = phoneSqliteIn(folder);
 
 /** The part of the phones' file module that lists the database folder. */
 export const phoneFiles = {

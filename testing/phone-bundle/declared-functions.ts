@@ -1,0 +1,54 @@
+import { globSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import { PROJECT_ROOT } from "../../scripts/project-root";
+
+/** What a native module offers: each function with whether it answers by a promise. */
+export type Declared = Map<string, "value" | "promise">;
+
+const PACKAGES = join(PROJECT_ROOT, "node_modules");
+
+/** The modules of React Native and its companions, as their packages declare them to the script engine. */
+export function readTurboModules(): Map<string, Declared> {
+  const modules = new Map<string, Declared>();
+  for (const file of find([
+    "react-native/src/**/Native*.js",
+    "react-native-*/src/**/Native*.ts",
+    "@react-native-google-signin/google-signin/src/**/Native*.ts",
+  ])) {
+    const source = readFileSync(file, "utf8");
+    const name = /TurboModuleRegistry\s*\.\s*get(?:Enforcing)?(?:<[^(]*>)?\(\s*['"](\w+)/.exec(source)?.[1];
+    const [, body] = /interface Spec extends TurboModule \{([\s\S]*?)\n?\}\n/.exec(source) ?? [];
+    if (!name || body === undefined) continue;
+    const declared = modules.get(name) ?? new Map();
+    for (const [, method, rest] of body.matchAll(/^ {2}(?:readonly )?\+?(\w+)\??(?::\s*\(|\(|:\s*\?\()([\s\S]*?)[;,](?=\n {2}\S|\n\n|$)/gm)) {
+      declared.set(method!, /(=>|\):)\s*Promise</.test(rest!) ? "promise" : "value");
+    }
+    modules.set(name, declared);
+  }
+  return modules;
+}
+
+/** The modules of Expo's packages, as their source for this kind of phone defines them. */
+export function readExpoModules(platform: "android" | "ios"): Map<string, Declared> {
+  const modules = new Map<string, Declared>();
+  const ending = platform === "ios" ? "ios/**/*.swift" : "android/src/main/**/*.kt";
+  for (const file of find([`expo*/${ending}`, `@expo/*/${ending}`])) {
+    const source = readFileSync(file, "utf8");
+    const given = /(?:^\s*Name\(|@ExpoModule\(\s*(?:name = )?)("?\w+)/m.exec(source)?.[1];
+    // Some sources keep the name in a constant.
+    const name = given?.startsWith('"') ? given.slice(1) : new RegExp(`val ${given} = "(\\w+)"`).exec(source)?.[1];
+    if (!name) continue;
+    const declared: Declared = modules.get(name) ?? new Map();
+    for (const [, isAsync, method] of source.matchAll(/\b(Async)?Function(?:WithoutArgs)?(?:<[^(]*>)?\(\s*"(\w+)"/g))
+      declared.set(method!, isAsync ? "promise" : "value");
+    for (const [, before, method, rest] of source.matchAll(/@JS(?:\([^)]*\))?\s+([a-z ]*)\bfunc? (\w+)([^{=]*)/g)) {
+      declared.set(method!, /\b(async|suspend)\b/.test(before! + rest!) ? "promise" : "value");
+    }
+    modules.set(name, declared);
+  }
+  return modules;
+}
+
+function find(patterns: string[]): string[] {
+  return globSync(patterns, { cwd: PACKAGES, exclude: ["**/__tests__/**"] }).map((file) => join(PACKAGES, file));
+}

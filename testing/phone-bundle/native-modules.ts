@@ -1,0 +1,116 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { PROJECT_ROOT } from "../../scripts/project-root";
+import type { Declared } from "./declared-functions";
+
+// biome-ignore lint/suspicious/noExplicitAny: native modules hold functions and constants of every kind
+export type Module = Record<string, any>;
+
+/**
+ * A stand-in offers the functions that its package declares and nothing else: a call of any other one fails, as on a phone. Those
+ * that no trial looks at do nothing.
+ */
+export function standIn(name: string, declared: Declared, own: Module = {}, base: Module = {}): Module {
+  for (const [method, kind] of declared) base[method] = kind === "promise" ? async () => null : () => null;
+  for (const [property, value] of Object.entries(own)) {
+    if (typeof value === "function" && !/^[A-Z]/.test(property) && !declared.has(property)) throw new Error(`${name} has no function ${property}.`);
+    base[property] = value;
+  }
+  return base;
+}
+
+/** The switches of React Native as they are in a build that changes none. */
+function readFeatureFlags(): Module {
+  const source = readFileSync(join(PROJECT_ROOT, "node_modules/react-native/src/private/featureflags/ReactNativeFeatureFlags.js"), "utf8");
+  return Object.fromEntries([...source.matchAll(/createNativeFlagGetter\('(\w+)', ([^)]+)\)/g)].map(([, name, value]) => [name, () => JSON.parse(value!)]));
+}
+
+/** Modules that release builds lack, or that the application must do without. */
+const ABSENT = /^(RedBox|DevSettings|DevMenu|DevLoadingView|LogBox|JSCHeapCapture|SampleTurboModule|ReactDevTools.*|NativeViewTransitionCxx)$/;
+
+export function createTurboModules(platform: "android" | "ios", modules: Map<string, Declared>, own: Record<string, Module>): Module {
+  const built: Module = {};
+  return new Proxy(built, {
+    get(_modules, name: string) {
+      const declared = modules.get(name);
+      if (!declared || ABSENT.test(name) || isOfOther(platform, name)) return undefined;
+      // Those that tell of events count who listens, also where the package forgets to say so.
+      built[name] ??= standIn(name, new Map([["addListener", "value"], ["removeListeners", "value"], ...declared]), own[name]);
+      return built[name];
+    },
+  });
+}
+
+const ANDROID_ONLY = [
+  "AccessibilityInfo",
+  "DialogManagerAndroid",
+  "IntentAndroid",
+  "PermissionsAndroid",
+  "ToastAndroid",
+  "DeviceEventManager",
+  "HeadlessJsTaskSupport",
+];
+const IOS_ONLY = [
+  "AccessibilityManager",
+  "ActionSheetManager",
+  "AlertManager",
+  "KeyboardObserver",
+  "LinkingManager",
+  "PushNotificationManager",
+  "SettingsManager",
+];
+
+const isOfOther = (platform: "android" | "ios", name: string) => (platform === "ios" ? ANDROID_ONLY : IOS_ONLY).includes(name);
+
+const DIMENSIONS = { width: 360, height: 740, scale: 2, fontScale: 1 };
+
+/** What the application asks of React Native's own modules. */
+export function reactNativeModules(platform: "android" | "ios", report: (failure: string) => void): Record<string, Module> {
+  const constants = (values: object) => ({ getConstants: () => values });
+  const version = { major: 0, minor: 88, patch: 2, prerelease: null };
+  const animated = {
+    startAnimatingNode: (_id: number, _node: number, _config: object, end: (result: object) => void) => setTimeout(() => end({ finished: true, value: 1 }), 0),
+  };
+  return {
+    NativeReactNativeFeatureFlagsCxx: readFeatureFlags(),
+    PlatformConstants: constants(
+      platform === "ios"
+        ? { osVersion: "27.0", systemName: "iOS", interfaceIdiom: "phone", isTesting: false, forceTouchAvailable: false, reactNativeVersion: version }
+        : {
+            Version: 36,
+            Release: "16",
+            Model: "Phone",
+            Brand: "phone",
+            Manufacturer: "phone",
+            uiMode: "normal",
+            isTesting: false,
+            reactNativeVersion: version,
+          },
+    ),
+    DeviceInfo: constants({
+      Dimensions:
+        platform === "ios"
+          ? { window: DIMENSIONS, screen: DIMENSIONS }
+          : { windowPhysicalPixels: { ...DIMENSIONS, densityDpi: 320 }, screenPhysicalPixels: { ...DIMENSIONS, densityDpi: 320 } },
+    }),
+    SourceCode: constants({ scriptURL: "file:///bundle/main.jsbundle" }),
+    I18nManager: constants({ isRTL: false, doLeftAndRightSwapInRTL: true, localeIdentifier: "en_IN" }),
+    StatusBarManager: constants({ HEIGHT: 24, DEFAULT_BACKGROUND_COLOR: 0 }),
+    RNCSafeAreaContext: constants({
+      initialWindowMetrics: { insets: { top: 24, bottom: 24, left: 0, right: 0 }, frame: { x: 0, y: 0, width: 360, height: 740 } },
+    }),
+    AppState: { ...constants({ initialAppState: "active" }), getCurrentAppState: (tell: (state: object) => void) => tell({ app_state: "active" }) },
+    Appearance: { getColorScheme: () => "light" },
+    NativeAnimatedModule: animated,
+    NativeAnimatedTurboModule: animated,
+    AccessibilityInfo: Object.fromEntries(
+      ["isReduceMotionEnabled", "isTouchExplorationEnabled", "isInvertColorsEnabled", "isHighTextContrastEnabled"].map((name) => [
+        name,
+        (tell: (is: boolean) => void) => tell(false),
+      ]),
+    ),
+    ExceptionsManager: {
+      reportException: ({ message, stack }: { message: string; stack?: object[] }) => report(`${message}\n${JSON.stringify(stack?.slice(0, 5))}`),
+    },
+  };
+}

@@ -1,0 +1,154 @@
+import { randomFillSync, randomUUID } from "node:crypto";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { performance } from "node:perf_hooks";
+import nodeProcess from "node:process";
+import { runInThisContext } from "node:vm";
+import { phoneSqliteIn } from "@/platform/database/phone-sqlite.fixture";
+import config from "../../app.config";
+import { readExpoModules, readTurboModules } from "./declared-functions";
+import { enterPhoneEngine } from "./engine";
+import { createFileModule } from "./files";
+import { createTurboModules, type Module, reactNativeModules, standIn } from "./native-modules";
+import { createFetchModule } from "./network";
+import { fabricUIManager, measuring } from "./screen";
+
+type PhoneOptions = {
+  platform: "android" | "ios";
+  /** The application's code as it was bundled for this kind of phone. */
+  bundle: string;
+  /** The phone's storage, which outlives the application. */
+  folder: string;
+  server: { origin: string; isConnected: () => boolean };
+  /** Hears of everything that would be an error on a phone. */
+  onFailure: (failure: string) => void;
+};
+
+/** No system lets a task work much longer. */
+const TASK_LIMIT_MS = 30_000;
+
+const TASK_EVENT = "TaskManager.executeTask";
+
+/** Starts the application in this process, which is a phone from then on. */
+export function startPhone({ platform, bundle, folder, server, onFailure }: PhoneOptions) {
+  const code = readFileSync(bundle, "utf8");
+  const finishedTasks: { result: unknown }[] = [];
+  // Imported, its types would turn those of this machine's timers into a phone's.
+  require("expo-modules-core/src/polyfill/dangerous-internal").installExpoGlobalPolyfill();
+  const expo = (globalThis as Module).expo as Module;
+  const own: Record<string, Module> = {
+    ...expoModules(platform),
+    ExpoSecureStore: createKeyStore(join(folder, "keys.json")),
+    ExpoNetwork: { getNetworkStateAsync: async () => ({ type: "WIFI", isConnected: server.isConnected(), isInternetReachable: server.isConnected() }) },
+    ExpoTaskManager: { EVENT_NAME: TASK_EVENT, notifyTaskFinishedAsync: async (_name: string, task: { result: unknown }) => void finishedTasks.push(task) },
+    ExpoFetchModule: createFetchModule(expo.SharedObject, server),
+    FileSystem: createFileModule(expo.SharedObject, folder),
+    ExpoSQLite: phoneSqliteIn(join(folder, "Documents/SQLite")),
+    ExpoCryptoAES: { EncryptionKey: class extends expo.SharedObject {}, SealedData: class extends expo.SharedObject {} },
+  };
+  own.ExpoCrypto = { getRandomValues: (bytes: Uint8Array) => void randomFillSync(bytes), randomUUID: () => randomUUID() };
+
+  const declared = readExpoModules(platform);
+  const built: Module = {};
+  expo.modules = new Proxy(built, {
+    get(_modules, name: string) {
+      const functions = declared.get(name);
+      if (functions) built[name] ??= standIn(name, functions, own[name], Object.assign(new expo.NativeModule(), { __expo_module_name__: name }));
+      return built[name];
+    },
+  });
+  expo.getViewConfig = () => ({ validAttributes: {}, directEventTypes: {} });
+
+  const callable: Record<string, () => Module> = {};
+  const { queueMicrotask, setTimeout } = globalThis;
+  const modules = createTurboModules(platform, readTurboModules(), {
+    ...reactNativeModules(platform, onFailure),
+    NativeDOMCxx: measuring,
+    NativeMicrotasksCxx: { queueMicrotask },
+    NativePerformanceCxx: { now: () => performance.now(), timeOrigin: () => performance.timeOrigin },
+    NativeIdleCallbacksCxx: {
+      requestIdleCallback: (work: (deadline: object) => void) => setTimeout(() => work({ didTimeout: false, timeRemaining: () => 10 }), 1),
+    },
+  });
+  nodeProcess.on("uncaughtException", (failure) => onFailure(String(failure.stack)));
+  nodeProcess.on("unhandledRejection", (failure) => onFailure(`In a promise that nobody waits for: ${(failure as Error)?.stack ?? failure}`));
+  enterPhoneEngine(platform, {
+    ...createTimers(),
+    RN$Bridgeless: true,
+    HermesInternal: { hasPromise: () => true, getRuntimeProperties: () => ({}) },
+    RN$registerCallableModule: (name: string, load: () => Module) => {
+      callable[name] = load;
+    },
+    nativeModuleProxy: modules,
+    nativeFabricUIManager: fabricUIManager,
+    nativeLoggingHook: () => undefined,
+    nativePerformanceNow: () => performance.now(),
+    expo,
+  });
+  runInThisContext(code, { filename: `${platform}.js` });
+
+  return {
+    /** The system shows the application. Until then it works in the background. */
+    show: () => callable.AppRegistry!().runApplication("main", { rootTag: 1, initialProps: {}, fabric: true }),
+    openLink: (url: string) => callable.RCTDeviceEventEmitter!().emit("url", { url }),
+    /** Runs a background task as the system does; gives its result once the application has reported it. */
+    async runTask(taskName: string): Promise<unknown> {
+      built.ExpoTaskManager.emit(TASK_EVENT, { data: {}, error: null, executionInfo: { eventId: "1", taskName } });
+      for (let waited = 0; !finishedTasks.length && waited < TASK_LIMIT_MS; waited += 20) await new Promise((resolve) => setTimeout(resolve, 20));
+      return finishedTasks.pop()?.result;
+    },
+  };
+}
+
+function expoModules(platform: "android" | "ios"): Record<string, Module> {
+  return {
+    ExponentConstants: { manifest: platform === "android" ? JSON.stringify(config) : config, executionEnvironment: "bare", statusBarHeight: 24 },
+    ExpoUpdates: { isEnabled: false, isEmbeddedLaunch: true, channel: "", runtimeVersion: config.version, initialContext: {} },
+    ExpoFontLoader: { getLoadedFonts: () => [] },
+    ExpoAsset: { downloadAsync: async (url: string) => url },
+    ExpoBackgroundTask: { getStatusAsync: async () => 2 },
+  };
+}
+
+/** Keeps its entries in a file, as a phone does in its key store. */
+function createKeyStore(file: string): Module {
+  const entries: Record<string, string> = existsSync(file) ? JSON.parse(readFileSync(file, "utf8")) : {};
+  const write = (value: string | undefined, key: string) => {
+    if (!/^[\w.-]+$/.test(key)) throw new Error(`Invalid key ${key}`);
+    if (value === undefined) delete entries[key];
+    else entries[key] = value;
+    writeFileSync(file, JSON.stringify(entries));
+  };
+  return {
+    AFTER_FIRST_UNLOCK: 0,
+    getValueWithKeyAsync: async (key: string) => entries[key] ?? null,
+    getValueWithKeySync: (key: string) => entries[key] ?? null,
+    setValueWithKeyAsync: async (value: string, key: string) => write(value, key),
+    setValueWithKeySync: write,
+    deleteValueWithKeyAsync: async (key: string) => write(undefined, key),
+  };
+}
+
+/** A phone's timers are numbers. */
+function createTimers(): Module {
+  const { setTimeout, clearTimeout, setInterval } = globalThis;
+  const timers = new Map<number, unknown>();
+  let last = 0;
+  const note = (timer: unknown) => {
+    last += 1;
+    timers.set(last, timer);
+    return last;
+  };
+  const clear = (id: number) => {
+    clearTimeout(timers.get(id) as undefined);
+    timers.delete(id);
+  };
+  return {
+    setTimeout: (work: (...values: unknown[]) => void, ms?: number, ...values: unknown[]) => note(setTimeout(work, ms, ...values)),
+    setInterval: (work: (...values: unknown[]) => void, ms?: number, ...values: unknown[]) => note(setInterval(work, ms, ...values)),
+    requestAnimationFrame: (work: (now: number) => void) => note(setTimeout(() => work(performance.now()), 16)),
+    clearTimeout: clear,
+    clearInterval: clear,
+    cancelAnimationFrame: clear,
+  };
+}
