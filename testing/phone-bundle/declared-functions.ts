@@ -2,8 +2,8 @@ import { globSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { PROJECT_ROOT } from "../../scripts/project-root";
 
-/** What a native module offers: each function with whether it answers by a promise. */
-export type Declared = Map<string, "value" | "promise">;
+/** What a native module offers: each function with how it answers and how many arguments it takes at most. */
+export type Declared = Map<string, { answers: "value" | "promise"; most: number }>;
 
 const PACKAGES = join(PROJECT_ROOT, "node_modules");
 
@@ -21,7 +21,7 @@ export function readTurboModules(): Map<string, Declared> {
     if (!name || body === undefined) continue;
     const declared = modules.get(name) ?? new Map();
     for (const [, method, rest] of body.matchAll(/^ {2}(?:readonly )?\+?(\w+)\??(?::\s*\(|\(|:\s*\?\()([\s\S]*?)[;,](?=\n {2}\S|\n\n|$)/gm)) {
-      declared.set(method!, /(=>|\):)\s*Promise</.test(rest!) ? "promise" : "value");
+      declared.set(method!, { answers: /(=>|\):)\s*Promise</.test(rest!) ? "promise" : "value", most: Number.POSITIVE_INFINITY });
     }
     modules.set(name, declared);
   }
@@ -39,14 +39,27 @@ export function readExpoModules(platform: "android" | "ios"): Map<string, Declar
     const name = given?.startsWith('"') ? given.slice(1) : new RegExp(`val ${given} = "(\\w+)"`).exec(source)?.[1];
     if (!name) continue;
     const declared: Declared = modules.get(name) ?? new Map();
-    for (const [, isAsync, method] of source.matchAll(/\b(Async)?Function(?:WithoutArgs)?(?:<[^(]*>)?\(\s*"(\w+)"/g))
-      declared.set(method!, isAsync ? "promise" : "value");
+    for (const { 0: start, 1: isAsync, 2: method, index } of source.matchAll(/\b(Async)?Function(?:WithoutArgs)?(?:<[^(]*>)?\(\s*"(\w+)"\s*[),]/g)) {
+      const most = countArguments(source.slice(index + start.length));
+      declared.set(method!, { answers: isAsync ? "promise" : "value", most: Math.max(declared.get(method!)?.most ?? 0, most) });
+    }
     for (const [, before, method, rest] of source.matchAll(/@JS(?:\([^)]*\))?\s+([a-z ]*)\bfunc? (\w+)([^{=]*)/g)) {
-      declared.set(method!, /\b(async|suspend)\b/.test(before! + rest!) ? "promise" : "value");
+      declared.set(method!, { answers: /\b(async|suspend)\b/.test(before! + rest!) ? "promise" : "value", most: countNames(rest!) });
     }
     modules.set(name, declared);
   }
   return modules;
+}
+
+/** Of the closure that begins here: `{ (key: String) in` or `{ key: String ->`. One without types may take any number. */
+function countArguments(closure: string): number {
+  const opening = /^\s*(?:Coroutine\s*)?\{\s*(?:\[[^\]]*\]\s*)?(?:\(([^{]*?)\)\s*(?:->[^{]*?)?\s+in\b|((?:\w+: [\w<>?., ]+?,?\s*)*)->)/.exec(closure);
+  return opening ? countNames(opening[1] ?? opening[2]!) : Number.POSITIVE_INFINITY;
+}
+
+/** The promise is the phone's own. */
+function countNames(names: string): number {
+  return [...names.matchAll(/\w+\s*:\s*(\w+)/g)].filter(([, type]) => type !== "Promise").length;
 }
 
 function find(patterns: string[]): string[] {

@@ -6,15 +6,26 @@ import type { Declared } from "./declared-functions";
 // biome-ignore lint/suspicious/noExplicitAny: native modules hold functions and constants of every kind
 export type Module = Record<string, any>;
 
+type StandIn = { name: string; declared: Declared; own?: Module; base?: Module; onFailure: (failure: string) => void };
+
 /**
  * A stand-in offers the functions that its package declares and nothing else: a call of any other one fails, as on a phone. Those
  * that no trial looks at do nothing.
  */
-export function standIn(name: string, declared: Declared, own: Module = {}, base: Module = {}): Module {
-  for (const [method, kind] of declared) base[method] = kind === "promise" ? async () => null : () => null;
+export function standIn({ name, declared, own = {}, base = {}, onFailure }: StandIn): Module {
+  for (const [method, { answers }] of declared) base[method] = answers === "promise" ? async () => null : () => null;
   for (const [property, value] of Object.entries(own)) {
     if (typeof value === "function" && !/^[A-Z]/.test(property) && !declared.has(property)) throw new Error(`${name} has no function ${property}.`);
     base[property] = value;
+  }
+  for (const [method, { most }] of declared) {
+    const answer = base[method];
+    if (/^[A-Z]/.test(method) || most === Number.POSITIVE_INFINITY) continue;
+    base[method] = (...given: unknown[]) => {
+      if (given.length <= most) return answer(...given);
+      onFailure(`${name}.${method} takes ${most} arguments and got ${given.length}.`);
+      throw new Error("Too many arguments");
+    };
   }
   return base;
 }
@@ -25,17 +36,21 @@ function readFeatureFlags(): Module {
   return Object.fromEntries([...source.matchAll(/createNativeFlagGetter\('(\w+)', ([^)]+)\)/g)].map(([, name, value]) => [name, () => JSON.parse(value!)]));
 }
 
+const EVENTS: Declared = new Map(["addListener", "removeListeners"].map((name) => [name, { answers: "value", most: 1 }]));
+
 /** Modules that release builds lack, or that the application must do without. */
 const ABSENT = /^(RedBox|DevSettings|DevMenu|DevLoadingView|LogBox|JSCHeapCapture|SampleTurboModule|ReactDevTools.*|NativeViewTransitionCxx)$/;
 
-export function createTurboModules(platform: "android" | "ios", modules: Map<string, Declared>, own: Record<string, Module>): Module {
+type TurboModules = { platform: "android" | "ios"; modules: Map<string, Declared>; own: Record<string, Module>; onFailure: (failure: string) => void };
+
+export function createTurboModules({ platform, modules, own, onFailure }: TurboModules): Module {
   const built: Module = {};
   return new Proxy(built, {
     get(_modules, name: string) {
       const declared = modules.get(name);
       if (!declared || ABSENT.test(name) || isOfOther(platform, name)) return undefined;
       // Those that tell of events count who listens, also where the package forgets to say so.
-      built[name] ??= standIn(name, new Map([["addListener", "value"], ["removeListeners", "value"], ...declared]), own[name]);
+      built[name] ??= standIn({ name, declared: new Map([...EVENTS, ...declared]), own: own[name], onFailure });
       return built[name];
     },
   });

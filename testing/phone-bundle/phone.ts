@@ -48,12 +48,14 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
   };
   own.ExpoCrypto = { getRandomValues: (bytes: Uint8Array) => void randomFillSync(bytes), randomUUID: () => randomUUID() };
 
-  const declared = readExpoModules(platform);
+  const expoDeclared = readExpoModules(platform);
+  const turboDeclared = readTurboModules();
   const built: Module = {};
   expo.modules = new Proxy(built, {
     get(_modules, name: string) {
-      const functions = declared.get(name);
-      if (functions) built[name] ??= standIn(name, functions, own[name], Object.assign(new expo.NativeModule(), { __expo_module_name__: name }));
+      const declared = expoDeclared.get(name);
+      const base = Object.assign(new expo.NativeModule(), { __expo_module_name__: name });
+      if (declared) built[name] ??= standIn({ name, declared, own: own[name], base, onFailure });
       return built[name];
     },
   });
@@ -61,7 +63,7 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
 
   const callable: Record<string, () => Module> = {};
   const { queueMicrotask, setTimeout } = globalThis;
-  const modules = createTurboModules(platform, readTurboModules(), {
+  const turboModules = {
     ...reactNativeModules(platform, onFailure),
     NativeDOMCxx: measuring,
     NativeMicrotasksCxx: { queueMicrotask },
@@ -69,7 +71,7 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
     NativeIdleCallbacksCxx: {
       requestIdleCallback: (work: (deadline: object) => void) => setTimeout(() => work({ didTimeout: false, timeRemaining: () => 10 }), 1),
     },
-  });
+  };
   nodeProcess.on("uncaughtException", (failure) => onFailure(String(failure.stack)));
   nodeProcess.on("unhandledRejection", (failure) => onFailure(`In a promise that nobody waits for: ${(failure as Error)?.stack ?? failure}`));
   enterPhoneEngine(platform, {
@@ -79,7 +81,7 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
     RN$registerCallableModule: (name: string, load: () => Module) => {
       callable[name] = load;
     },
-    nativeModuleProxy: modules,
+    nativeModuleProxy: createTurboModules({ platform, modules: turboDeclared, own: turboModules, onFailure }),
     nativeFabricUIManager: fabricUIManager,
     nativeLoggingHook: () => undefined,
     nativePerformanceNow: () => performance.now(),
