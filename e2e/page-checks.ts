@@ -3,6 +3,11 @@ import type { Page } from "@playwright/test";
 
 /** What the accessibility checker finds wrong by the rules of WCAG AA. */
 export async function seriousFindings(page: Page, within?: string): Promise<string[]> {
+  // A sheet becomes a dialog a moment after it was drawn.
+  await page.waitForFunction(() => {
+    const sheets = [...document.querySelectorAll("[aria-modal]")];
+    return sheets.length === 0 || sheets.some((sheet) => sheet.getAttribute("role") === "dialog");
+  });
   const checker = new AxeBuilder({ page }).withTags(["wcag2a", "wcag2aa", "wcag21a", "wcag21aa", "wcag22aa"]);
   const { violations } = await (within ? checker.include(within) : checker).analyze();
   return violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html}`));
