@@ -40,7 +40,7 @@ test("a drawer's day without one clear answer: the cash that it should hold is a
   const handOver = async (amounts: [incoming: string, outgoing: string]) => {
     await openDrawer(page, SECOND, "₹1,650.00", "Handover");
     await press(page, "Start staff handover");
-    await choose(page, "Incoming staff member", /\(admin\)$/);
+    await choose(page, "Incoming staff member", "Arjun Rao (admin)");
     await send("Start handover", "handoverStart", CUT);
     for (const amount of amounts) {
       await openDrawer(page, SECOND, "count in progress", "Handover");
@@ -124,7 +124,7 @@ test("errors are put right and an absent colleague's drawer is taken over, each 
   await openDrawer(page, MAIN, after, "Handover");
   await press(page, "Start staff handover");
   await choose(page, "Outgoing staff member", "Outgoing absent");
-  await choose(page, "Incoming staff member", /\(admin\)$/);
+  await choose(page, "Incoming staff member", "Arjun Rao (admin)");
   await press(page, "Start handover");
   await confirmed(page);
   await openDrawer(page, MAIN, "count in progress", "Handover");
