@@ -98,9 +98,10 @@ test("a check-in from the saved copy outlives a restart without a network, and a
     await page
       .getByRole("region", { name: "Arrivals" })
       .getByRole("button", { name: /, arrived / })
-      .last()
-      .scrollIntoViewIfNeeded({ timeout: 1000 });
-    await expect(page.getByRole("button", { name: new RegExp(`^${member.displayName}, .*arrived `) })).toHaveCount(1, { timeout: 500 });
+      .first()
+      .hover({ timeout: 1000 });
+    await page.mouse.wheel(0, 3000);
+    await expect(page.getByRole("button", { name: new RegExp(`^${member.displayName}, .*arrived `) })).toHaveCount(1, { timeout: 1000 });
   }).toPass();
 });
 

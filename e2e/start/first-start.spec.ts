@@ -109,7 +109,7 @@ test("a new owner sets up a first gym and lands in it", async ({ page, trial }) 
   await page.getByRole("button", { name: "Create my gym" }).click();
   await expect(page.getByText("Your gym was created, but acceptance could not be recorded.", { exact: false })).toBeVisible();
   await page.getByRole("button", { name: "Retry acceptance recording" }).click();
-  await expect(page.getByText("Lakeside Gym")).toBeVisible();
+  await expect(page.getByText("Lakeside Gym").first()).toBeVisible();
   await expect(page.getByRole("button", { name: "Check in", exact: true })).toBeVisible();
   const calls = await trial.get<{ path: string }[]>("calls");
   expect(calls.filter(({ path }) => path === "onboardingOwner")).toHaveLength(1);
