@@ -1,6 +1,6 @@
 import { isNetworkError } from "@/api/api-outcome";
 import { askOnce } from "@/api/ask-once";
-import { readCachedOfflineSession } from "@/api/cached-session";
+import { readCachedOfflineSession, SESSION_CACHE_KEY } from "@/api/cached-session";
 import { readFailure } from "@/api/read-failure";
 import { endStaffSession, establishStaffSession, getStaffSessionEpoch } from "@/api/session-epoch";
 import { staffAuthClient } from "@/api/staff-auth";
@@ -15,6 +15,7 @@ import type { AuthClient } from "@/platform/network/auth-client-types";
 import { NoAnswerError } from "@/platform/network/no-answer";
 import { answeredSoon } from "@/platform/network/silent-connection";
 import { withoutOthers } from "@/platform/storage/alone-on-device";
+import { eraseDeletedItems, secureStorage } from "@/platform/storage/secure-storage";
 import { mapGoogleSocialError, signOutGoogleAccount } from "./google-signin";
 import { bindAccount, whenAccountBound } from "./read-account";
 import { clearSelectedBusinessId } from "./selected-gym";
@@ -185,6 +186,8 @@ async function endSession(): Promise<StaffActionResult> {
   await forgetSessionAccount();
   await clearOnlineValidation();
   await import("@/data/local/photo-cache").then((photos) => photos.clearMemberPhotoCache()).catch(() => undefined);
+  await secureStorage.deleteItem(SESSION_CACHE_KEY).catch(() => undefined);
+  await eraseDeletedItems().catch(() => undefined);
   const result = await endServerSession();
   // The next account starts with a gym of its own.
   clearSelectedBusinessId();

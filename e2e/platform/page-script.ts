@@ -12,7 +12,7 @@ import { readNetworkState, subscribeNetworkState } from "@/platform/network/netw
 import { announce } from "@/platform/page/announce";
 import { showColorScheme } from "@/platform/page/color-scheme";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
-import { secureStorage } from "@/platform/storage/secure-storage";
+import { eraseDeletedItems, secureStorage } from "@/platform/storage/secure-storage";
 
 /** Shows the camera until it has read a code. */
 function readFirstQrCode(): Promise<string> {
@@ -34,6 +34,7 @@ const platformPage = {
   fillGym: async () => (await openFilledGym(database)).close(),
   database,
   secureStorage,
+  eraseDeletedItems,
   announce,
   confirmDialog,
   showColorScheme,

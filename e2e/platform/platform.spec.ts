@@ -45,6 +45,19 @@ test("a secret comes back in another tab and can be deleted", async ({ context }
   expect(read).toEqual(["Ω value", null]);
 });
 
+test("a secret that was not erased can be read under the new key, in every tab", async ({ context }) => {
+  const [page, other] = [await openPlatformPage(context), await openPlatformPage(context)];
+  await page.evaluate(() => window.platformPage.secureStorage.setItem("look", "dark"));
+  expect(await other.evaluate(() => window.platformPage.secureStorage.getItem("look"))).toBe("dark");
+  const written = await page.evaluate(async () => {
+    const { secureStorage, eraseDeletedItems } = window.platformPage;
+    await Promise.all([eraseDeletedItems(), ...["a", "b", "c"].map((name) => secureStorage.setItem(name, name))]);
+    return Promise.all(["a", "b", "c"].map((name) => secureStorage.getItem(name)));
+  });
+  expect(written).toEqual(["a", "b", "c"]);
+  expect(await other.evaluate(() => window.platformPage.secureStorage.getItem("look"))).toBe("dark");
+});
+
 test("deleting a gym's file in one tab starts another tab that has it open anew", async ({ context }) => {
   const [first, second] = [await openPlatformPage(context), await openPlatformPage(context)];
   await first.evaluate(() => window.platformPage.fillGym());

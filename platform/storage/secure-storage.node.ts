@@ -12,3 +12,6 @@ export const secureStorage: KeyValueBackend = {
     values.delete(key);
   },
 };
+
+/** A deleted item is gone at once. */
+export async function eraseDeletedItems(): Promise<void> {}

@@ -12,6 +12,9 @@ export const secureStorage: KeyValueBackend = limitedKeyStore({
   deleteItem: (key) => SecureStore.deleteItemAsync(storedName(key), OPTIONS),
 });
 
+/** A deleted item is gone at once. */
+export async function eraseDeletedItems(): Promise<void> {}
+
 /** The key store takes letters, digits, ".", "-" and "_" only; "_" itself begins an escape, so names never meet. */
 function storedName(key: string): string {
   return /^[A-Za-z0-9.-]+(?:_[A-Za-z0-9.-]+)*$/.test(key) && !/_x[0-9a-f]/.test(key)
