@@ -27,7 +27,7 @@ test("no file of the browser holds a member's name or number in readable form, a
 
     await page.goto("/staff/live/more");
     await page.getByRole("button", { name: "Sign out", exact: true }).click();
-    await expect(page.getByRole("textbox", { name: "Email" })).toBeVisible();
+    await expect(page.getByRole("button", { name: "Send code" })).toBeVisible();
     await context.close();
     expect(filesWith(folder, [...readable, ...keyParts])).toEqual([]);
   } finally {

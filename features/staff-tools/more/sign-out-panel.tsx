@@ -40,9 +40,12 @@ export function SignOutPanel({ session }: { session: Pick<StaffSession, "state" 
   );
 }
 
-/** Its first step discards this screen, and it goes on to the end all the same. */
+/**
+ * Its first step discards this screen, and it goes on to the end all the same. A tap may come before it is known who is signed in:
+ * then somebody may well be.
+ */
 async function leaveGym({ state, signOut }: Pick<StaffSession, "state" | "signOut">): Promise<void> {
-  if (state.status === "signed-in" || state.status === "signed-in-offline") await signOut();
+  if (state.status !== "signed-out" && state.status !== "disabled") await signOut();
   clearSelectedBusinessId();
 }
 
