@@ -55,6 +55,7 @@ test("one right over money opens the tab for staff, and its end closes it again"
 
   await grant.revoke();
   await page.getByRole("tab", { name: "Attendance" }).click();
+  await expect(page.getByRole("heading", { name: "Attendance", level: 1 })).toBeVisible();
   await page.getByRole("tab", { name: "Finance" }).click();
   await expect(page.getByRole("region", { name: "You don't have access" })).toBeVisible();
   await expect(chip(page, "Overview")).toBeHidden();
