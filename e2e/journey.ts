@@ -49,7 +49,11 @@ function trialOf(origin: string): Trial {
     origin,
     post: async (control, body = {}) =>
       read(await fetch(`${origin}/trial/${control}`, { method: "POST", headers: { "content-type": "application/json" }, body: JSON.stringify(body) })),
-    get: async (control) => read(await fetch(`${origin}/trial/${control}`)),
+    get: async (control) => {
+      // A connection that a journey's own fault has cut may leave a read without an end.
+      const ask = () => fetch(`${origin}/trial/${control}`, { signal: AbortSignal.timeout(20_000) });
+      return read(await ask().catch(ask));
+    },
   };
 }
 

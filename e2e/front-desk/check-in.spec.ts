@@ -69,6 +69,7 @@ test("a check-in from the saved copy outlives a restart without a network, and a
   await context.setOffline(true);
   await page.getByRole("textbox", { name: "Search members" }).fill(member.memberNumber);
   await page.keyboard.press("Enter");
+  await expect(page.getByText(`Search results for “${member.memberNumber}”`)).toBeVisible();
   await page.getByRole("button", { name: new RegExp(`, ${member.memberNumber}, `) }).click();
   await page.getByRole("button", { name: "Check in" }).click();
   await page.getByRole("radio", { name: "Marine Drive" }).click();
@@ -129,6 +130,7 @@ test("three taps lead from the typed search to the visit, the same without a net
   const checkIn = async ({ memberNumber }: StoredMember) => {
     await page.getByRole("textbox", { name: "Search members" }).fill(memberNumber);
     await page.keyboard.press("Enter");
+    await expect(page.getByText(`Search results for “${memberNumber}”`)).toBeVisible();
     await page.getByRole("button", { name: new RegExp(`, ${memberNumber}, `) }).click();
     await page.getByRole("button", { name: "Check in" }).click();
     await record(page).click();
