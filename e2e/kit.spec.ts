@@ -46,6 +46,8 @@ test("the chosen appearance shows at once and after a reload", async ({ page }) 
   await expect(title).toHaveCSS("color", "rgb(10, 15, 28)");
   await page.getByRole("radio", { name: "Dark" }).click();
   await expect(title).toHaveCSS("color", "rgb(226, 232, 240)");
+  // Free as soon as the choice is written.
+  await page.evaluate(() => navigator.locks.request("tovrek-gym-secrets", () => undefined));
   await page.reload();
   await expect(title).toHaveCSS("color", "rgb(226, 232, 240)");
   await expect(page.getByRole("radio", { name: "Dark" })).toBeChecked();

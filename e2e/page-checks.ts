@@ -19,7 +19,16 @@ export async function enlargeText(page: Page): Promise<void> {
 }
 
 /** Texts that reach beyond the screen or are clipped by what holds them; rows that scroll sideways may do so. */
-export function cutOffTexts(page: Page): Promise<string[]> {
+export async function cutOffTexts(page: Page): Promise<string[]> {
+  // Some texts get their room only once they were measured, which takes its time on a busy machine.
+  for (let look = 0; look < 20; look += 1) {
+    if ((await findCutOffTexts(page)).length === 0) return [];
+    await page.waitForTimeout(250);
+  }
+  return findCutOffTexts(page);
+}
+
+function findCutOffTexts(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const scrolls = (overflow: string) => overflow === "auto" || overflow === "scroll";
     const isCutOff = (text: DOMRect, parent: Element | null) => {

@@ -95,9 +95,11 @@ test("without a network the owner reads what is missing, and a link to the repor
   await page.goto("/staff/live/finance?section=payments");
   await expect(chip(page, "Payments")).toBeChecked();
   await page.getByRole("tab", { name: "Attendance" }).click();
+  await expect(page.getByRole("heading", { name: "Attendance", level: 1 })).toBeVisible();
   await context.setOffline(true);
   await page.getByRole("tab", { name: "Finance" }).click();
-  await expect(page.getByRole("region", { name: "Needs internet" })).toBeVisible();
+  // For a moment the section says so too.
+  await expect(page.getByRole("region", { name: "Needs internet" }).first()).toBeVisible();
   await expect(chip(page, "Payments")).toBeHidden();
   await context.setOffline(false);
   await page.getByRole("button", { name: "Try again" }).click();

@@ -97,6 +97,8 @@ test("cash that the server refuses later shows the reason and what helps, and co
   await page.getByRole("button", { name: /need attention/ }).click();
   await expect(page.getByText("This member is archived.", { exact: true })).toBeVisible();
   await expect(page.getByText("Retry after the member is restored, or discard.")).toBeVisible();
+  // The day's follow-ups come above the card and move it.
+  await expect(page.getByRole("main").getByText(/^\d+ items?$/)).toBeVisible();
   await button(page, "Retry same save").click();
   await expect(page.getByText("All clear", { exact: true })).toBeVisible();
   expect(await booked(trial)).toMatchObject({ keys: 1, reports: 1 });

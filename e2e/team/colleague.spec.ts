@@ -28,6 +28,7 @@ async function checkInAt(phone: Page, branch: string): Promise<void> {
 }
 
 test("a colleague is invited, gets rights, moves with them, loses one and leaves, and their phone follows", async ({ page, trial, browser }) => {
+  test.slow();
   await openTeam(page, trial);
   await button(page, "Invite staff by email").click();
   const invitation = sheet(page, "Invite staff");

@@ -24,7 +24,7 @@ export function AppearanceProvider({ stored, children }: { stored?: ThemePrefere
     if (isKnown.current) return;
     let mounted = true;
     void readThemePreference().then((stored) => {
-      if (mounted) hold(stored);
+      if (mounted && !isKnown.current) hold(stored);
     });
     return () => {
       mounted = false;
@@ -32,6 +32,7 @@ export function AppearanceProvider({ stored, children }: { stored?: ThemePrefere
   }, []);
 
   const setPreference = useCallback((choice: ThemePreference) => {
+    isKnown.current = true;
     hold(choice);
     void writeThemePreference(choice);
   }, []);

@@ -1,6 +1,20 @@
 import { fireEvent, render, screen, waitFor } from "@testing-library/react-native";
+import { type ReactNode, useState } from "react";
 import { assignmentOf, MAIN } from "@/features/team/model/assignment.fixture";
+import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
 import { StaffPermissionsSection } from "./staff-permissions-section";
+
+/** A screen without a size: nothing has to scroll. */
+function Place({ children }: { children: ReactNode }) {
+  const [bar, pin] = useState<ReactNode>(null);
+  const [place] = useState({ pin, reveal: () => undefined });
+  return (
+    <BarPlaceContext value={place}>
+      {children}
+      {bar}
+    </BarPlaceContext>
+  );
+}
 
 const holder = assignmentOf({ staff: [["attendance.correct", null]] });
 const { assignmentId } = holder;
@@ -25,7 +39,11 @@ const tick = (name: string) => fireEvent.press(screen.getByRole("checkbox", { na
 beforeEach(async () => {
   jest.clearAllMocks();
   readStaff.mockResolvedValue({ assignments: [holder] });
-  await render(<StaffPermissionsSection assignmentId={assignmentId} businessId="gym" />);
+  await render(
+    <Place>
+      <StaffPermissionsSection assignmentId={assignmentId} businessId="gym" />
+    </Place>,
+  );
   await screen.findByText("Edit permissions");
 });
 
