@@ -122,6 +122,9 @@ test("the overview's figures lead to their sections, and its periods compare wha
 
   const collected = page.getByRole("region", { name: "Money collected" });
   await expect(collected).toContainText("Vs previous 7 days: ₹");
+  // The panels below read such a summary too.
+  await expect(page.getByRole("region", { name: "Spending by category" })).toContainText("₹");
+  await expect(page.getByText(/^Over these 12 months the gym/)).toBeVisible();
   await trial.post("faults", { path: "financeReports.summary", kind: "status", status: 500, times: 1 });
   await page.getByRole("radio", { name: "Year" }).click();
   await expect(page.getByText("Collections for this period could not be loaded.")).toBeVisible();
