@@ -74,19 +74,20 @@ test("a check-out that was under way when the page was closed is finished under 
   const { desk } = await openDay(page, trial);
   const [visit] = await desk.arrivals();
   const name = await desk.nameOf(visit!);
-  await trial.post("faults", { path: "attendanceVisits.checkOut", kind: "delay", ms: 4000, times: 1 });
-  const asked = page.waitForRequest(/attendanceVisits\/checkOut/);
+  const checkOut = /attendanceVisits\/checkOut/;
+  let isHeld = true;
+  await page.route(checkOut, (route) => (isHeld ? undefined : route.continue()));
+  const asked = page.waitForRequest(checkOut);
   await card(page, name).getByRole("button", { name: "Check out" }).click();
-  await asked;
+  const { requestKey } = (await asked).postDataJSON().json;
   await page.reload();
+  isHeld = false;
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await showLog(page);
   await card(page, name).getByRole("button", { name: "Retry same check-out" }).click();
   await expect(card(page, name).getByText(/^Out /)).toBeVisible();
-  const { checkedOutAt } = await desk.visit(visit!.id);
-  const [first, ...others] = await keysOf(trial, "attendanceVisits.checkOut");
-  expect(others).toEqual([first]);
-  expect((await desk.visit(visit!.id)).checkedOutAt).toBe(checkedOutAt);
+  expect((await desk.visit(visit!.id)).checkedOutAt).toBeTruthy();
+  expect(await keysOf(trial, "attendanceVisits.checkOut")).toEqual([requestKey]);
 });
 
 test("a check-out whose answer was lost waits on this phone, also after its row was out of sight, and is sent again", async ({ page, trial }) => {
