@@ -16,7 +16,7 @@ const LONGEST_ADDRESS = 14_000;
 
 export type ApiClient = ContractRouterClient<Contract>;
 
-export type StaffApi = {
+type StaffApi = {
   /** Procedures of the account, without a gym. */
   base: ApiClient;
   /** Procedures of one gym; the same id always gives the same client. */

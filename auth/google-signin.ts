@@ -2,7 +2,7 @@ import { readFailure } from "@/api/read-failure";
 import { buildSettings } from "@/platform/device/build-settings";
 import { type GoogleSignIn, loadGoogleSignIn } from "@/platform/device/google-sign-in";
 
-export type GoogleIdTokenResult =
+type GoogleIdTokenResult =
   | { ok: true; idToken: string }
   /** The Google sheet was closed: nothing is to be said. */
   | { ok: false; kind: "cancelled" }

@@ -6,8 +6,8 @@ import { secureStorage } from "@/platform/storage/secure-storage";
 import { askForAccount } from "./read-account";
 
 export type LegalAcceptanceFailureKind = "network" | "unauthorized" | "server";
-export type LegalAcceptanceFailure = { kind: LegalAcceptanceFailureKind };
-export type LegalAcceptanceResult = { ok: true } | { ok: false; failure: LegalAcceptanceFailure };
+type LegalAcceptanceFailure = { kind: LegalAcceptanceFailureKind };
+type LegalAcceptanceResult = { ok: true } | { ok: false; failure: LegalAcceptanceFailure };
 
 /** A new version of either document asks every account anew. */
 export function legalAcceptanceStorageKey(accountId: string): string {

@@ -13,7 +13,7 @@ import { answerRpc, errorResponse, procedurePath, RPC_PATH } from "./rpc-endpoin
 const API = "/api/v1/";
 const SIGN_IN_PAGE = "<!doctype html><title>Guest network</title><p>Sign in to use this network.</p>";
 
-export type Roads = {
+type Roads = {
   service: Service;
   signIn: (request: Request) => Promise<Response>;
   webFile: ((request: Request) => Response) | null;

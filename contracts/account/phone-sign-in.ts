@@ -20,13 +20,13 @@ export const phoneAddEmailRequestInput = phoneRequestCodeInput;
 
 export const acceptedCeremonyOutput = v.object({ status: v.literal("accepted"), ceremonyId: uuidText });
 
-export const phoneAddEmailVerifyInput = v.strictObject({ ceremonyId: uuidText, emailCode: codeSchema });
+const phoneAddEmailVerifyInput = v.strictObject({ ceremonyId: uuidText, emailCode: codeSchema });
 
 export const identityVerifiedOutput = v.object({ status: v.literal("identity_verified") });
 
-export const phoneAddRequestInput = v.strictObject({ ceremonyId: uuidText });
+const phoneAddRequestInput = v.strictObject({ ceremonyId: uuidText });
 
-export const phoneAddVerifyInput = v.strictObject({ ceremonyId: uuidText, code: codeSchema });
+const phoneAddVerifyInput = v.strictObject({ ceremonyId: uuidText, code: codeSchema });
 
 export const phoneMethodOutput = v.object({ methodId: uuidText, kind: v.literal("phone"), state: v.literal("active") });
 

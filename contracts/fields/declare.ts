@@ -1,7 +1,7 @@
 import { type AnySchema, ContractProcedure, type Schema } from "@orpc/contract";
 import type { GenericSchema } from "valibot";
 
-export type ProcedureMethod = "GET" | "POST" | "PUT" | "PATCH" | "DELETE";
+type ProcedureMethod = "GET" | "POST" | "PUT" | "PATCH" | "DELETE";
 
 /** The codes that a refused call carries; a call without an answer carries neither code nor status. */
 export const SERVER_ERROR_STATUS = {
@@ -15,15 +15,6 @@ export const SERVER_ERROR_STATUS = {
   SERVICE_UNAVAILABLE: 503,
   TIMEOUT: 504,
 } as const;
-
-export type ServerErrorCode = keyof typeof SERVER_ERROR_STATUS;
-
-export type ServerError = {
-  code: ServerErrorCode;
-  status: number;
-  message: string;
-  data?: { error?: string; [detail: string]: unknown };
-};
 
 type Declaration<Output extends GenericSchema> = {
   method: ProcedureMethod;

@@ -36,7 +36,7 @@ export const positiveInteger = v.pipe(v.number(), v.integer(), v.minValue(1));
 export const nonNegativeInteger = v.pipe(v.number(), v.integer(), v.minValue(0));
 
 /** For the paging and range fields of GET procedures: a text that holds a number counts as that number. */
-export const coercedNumber = v.pipe(v.union([v.number(), v.pipe(v.string(), v.trim(), v.minLength(1), v.transform(Number))]), v.number(), v.finite());
+const coercedNumber = v.pipe(v.union([v.number(), v.pipe(v.string(), v.trim(), v.minLength(1), v.transform(Number))]), v.number(), v.finite());
 
 export const coercedIntegerFrom = (min: number, max: number) => v.pipe(coercedNumber, v.integer(), v.minValue(min), v.maxValue(max));
 

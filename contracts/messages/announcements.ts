@@ -13,7 +13,7 @@ export const announcementAudienceSchema = v.variant("kind", [
 /** Blanks are part of this key, unlike those of the other writes. */
 export const announcementRequestKeySchema = text(8, 128);
 
-export const announcementStatusSchema = v.picklist(["scheduled", "sent", "cancelled"]);
+const announcementStatusSchema = v.picklist(["scheduled", "sent", "cancelled"]);
 
 export const announcementSendInput = v.strictObject({
   title: trimmedText(1, ANNOUNCEMENT_TITLE_MAX),

@@ -10,7 +10,7 @@ export const methodStateSchema = v.picklist(["active", "suspended", "retired"]);
 /** A sign-in method with its address masked. */
 export const maskedMethod = v.object({ methodRef: uuidText, kind: methodKindSchema, state: methodStateSchema, mask: v.string() });
 
-export const signInState = v.object({
+const signInState = v.object({
   generation: nonNegativeInteger,
   active: nonNegativeInteger,
   suspended: nonNegativeInteger,

@@ -3,7 +3,7 @@ import { declare } from "@/contracts/fields/declare";
 import { clientRefSchema, instant, integerFrom, nonNegativeInteger, positiveInteger, trimmedText, uuidText } from "@/contracts/fields/fields";
 import { maskedMethod } from "./platform-accounts";
 
-export const incidentStateSchema = v.picklist(["open", "reviewed", "contained", "closed"]);
+const incidentStateSchema = v.picklist(["open", "reviewed", "contained", "closed"]);
 
 export const noticeStatusSchema = v.picklist(["queued", "sent_to_dev_outbox", "sent_to_provider", "sending_to_provider", "unavailable", "unsafe", "failed"]);
 

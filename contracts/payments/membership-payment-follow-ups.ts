@@ -22,7 +22,7 @@ export const membershipPaymentFollowUpInput = v.strictObject({
   requestKey: requestKeyWithoutNul("request key cannot contain NUL"),
 });
 
-export const membershipPaymentFollowUpEvent = v.object({
+const membershipPaymentFollowUpEvent = v.object({
   id: uuidText,
   reportId: uuidText,
   note: text(1, FOLLOW_UP_NOTE_MAX),
@@ -33,7 +33,7 @@ export const membershipPaymentFollowUpEvent = v.object({
 
 export const membershipPaymentFollowUpOutput = v.object({ followUp: membershipPaymentFollowUpEvent, replayed: v.boolean() });
 
-export const membershipPaymentFollowUpTimelineInput = v.strictObject({ reportId: uuidText });
+const membershipPaymentFollowUpTimelineInput = v.strictObject({ reportId: uuidText });
 
 export const membershipPaymentFollowUpTimelineOutput = v.object({
   reportId: uuidText,

@@ -16,7 +16,7 @@ export type StaffCapability = (typeof STAFF_CAPABILITIES)[number];
 
 export const STAFF_CAPABILITY_TIERS = ["normal_staff", "attendance_staff", "admin"] as const;
 
-export type StaffCapabilityTier = (typeof STAFF_CAPABILITY_TIERS)[number];
+type StaffCapabilityTier = (typeof STAFF_CAPABILITY_TIERS)[number];
 
 export const STAFF_TIER_ADMIN_ROLES = ["owner", "admin"] as const;
 

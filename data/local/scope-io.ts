@@ -24,8 +24,8 @@ export type ScopeIo = {
   readActiveScope: () => Promise<Scope | null>;
 };
 
-export const ACTIVE_SCOPE_KEY = "tovrek-staff-active-scope";
-export const LAST_SCOPE_KEY = "tovrek-staff-last-scope";
+const ACTIVE_SCOPE_KEY = "tovrek-staff-active-scope";
+const LAST_SCOPE_KEY = "tovrek-staff-last-scope";
 
 const deviceScopeIo: ScopeIo = {
   getOrCreateKey: async ({ accountId, businessId }) => ({ key: await getOrCreateDbKeyHex(accountId, businessId) }),

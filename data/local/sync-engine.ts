@@ -77,7 +77,7 @@ export function pullNowBackground(scope: Scope, io?: ScopeIo, api?: PullSource):
   return pullNow(scope, { io, api, singleAttempt: true });
 }
 
-export type ScopeSyncMeta = { cursor: string | null; lastSyncedAtMs: number | null };
+type ScopeSyncMeta = { cursor: string | null; lastSyncedAtMs: number | null };
 
 /** How far a scope's copy is; both null without a key or on any failure. */
 export async function readScopeSyncMeta(scope: Scope, io?: ScopeIo): Promise<ScopeSyncMeta> {

@@ -23,7 +23,7 @@ export type SyncStatusEvent = {
   resetLoss?: "unknown";
 };
 
-export type SyncListener = (event: SyncStatusEvent) => void;
+type SyncListener = (event: SyncStatusEvent) => void;
 
 /** Clears the mark of a sign-out. The scope is held in memory only; `setActiveScope` also stores it. */
 export function markEngineSignedIn(scope?: Scope): void {

@@ -1,7 +1,7 @@
 /** What a wall clock in a time zone shows. */
 export type WallClock = { date: string; time: string };
 
-export type ParsedTime = { ok: true; time: string } | { ok: false; error: string };
+type ParsedTime = { ok: true; time: string } | { ok: false; error: string };
 
 const TIME_ERROR = "Enter the arrival time as HH:MM, 24-hour.";
 

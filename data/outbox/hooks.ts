@@ -39,7 +39,7 @@ export function useOutboxCounts(accountId: Id, businessId: Id): OutboxCounts | n
   return counts?.key === key ? counts.counts : EMPTY_COUNTS;
 }
 
-export type OutboxList = {
+type OutboxList = {
   items: OutboxItem[];
   /** "failed" when the saves could not be read: an empty list then says nothing. */
   status: "loading" | "ready" | "failed";

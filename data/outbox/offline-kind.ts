@@ -3,7 +3,7 @@ import type { LocalTable } from "./local-rows";
 import type { OfflineRight } from "./offline-right";
 
 /** What a queued save says besides its payload. */
-export type QueuedFacts = {
+type QueuedFacts = {
   /** The request key. */
   id: string;
   occurredAt: string;

@@ -44,7 +44,7 @@ export async function enqueueOutbox(store: PullStore, entry: OutboxEnqueue): Pro
 }
 
 /** Table and column names come from code alone, never from input. */
-export function writeLocalRow(store: PullStore, { table, columns, values }: OptimisticRow): Promise<void> {
+function writeLocalRow(store: PullStore, { table, columns, values }: OptimisticRow): Promise<void> {
   const marks = columns.map(() => "?").join(", ");
   const assignments = columns.filter((column) => column !== "id").map((column) => `${column} = excluded.${column}`);
   return store.exec(`INSERT INTO ${table} (${columns.join(", ")}) VALUES (${marks}) ON CONFLICT(id) DO UPDATE SET ${assignments.join(", ")}`, values);

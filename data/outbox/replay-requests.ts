@@ -8,7 +8,7 @@ import { findAddMemberItemForLocalId, guardRow, markOutboxDone, releaseRow } fro
 import { guardIdsFor, type OutboxItem, optimisticIdsFor, parsePayload } from "./outbox-item";
 
 /** What is to be done with an item: its request, with the server's ids in place of local ones, or why there is none. */
-export type PreparedRequest =
+type PreparedRequest =
   | {
       kind: "request";
       send: (api: ApiClient) => Promise<unknown>;

@@ -11,7 +11,7 @@ export const ARRIVALS_DAY_LIMIT = 200;
 
 type VisitFacts = Pick<DayVisit, "arrivedAt" | "checkedOutAt"> & Partial<Pick<DayVisit, "invalid" | "durationSeconds" | "admissionBasis">>;
 
-export type DayContext = { businessDate?: string; timezone?: string; now?: string | number | Date };
+type DayContext = { businessDate?: string; timezone?: string; now?: string | number | Date };
 
 /** In the building: open, of the list's own day, and not too old. What cannot be dated counts as inside. */
 export function isStillInside({ arrivedAt, checkedOutAt }: VisitFacts, context?: DayContext): boolean {

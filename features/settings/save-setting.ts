@@ -20,7 +20,7 @@ type SettingSave<Payload, Answer> = {
   refused: (error: unknown) => string;
 };
 
-export type SettingOutcome<Answer> =
+type SettingOutcome<Answer> =
   | { kind: "saved"; answer: Answer }
   /** `conflict`: somebody else changed it meanwhile. */
   | { kind: "failed"; message: string; conflict: boolean };

@@ -2,7 +2,7 @@ import type { ApiOutcome } from "@/api/api-outcome";
 import type { ApiClient } from "@/api/staff-api";
 import type { StaffSessionState } from "@/auth/staff-offline-session";
 
-export type RootRoute = "/gate" | "/staff/live" | "/staff/login" | "/welcome";
+type RootRoute = "/gate" | "/staff/live" | "/staff/login" | "/welcome";
 
 /** The screen that the application opens with; null while that cannot be said. `firstLaunchSeen` is null until it was read. */
 export function decideRootRoute(session: StaffSessionState, firstLaunchSeen: boolean | null): RootRoute | null {

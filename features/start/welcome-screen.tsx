@@ -78,7 +78,7 @@ export function WelcomeScreen() {
   );
 }
 
-export function pageAt(offset: number, width: number): number {
+function pageAt(offset: number, width: number): number {
   return Math.min(Math.max(Math.round(offset / width) || 0, 0), PAGES.length - 1);
 }
 

@@ -1,7 +1,7 @@
 import type { DriverDb } from "./database-types";
 
 /** Where the bytes of the databases lie. */
-export type DatabaseFolder = {
+type DatabaseFolder = {
   list: () => Promise<string[]>;
   /** Removes a database and its side files, the database first in the list. */
   remove: (fileNames: string[]) => Promise<void>;

@@ -4,7 +4,7 @@ import { equal, fails, type Rule } from "./suite-checks";
 type Database = Pick<typeof import("./database"), "openDriverDb" | "deleteDriverDb" | "listDriverDbFiles">;
 
 export const GYM_FILE = "suite-gym.db";
-export const GYM_KEY = "0f".repeat(32);
+const GYM_KEY = "0f".repeat(32);
 
 export async function openGym({ openDriverDb }: Database, key = GYM_KEY): Promise<DriverDb> {
   const db = await openDriverDb(GYM_FILE);

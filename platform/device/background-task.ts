@@ -1,7 +1,7 @@
 import { BackgroundTaskResult, BackgroundTaskStatus, getStatusAsync, registerTaskAsync } from "expo-background-task";
 import { defineTask, isTaskDefined } from "expo-task-manager";
 
-export type BackgroundOutcome = "success" | "failure";
+type BackgroundOutcome = "success" | "failure";
 
 /** Must run before the first screen loads, or a run started by the system finds no task. A second definition changes nothing. */
 export function defineBackgroundTask(name: string, run: () => Promise<BackgroundOutcome>): void {

@@ -1,4 +1,4 @@
-export type BackgroundOutcome = "success" | "failure";
+type BackgroundOutcome = "success" | "failure";
 
 /** A page does nothing once it is closed. */
 export function defineBackgroundTask(_name: string, _run: () => Promise<BackgroundOutcome>): void {}

@@ -2,7 +2,7 @@ import { File, Paths } from "expo-file-system";
 import * as Sharing from "expo-sharing";
 import { Share } from "react-native";
 
-export type ShareFileOptions = {
+type ShareFileOptions = {
   mimeType: string;
   /** The name under which a browser saves the file. */
   dialogTitle: string;

@@ -1,6 +1,6 @@
 import { printPage } from "./print-frame";
 
-export type ShareFileOptions = { mimeType: string; dialogTitle: string; UTI?: string };
+type ShareFileOptions = { mimeType: string; dialogTitle: string; UTI?: string };
 
 const DOWNLOAD_STARTED_MS = 60_000;
 

@@ -1,7 +1,7 @@
 import { Image } from "expo-image";
 import { StyleSheet } from "react-native";
 
-export type CachedImageProps = { url: string; cacheKey?: string; onError: () => void };
+type CachedImageProps = { url: string; cacheKey?: string; onError: () => void };
 
 /** Fills its parent with a picture, which is kept in memory under the key although its address changes. */
 export function CachedImage({ url, cacheKey, onError }: CachedImageProps) {

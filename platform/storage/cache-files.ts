@@ -1,6 +1,6 @@
 import { Directory, File, Paths } from "expo-file-system";
 
-export type CacheFile = { name: string; uri: string };
+type CacheFile = { name: string; uri: string };
 
 /** The files directly in the cache folder, or in one of its sub-folders, which may be missing; never folders. */
 export function listCacheFiles(subFolder?: string): CacheFile[] {

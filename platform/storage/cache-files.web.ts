@@ -1,5 +1,5 @@
 /** A browser hands a shared file to its downloads and keeps none itself. */
-export type CacheFile = { name: string; uri: string };
+type CacheFile = { name: string; uri: string };
 
 export function listCacheFiles(_subFolder?: string): CacheFile[] {
   return [];

@@ -6,7 +6,7 @@ import { onceByKey } from "./request-keys";
 
 type Issue = { message: string; path?: readonly (PropertyKey | { key: PropertyKey })[] };
 
-export type AnsweredCall = {
+type AnsweredCall = {
   path: string;
   declaration: AnyContractProcedure;
   procedure: AnyProcedure;

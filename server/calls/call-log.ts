@@ -1,4 +1,4 @@
-export type LoggedCall = { path: string; method: string; requestKey: string | null; status: number | null };
+type LoggedCall = { path: string; method: string; requestKey: string | null; status: number | null };
 
 /** The procedure calls since the last reset, in the order in which they came; the status is null while one is unanswered. */
 export class CallLog {

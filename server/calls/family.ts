@@ -35,7 +35,7 @@ type Additions = {
   capture?: (gym: CapturingGym, payment: { amountMinor: number; testMode: boolean }) => void;
 };
 
-export type CapturingGym = { records: Records; gym: Gym; now: string };
+type CapturingGym = { records: Records; gym: Gym; now: string };
 
 export type AnyProcedure = Procedure<never, unknown, unknown>;
 export type ProcedureTree = AnyProcedure | { [key: string]: ProcedureTree | undefined };

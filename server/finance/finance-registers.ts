@@ -11,7 +11,7 @@ const REGISTER_RIGHTS = {
   claims: ["finance.claim.read", "finance.claim.reimburse"],
 } as const satisfies Record<string, readonly FinanceCapability[]>;
 
-export type FinanceRegister = keyof typeof REGISTER_RIGHTS;
+type FinanceRegister = keyof typeof REGISTER_RIGHTS;
 
 export function readsRegister(call: GymCall, register: FinanceRegister): boolean {
   return holdsAnywhere(call, ...REGISTER_RIGHTS[register]);

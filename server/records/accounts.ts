@@ -26,12 +26,12 @@ export type Session = {
 };
 
 /** A sign-in code that was sent; its value is hashed. */
-export type SentCode = { id: string; identifier: string; value: string; expiresAt: string; createdAt: string; updatedAt: string };
+type SentCode = { id: string; identifier: string; value: string; expiresAt: string; createdAt: string; updatedAt: string };
 
 /** A sign-in with another service that belongs to an account. */
-export type LinkedSignIn = { id: string; accountId: string; providerId: string; userId: string; createdAt: string; updatedAt: string };
+type LinkedSignIn = { id: string; accountId: string; providerId: string; userId: string; createdAt: string; updatedAt: string };
 
-export type LegalAcceptance = { id: string; accountId: string; businessId: string | null; acceptedAt: string };
+type LegalAcceptance = { id: string; accountId: string; businessId: string | null; acceptedAt: string };
 
 export const accounts = sharedRecordKind<Account>("accounts", { indexes: ["email"] });
 export const sessions = sharedRecordKind<Session>("sessions", { indexes: ["token", "userId"] });

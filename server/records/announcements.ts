@@ -34,7 +34,7 @@ export type Announcement = {
 };
 
 /** The switch of one reception member (the id is that of the assignment). */
-export type AnnouncementPermission = { id: string; canSend: boolean };
+type AnnouncementPermission = { id: string; canSend: boolean };
 
 export const announcements = recordKind<Announcement>("announcements");
 export const announcementPermissions = recordKind<AnnouncementPermission>("announcementPermissions");

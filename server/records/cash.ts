@@ -54,7 +54,7 @@ export type CashMovement = {
 };
 
 /** Cash put into or taken out of a drawer while no session was open. */
-export type CashBetweenSessionChange = {
+type CashBetweenSessionChange = {
   id: string;
   branchId: string;
   currency: CurrencyCode;
@@ -91,7 +91,7 @@ export type CashHandover = {
   events: CashHandoverEvent[];
 };
 
-export type BankCreditEvidence = {
+type BankCreditEvidence = {
   accountReference: string;
   bankTransactionReference: string;
   evidenceKind: "citation" | "uploaded_record";

@@ -17,7 +17,7 @@ export type GatewayConfig = {
 };
 
 /** Which gym uses a key id (the record's id); no two gyms share one. */
-export type GatewayKeyOwner = { id: string; gymId: string };
+type GatewayKeyOwner = { id: string; gymId: string };
 
 export type GatewayCapture = {
   id: string;
@@ -32,7 +32,7 @@ export type GatewayCapture = {
   paymentId: string | null;
 };
 
-export type GatewayEvent = { id: string; providerEventId: string; eventType: string; receivedAt: string; captureId: string | null };
+type GatewayEvent = { id: string; providerEventId: string; eventType: string; receivedAt: string; captureId: string | null };
 
 export const gatewayConfigs = recordKind<GatewayConfig>("gatewayConfigs");
 export const gatewayKeyOwners = sharedRecordKind<GatewayKeyOwner>("gatewayKeyOwners");

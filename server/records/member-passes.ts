@@ -2,7 +2,7 @@ import { createHash, randomBytes } from "node:crypto";
 import { recordKind } from "@/server/store/record-kind";
 
 /** A pass as it stands now. It carries the id of the event that brought it into being. */
-export type MemberPass = {
+type MemberPass = {
   id: string;
   memberId: string;
   /** The token itself is told once and never stored. */

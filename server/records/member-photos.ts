@@ -5,7 +5,7 @@ import { recordKind } from "@/server/store/record-kind";
 export type MemberPhoto = { id: string; memberId: string; contentType: PhotoContentType; bytes: number; createdAt: string };
 
 /** The member's agreement to a photo on the record (the id is that of the member). */
-export type PhotoConsent = { id: string; recordedByAccountId: string; recordedAt: string; withdrawnAt: string | null };
+type PhotoConsent = { id: string; recordedByAccountId: string; recordedAt: string; withdrawnAt: string | null };
 
 export const memberPhotos = recordKind<MemberPhoto>("memberPhotos", { indexes: ["memberId"] });
 export const photoConsents = recordKind<PhotoConsent>("photoConsents");

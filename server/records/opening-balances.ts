@@ -2,7 +2,7 @@ import type { OpeningBalanceKind } from "@/contracts/payments/opening-balance-ki
 import type { BusinessDate } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
 
-export type OpeningBalanceCorrection = {
+type OpeningBalanceCorrection = {
   version: number;
   action: "replace" | "void";
   previousAmountMinor: number;

@@ -51,7 +51,7 @@ export type Payment = PaymentEvidence & {
 };
 
 /** The part of a payment that settles one invoice. */
-export type PaymentAllocation = {
+type PaymentAllocation = {
   id: string;
   paymentId: string;
   invoiceId: string;
@@ -73,7 +73,7 @@ export type PaymentResolution = {
   recordedAt: string;
 };
 
-export type PaymentFollowUp = {
+type PaymentFollowUp = {
   id: string;
   reportId: string;
   note: string;

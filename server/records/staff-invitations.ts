@@ -1,7 +1,7 @@
 import { recordKind } from "@/server/store/record-kind";
 
 /** An invitation to work in the gym. A new one for the same address replaces the one that waits. */
-export type StaffInvitation = {
+type StaffInvitation = {
   id: string;
   email: string;
   role: "admin" | "reception";

@@ -23,7 +23,7 @@ export type SupplierBill = {
   createdAt: string;
 };
 
-export type SupplierBillAmountEntry = {
+type SupplierBillAmountEntry = {
   id: string;
   billId: string;
   amountMinor: number;
@@ -34,7 +34,7 @@ export type SupplierBillAmountEntry = {
   recordedAt: string;
 };
 
-export type SupplierBillAdjustment = {
+type SupplierBillAdjustment = {
   id: string;
   billId: string;
   outcome: "reduction" | "cancellation";
@@ -46,7 +46,7 @@ export type SupplierBillAdjustment = {
   recordedAt: string;
 };
 
-export type SupplierBillDispute = {
+type SupplierBillDispute = {
   id: string;
   billId: string;
   disputedAmountMinor: number;
@@ -93,7 +93,7 @@ export type SupplierPayout = VerifiedMoney & {
   verifiedByAssignmentId: string;
 };
 
-export type SupplierCreditApplication = {
+type SupplierCreditApplication = {
   id: string;
   sourcePayoutId: string;
   billId: string;
@@ -103,7 +103,7 @@ export type SupplierCreditApplication = {
   recordedAt: string;
 };
 
-export type SupplierCreditReturn = VerifiedMoney & {
+type SupplierCreditReturn = VerifiedMoney & {
   id: string;
   sourcePayoutId: string;
   supplierId: string;
@@ -111,7 +111,7 @@ export type SupplierCreditReturn = VerifiedMoney & {
   verifiedByAssignmentId: string;
 };
 
-export type SupplierWriteOff = {
+type SupplierWriteOff = {
   id: string;
   sourcePayoutId: string;
   amountMinor: number;
@@ -135,7 +135,7 @@ export type ExpenseClaim = {
   createdAt: string;
 };
 
-export type ClaimReimbursement = VerifiedMoney & { id: string; claimId: string; branchId: string; paidByAssignmentId: string };
+type ClaimReimbursement = VerifiedMoney & { id: string; claimId: string; branchId: string; paidByAssignmentId: string };
 
 export const suppliers = recordKind<Supplier>("suppliers");
 export const supplierBills = recordKind<SupplierBill>("supplierBills");

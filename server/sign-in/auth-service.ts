@@ -8,7 +8,7 @@ import { secretFor } from "@/server/store/secrets";
 import { authStorage } from "./auth-storage";
 import { COOKIE_PREFIX, SESSION_DAYS } from "./session-cookie";
 
-export const AUTH_PATH = "/api/v1/auth";
+const AUTH_PATH = "/api/v1/auth";
 
 const CODE_SECONDS = 300;
 

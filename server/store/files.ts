@@ -4,7 +4,7 @@ import { secretFor } from "./secrets";
 import type { Store } from "./store";
 
 /** Bytes that a page shows by their address, such as a photo. A changed photo is a new file. */
-export type StoredFile = { id: string; contentType: string; base64: string };
+type StoredFile = { id: string; contentType: string; base64: string };
 
 export const files = recordKind<StoredFile>("files");
 

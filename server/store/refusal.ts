@@ -18,7 +18,7 @@ const CODES = {
   429: "TOO_MANY_REQUESTS",
 } as const;
 
-export type RefusalStatus = keyof typeof CODES;
+type RefusalStatus = keyof typeof CODES;
 
 /** A refused call. The reason is read by callers word for word; the message is shown by some screens. */
 export class Refusal extends ORPCError<string, { error: string }> {

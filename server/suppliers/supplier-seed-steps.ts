@@ -15,7 +15,7 @@ import {
 import { addDays, type BusinessDate, businessDateAt, dayOfLaterMonth } from "@/server/store/business-dates";
 
 /** Where suppliers' money is made up, and who records it. */
-export type SupplierSeed = Seed & {
+type SupplierSeed = Seed & {
   staff: Pick<SampleStaff, "owner" | "admin">;
   branches: { main: Branch; second: Branch };
 };

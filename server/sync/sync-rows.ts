@@ -17,7 +17,7 @@ type SyncRecords = {
   visit: Visit;
 };
 
-export type SyncEntity = keyof SyncRecords;
+type SyncEntity = keyof SyncRecords;
 export type SyncRow = { entity: SyncEntity; id: string };
 
 type SyncSource<T> = {

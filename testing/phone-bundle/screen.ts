@@ -2,7 +2,7 @@
 
 type Props = Record<string, unknown>;
 type Instance = object;
-export type ShadowNode = { tag: number; view: string; props: Props; instance: Instance; children: ShadowNode[] };
+type ShadowNode = { tag: number; view: string; props: Props; instance: Instance; children: ShadowNode[] };
 
 type EventHandler = (instance: Instance, type: string, event: object) => void;
 
@@ -13,7 +13,7 @@ export const countDrawings = () => drawings;
 const roots = new Map<number, ShadowNode[]>();
 let handleEvent: EventHandler = () => undefined;
 
-export const SCREEN = { width: 360, height: 740 };
+const SCREEN = { width: 360, height: 740 };
 const ROW_HEIGHT = 60;
 
 type TellFrame = (...frame: number[]) => void;

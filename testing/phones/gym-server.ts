@@ -4,7 +4,7 @@ import { PROJECT_ROOT } from "../../scripts/project-root";
 import { noted } from "./open-waits";
 
 /** A fault that the server's trial controls make; see `server/trial/faults.ts`. */
-export type ServerFault = { path: string; kind: string; times?: number; status?: number; error?: string; ms?: number };
+type ServerFault = { path: string; kind: string; times?: number; status?: number; error?: string; ms?: number };
 
 /** Every time of a trial counts from here, so that no real midnight falls into one. */
 const START = "2031-03-05T06:30:00.000Z";

@@ -164,7 +164,7 @@ export async function workInStore<Result>(scope: Scope, work: (store: PullStore)
   return withEngineDb(scope, open, (db) => work(asPullStore(db)));
 }
 
-export type LocalCopy = Record<string, unknown[]>;
+type LocalCopy = Record<string, unknown[]>;
 
 /** Everything that the phone holds of the gym's records, for comparing. */
 export async function readCopy({ accountId, businessId }: Scope): Promise<LocalCopy | null> {

@@ -26,7 +26,7 @@ function newRun(): Run {
 }
 
 /** What one statement to come meets: a failure with these fields, or the end of the application. */
-export type DatabaseFault = { pattern: RegExp; meets: object | "kill" /** So many matching statements pass before. */; after?: number };
+type DatabaseFault = { pattern: RegExp; meets: object | "kill" /** So many matching statements pass before. */; after?: number };
 
 let phones = 0;
 

@@ -10,7 +10,7 @@ export const QR_ERROR_CORRECTION_LEVEL = 1;
 const GENERATOR_LEVELS = { 0: "M", 1: "L", 2: "H", 3: "Q" } as const;
 
 /** Rows of modules from the top; true is dark. */
-export type QrMatrix = readonly (readonly boolean[])[];
+type QrMatrix = readonly (readonly boolean[])[];
 
 /** A horizontal stretch of dark modules. */
 export type QrRun = { row: number; start: number; span: number };

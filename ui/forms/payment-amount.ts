@@ -3,7 +3,7 @@ import { contractCurrencyDigits } from "@/contracts/fields/currency-digits";
 /** The largest amount that a report takes, in minor units. */
 export const amountMaxMinor = 100_000_000_000;
 
-export type ParsedAmount = { ok: true; minor: number } | { ok: false; error: string };
+type ParsedAmount = { ok: true; minor: number } | { ok: false; error: string };
 
 const runtimeDigits = new Map<string, number>();
 const formatters = new Map<string, Intl.NumberFormat>();

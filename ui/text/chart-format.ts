@@ -4,7 +4,7 @@ import { compactParts, hasCompactNotation } from "./compact-number";
 export const CHART_LOCALE = "en-IN";
 export const CHART_CURRENCY = "INR";
 
-export type NumberOptions = Intl.NumberFormatOptions & { locale?: string };
+type NumberOptions = Intl.NumberFormatOptions & { locale?: string };
 
 /** Minor digits of a currency. Only codes that no gym uses are asked of the locale data, whose answers differ between engines. */
 export function currencyDigits(currency: string = CHART_CURRENCY): number {

@@ -4,7 +4,7 @@ import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme
 export type TextTone = "text" | "muted" | "accent" | "danger" | "warning" | "success";
 
 /** A screen's title, a heading within it, running text, the texts of rows and controls, and notes. */
-export type TextKind = "title" | "heading" | "body" | "label" | "caption";
+type TextKind = "title" | "heading" | "body" | "label" | "caption";
 
 type ThemedTextProps = TextProps & { kind?: TextKind; strong?: boolean; tone?: TextTone };
 

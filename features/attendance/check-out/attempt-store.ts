@@ -10,7 +10,7 @@ type VisitOwner = [accountId: string, businessId: string, visitId: string];
 /** The saved attempt of one visit. */
 export type VisitAttemptStore = AttemptEntry<CheckOutAttempt>;
 
-export type CheckOutAttemptStore = {
+type CheckOutAttemptStore = {
   read: (...owner: VisitOwner) => Promise<CheckOutAttempt | null>;
   write: (...entry: [...VisitOwner, CheckOutAttempt]) => Promise<void>;
   clear: (...owner: VisitOwner) => Promise<void>;

@@ -25,7 +25,7 @@ export type CheckOutProps<Visit> = {
  * - failed: nothing was checked out
  * - done: checked out, or kept on this phone, which has been read out; nothing more can be done here
  */
-export type CheckOutStatus = { status: "reading" | "unresolved" | "failed" | "done"; message: string };
+type CheckOutStatus = { status: "reading" | "unresolved" | "failed" | "done"; message: string };
 
 export type CheckOut = { status: CheckOutStatus | null; busy: boolean; press: () => void };
 

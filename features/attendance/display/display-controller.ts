@@ -259,5 +259,3 @@ export function createDisplayController({ readApi, appActive: startsActive, onCh
     },
   };
 }
-
-export type DisplayController = ReturnType<typeof createDisplayController>;

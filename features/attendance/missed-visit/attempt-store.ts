@@ -9,7 +9,7 @@ export type MemberAttemptStore = {
   clear: () => void;
 };
 
-export type MissedVisitAttemptStore = {
+type MissedVisitAttemptStore = {
   read: (...owner: MemberOwner) => MissedVisitAttempt | null;
   write: (...entry: [...MemberOwner, MissedVisitAttempt]) => void;
   clear: (...owner: MemberOwner) => void;

@@ -41,7 +41,7 @@ export function missedVisitDateOptions(today: string): { date: string; label: st
 }
 
 export type MissedVisitErrors = Partial<Record<keyof MissedVisitDraft, string>>;
-export type InvalidMissedVisit = { kind: "invalid"; errors: MissedVisitErrors };
+type InvalidMissedVisit = { kind: "invalid"; errors: MissedVisitErrors };
 
 type DraftFacts = { draft: MissedVisitDraft; today: string; timezone: string; now: Date };
 

@@ -52,7 +52,7 @@ type MissedVisitContext = Pick<
 >;
 
 /** Which question stands open: whether to leave an unconfirmed recording, or to give it up for a new one. */
-export type MissedVisitQuestion = "close" | "new" | null;
+type MissedVisitQuestion = "close" | "new" | null;
 
 const NOT_QUEUED_COPY = "This phone could not save the recording. Retry the same recording.";
 

@@ -46,7 +46,7 @@ export const passScanFailureCopy = {
 } as const;
 
 export type PassScanFailureKind = keyof typeof passScanFailureCopy;
-export type PassConflict = "history-changed" | "stale-key" | "already-active" | "archived" | "assignment-changed";
+type PassConflict = "history-changed" | "stale-key" | "already-active" | "archived" | "assignment-changed";
 
 /** The first text that the reason contains decides. */
 const CONFLICTS: readonly [words: string, kind: PassConflict][] = [

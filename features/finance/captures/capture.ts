@@ -8,7 +8,7 @@ import { formatMinorCurrency } from "@/ui/text/money-format";
 export type Capture = Awaited<ReturnType<ApiClient["razorpayPayments"]["captures"]["list"]>>["captures"][number];
 export type AllocatableInvoice = Awaited<ReturnType<ApiClient["membershipInvoices"]["list"]>>["invoices"][number];
 
-export type CollectionState = { mode: "manual_upi" | "razorpay" | "cash"; razorpayAvailable: boolean };
+type CollectionState = { mode: "manual_upi" | "razorpay" | "cash"; razorpayAvailable: boolean };
 
 export function stateHeading({ mode, razorpayAvailable }: CollectionState): { heading: string; body: string; allocationOpen: boolean } {
   if (!razorpayAvailable) {

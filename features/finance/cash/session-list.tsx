@@ -14,7 +14,7 @@ import { betweenSessionChangeCandidates } from "./between-session-changes";
 import type { CashSession } from "./cash-records";
 
 export type SessionFilter = "open" | "all";
-export type CashSheet = "open-session" | "change";
+type CashSheet = "open-session" | "change";
 
 const FILTERS = [
   { value: "open", label: "Open sessions" },

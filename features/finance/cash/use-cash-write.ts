@@ -8,7 +8,7 @@ import type { CashCalls, CheckedEntries } from "./cash-records";
 export type CashContext = Pick<FinanceSectionContext, "accountId" | "businessId">;
 
 /** `form`, `write` and `host` are what an `AttemptForm` takes. */
-export type CashWrite<Body> = {
+type CashWrite<Body> = {
   form: UseFinanceAttempt<Body>;
   write: FinanceWrite<Body>;
   host: FormHost;

@@ -5,7 +5,7 @@ import type { RecordRowProps } from "@/features/finance/kit/record-row";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
-export type InvoiceRegister = Awaited<ReturnType<ApiClient["membershipInvoices"]["list"]>>;
+type InvoiceRegister = Awaited<ReturnType<ApiClient["membershipInvoices"]["list"]>>;
 export type Invoice = InvoiceRegister["invoices"][number];
 export type MemberPeriod = Awaited<ReturnType<ApiClient["membershipPeriods"]["list"]>>["periods"][number];
 

@@ -14,7 +14,7 @@ export function useBusinessCurrency(businessId: string): string {
   return useBusinessProfileInfo(businessId).currency;
 }
 
-export function profileInfoOf(profile: { currency?: string | null; timezone?: string | null } | null): BusinessProfileInfo {
+function profileInfoOf(profile: { currency?: string | null; timezone?: string | null } | null): BusinessProfileInfo {
   const currency = profile?.currency ?? "";
   return { currency: /^[A-Z]{3}$/.test(currency) ? currency : "INR", timezone: profile?.timezone ?? null };
 }

@@ -6,7 +6,7 @@ export const collectionsPeriodKeys = ["week", "month", "year"] as const;
 export type CollectionsPeriodKey = (typeof collectionsPeriodKeys)[number];
 
 /** Both ends belong to it. */
-export type DateRange = { from: string; to: string };
+type DateRange = { from: string; to: string };
 
 export type CollectionsPeriodPlan = {
   compareLabel: string;

@@ -6,8 +6,8 @@ import { formatMinorCurrency } from "@/ui/text/money-format";
 import type { PaymentReport } from "./payment-report";
 
 type Payments = ApiClient["membershipPayments"];
-export type EligibleInvoice = Awaited<ReturnType<Payments["eligibleInvoices"]>>["invoices"][number];
-export type AvailableEndpoint = Awaited<ReturnType<Payments["endpoints"]["available"]>>["endpoints"][number];
+type EligibleInvoice = Awaited<ReturnType<Payments["eligibleInvoices"]>>["invoices"][number];
+type AvailableEndpoint = Awaited<ReturnType<Payments["endpoints"]["available"]>>["endpoints"][number];
 
 export type ConfirmationPayload = Omit<Parameters<Payments["confirm"]>[0], "reportId" | "requestKey" | "actualMoneyAt">;
 
@@ -25,7 +25,7 @@ export type ConfirmationDraft = {
 
 type Allocation = { invoiceId: string; amount: string };
 
-export type ConfirmingReport = Pick<PaymentReport, "acknowledgementReference" | "method" | "currency" | "remainingAmountMinor">;
+type ConfirmingReport = Pick<PaymentReport, "acknowledgementReference" | "method" | "currency" | "remainingAmountMinor">;
 
 export function startConfirmation({ remainingAmountMinor, currency }: ConfirmingReport): ConfirmationDraft {
   const remaining = amountText(remainingAmountMinor, currency);
@@ -39,7 +39,7 @@ export function toggleInvoice(allocations: readonly Allocation[], { invoiceId, o
 }
 
 /** Each is null while it is not read. */
-export type ConfirmationLists = { invoices: readonly EligibleInvoice[] | null; endpoints: readonly AvailableEndpoint[] | null };
+type ConfirmationLists = { invoices: readonly EligibleInvoice[] | null; endpoints: readonly AvailableEndpoint[] | null };
 
 /** An invoice that was settled meanwhile has no chip any more with which it could be left out. */
 export function openAllocations({ allocations }: ConfirmationDraft, { invoices }: Pick<ConfirmationLists, "invoices">) {

@@ -7,7 +7,7 @@ export const memberCreateLimits = { displayName: 120, memberNumber: 32, phone: 2
 /** Every field that the server takes has its place in the form. */
 export type MemberCreateDraft = Record<keyof NewMember, string>;
 
-export type MemberCreateField = keyof MemberCreateDraft;
+type MemberCreateField = keyof MemberCreateDraft;
 
 export type MemberCreateInput = NewMember;
 

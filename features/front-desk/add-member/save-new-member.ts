@@ -9,7 +9,7 @@ import { isOfflineSaveableCreate, type MemberCreateFailure, type MemberCreateInp
 
 type NewMember = { accountId: string; businessId: string; key: string; input: MemberCreateInput; referrerId: string | null };
 
-export type SaveOutcome = { kind: "saved"; memberId: string } | MemberCreateFailure;
+type SaveOutcome = { kind: "saved"; memberId: string } | MemberCreateFailure;
 
 /**
  * Adds a member live, or keeps them on this phone when the server gave no clear answer. Both go out under one key, so a

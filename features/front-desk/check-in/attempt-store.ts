@@ -7,7 +7,7 @@ export type CheckInAttempt = { branchId: string; requestKey: string; expectedAss
 
 type MemberOwner = [accountId: string, businessId: string, memberId: string];
 
-export type CheckInAttemptStore = {
+type CheckInAttemptStore = {
   /** Fails for an entry that cannot be read safely; such an entry stays as it is. */
   read: (...owner: MemberOwner) => Promise<CheckInAttempt | null>;
   write: (...entry: [...MemberOwner, CheckInAttempt]) => Promise<void>;

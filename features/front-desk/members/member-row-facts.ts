@@ -4,7 +4,7 @@ import { formatDayShort } from "@/ui/text/display-dates";
 import type { TextTone } from "@/ui/text/themed-text";
 import { membershipOf } from "./member-segments";
 
-export type MemberRowFacts = {
+type MemberRowFacts = {
   /** The member number and the plan. */
   detail: string;
   caption: string;

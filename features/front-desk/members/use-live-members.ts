@@ -16,7 +16,7 @@ export const ONLINE_MEMBER_LIMIT = 250;
 
 type LiveMembersFacts = { businessId: string; online: boolean; query: string } & MemberFilter;
 
-export type LiveMembers = {
+type LiveMembers = {
   /** Null until the first page is there. */
   members: LocalMember[] | null;
   failure: ApiFailureKind | null;

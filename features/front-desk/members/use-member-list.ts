@@ -6,7 +6,7 @@ import { LOCAL_MEMBER_LIMIT, useSavedMembers } from "./use-saved-members";
 
 type MemberListFacts = Parameters<typeof useSavedMembers>[0] & { online: boolean };
 
-export type ShownMembers = {
+type ShownMembers = {
   members: readonly LocalMember[];
   source: "saved" | "live";
   /** The search that found them; empty for a list. */

@@ -18,7 +18,7 @@ type SavedMembersFacts = MemberFilter & {
   ahead: MembersAhead | null;
 };
 
-export type SavedMembersState = {
+type SavedMembersState = {
   /** Null without a usable copy, and while it is being read. */
   saved: SavedMembers | null;
   isLoading: boolean;

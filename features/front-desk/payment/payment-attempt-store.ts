@@ -4,7 +4,7 @@ import { createAttemptStore, isStoredRequestKey, storedFields } from "@/data/sav
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { type PaymentAttempt, restoredPaymentAttempt } from "./payment-submission";
 
-export type GymPaymentAttempt = {
+type GymPaymentAttempt = {
   read: () => Promise<PaymentAttempt | null>;
   /** Fails when the phone cannot store it: nothing may be sent then. */
   write: (attempt: PaymentAttempt) => Promise<void>;

@@ -50,7 +50,7 @@ export function newPaymentRequestKey(): string {
   return newRequestKey("payment");
 }
 
-export type ParsedMoneyTime = { ok: true; iso: string | null } | { ok: false; error: string };
+type ParsedMoneyTime = { ok: true; iso: string | null } | { ok: false; error: string };
 
 /** The time is optional, read on the gym's wall clock, and may lie in the future. */
 export function parseReportedMoneyAt(text: string, timeZone: string): ParsedMoneyTime {
@@ -93,7 +93,7 @@ export function canReportPendingPayments({ role, ownerImplicit, grants }: Financ
   return ownerImplicit || role === "owner" || grants.some(({ capability }) => capability === REPORT_PENDING_CAPABILITY);
 }
 
-export type MemberSearchPlan = { kind: "idle" } | { kind: "invalid" } | { kind: "search"; query: string };
+type MemberSearchPlan = { kind: "idle" } | { kind: "invalid" } | { kind: "search"; query: string };
 
 export function planMemberSearch(text: string): MemberSearchPlan {
   const query = text.trim();

@@ -2,7 +2,7 @@ import { readFailure } from "@/api/read-failure";
 
 /** "unavailable" stands for every failure that says nothing about the session or a right. */
 export type ReadFailureKind = "unauthorized" | "forbidden" | "unavailable";
-export type ReadOutcome<Data> = { ok: true; data: Data } | { ok: false; kind: ReadFailureKind };
+type ReadOutcome<Data> = { ok: true; data: Data } | { ok: false; kind: ReadFailureKind };
 
 /** Never fails. */
 export async function readOutcome<Data>(load: () => Promise<Data>): Promise<ReadOutcome<Data>> {

@@ -23,7 +23,7 @@ export type PaymentFailure = { kind: keyof typeof paymentReportFailureCopy; deta
  * - queued: the phone keeps it and sends it later
  * - failed: `kept` is the attempt to send again as it is, or null where the server refused it for good
  */
-export type SentReport =
+type SentReport =
   | { status: "recorded"; answer: ReportAnswer }
   | { status: "queued" }
   | { status: "failed"; kept: PaymentAttempt | null; kind: PaymentFailureKind; failure: PaymentFailure };

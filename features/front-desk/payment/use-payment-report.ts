@@ -15,7 +15,7 @@ import {
 import { type PaymentFailure, type ReportAnswer, sendPaymentReport } from "./send-payment-report";
 
 /** What stands on the screen: the last report's end, the report that may have been saved, or the form. */
-export type PaymentView =
+type PaymentView =
   | { kind: "recorded"; answer: ReportAnswer }
   | { kind: "queued"; summary: PaymentAttemptSummary }
   | { kind: "confirm-retry"; attempt: PaymentAttempt }

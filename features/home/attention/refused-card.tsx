@@ -80,7 +80,7 @@ function Question() {
 }
 
 /** Whom it was for and when it was made. */
-export function describeSave({ kind, payload, occurredAt }: OutboxItem): string {
+function describeSave({ kind, payload, occurredAt }: OutboxItem): string {
   const { memberDisplayName: name, memberId } = payload;
   const unnamed = typeof memberId === "string" ? `Member ${memberId.slice(0, 8)}…` : outboxKindLabel(kind);
   return `${typeof name === "string" && name ? name : unnamed} · ${occurredAt ? formatDateTime(occurredAt) : "unknown time"}`;

@@ -28,7 +28,7 @@ export function growthSeries(months: readonly TrendMonth[], id: string): GrowthS
   return { ...(metrics.find((metric) => metric.id === id) ?? metrics[0]!), labels: months.map(({ month }) => monthLabel(month)) };
 }
 
-export type GrowthChange = { text: string; isGood: boolean };
+type GrowthChange = { text: string; isGood: boolean };
 
 /** The last month against the one before; null with a single month. */
 export function latestChange({ values, goodDirection }: Pick<GrowthSeries, "values" | "goodDirection">): GrowthChange | null {

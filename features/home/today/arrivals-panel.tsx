@@ -59,7 +59,7 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
 }
 
 /** "today" goes by the phone's own calendar: a gym in a far time zone shows its date instead. */
-export function dayWord(date: string, now: Date): string {
+function dayWord(date: string, now: Date): string {
   const today = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map((part) => String(part).padStart(2, "0")).join("-");
   return date.slice(0, 10) === today ? "today" : formatDayShort(date);
 }

@@ -11,7 +11,7 @@ import {
 } from "@/data/local/readers";
 import { deriveLocalHomeSummary, type HomeSummary, type LocalHomeFacts } from "./derive-local-home-summary";
 
-export type LocalBranchDay = { branches: LocalBranch[]; businessDate: string; timezone: string; visits: DayVisit[] };
+type LocalBranchDay = { branches: LocalBranch[]; businessDate: string; timezone: string; visits: DayVisit[] };
 
 /** One branch's arrivals of the gym's present day, in order of arrival. Null without a copy, without a branch, and for an unknown time zone. */
 export function readLocalBranchDayBundle(accountId: string, businessId: string, branchId: string): Promise<LocalBranchDay | null> {

@@ -2,7 +2,7 @@ import { readLocalSingleton, readSnapshotStatus, withScopeReader } from "@/data/
 import { readSessionBoundLastScope } from "@/data/local/scope-decisions";
 import type { Scope } from "@/data/local/scope-store";
 
-export type SavedGym = Scope & { name: string };
+type SavedGym = Scope & { name: string };
 
 /** The gym that this phone worked in last, when it belongs to the remembered account and its copy holds a snapshot. */
 export async function readSavedGym(): Promise<SavedGym | null> {

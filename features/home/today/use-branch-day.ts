@@ -18,7 +18,7 @@ export type Arrivals = {
   visits: Pick<DayVisit, "id" | "memberId" | "memberName" | "arrivedAt" | "checkedOutAt" | "admissionBasis">[];
 };
 
-export type ShownDay = { summary: HomeSummary; arrivals: Arrivals; isOffline: boolean };
+type ShownDay = { summary: HomeSummary; arrivals: Arrivals; isOffline: boolean };
 
 type BranchDaySource = { businessId: string; accountId: string | null; sync: StaffSyncState | null; branchId: string };
 

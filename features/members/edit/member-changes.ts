@@ -4,7 +4,7 @@ export type MemberDraft = { displayName: string; phone: string; email: string; h
 
 export type EditedMember = Pick<LocalMember, "id" | "displayName" | "phone" | "email" | "homeBranchId">;
 
-export type MemberChanges = {
+type MemberChanges = {
   /** Only what differs; null clears. */
   contact: { displayName?: string; phone?: string | null; email?: string | null } | null;
   homeBranchId: string | null;

@@ -6,7 +6,7 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { canSendMemberInvite, invitationFailureMessage } from "./invitation-rules";
 import { useMemberInvitation } from "./use-member-invitation";
 
-export type MemberInvitePanelProps = {
+type MemberInvitePanelProps = {
   businessId: string;
   member: { id: string; email: string | null; status: "active" | "archived" };
   online: boolean;

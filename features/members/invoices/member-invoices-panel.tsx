@@ -8,7 +8,7 @@ import { spacingTokens } from "@/ui/theme/tokens";
 import { InvoiceTitle } from "./invoice-title";
 import { formatMoney } from "./member-money";
 
-export type MemberInvoicesPanelProps = {
+type MemberInvoicesPanelProps = {
   /** The newest first; null when they could not be read. */
   invoices: readonly MemberInvoice[] | null;
   /** The account may not read the gym's invoices. */

@@ -9,7 +9,7 @@ import { canIssueInvoices } from "./invoice-issue-intents";
 import { PeriodInvoiceBlock } from "./period-invoice-block";
 import { usePeriodInvoicing } from "./use-period-invoicing";
 
-export type MemberPeriodInvoiceSectionProps = {
+type MemberPeriodInvoiceSectionProps = {
   accountId: string;
   businessId: string;
   memberStatus: "active" | "archived";

@@ -20,7 +20,7 @@ import {
 import { invoicesOfPeriod, isIssueSettled, isReplaceable, issuedCopy, issueFailedCopy } from "./period-invoices";
 import { useInvoiceStatus } from "./use-invoice-status";
 
-export type PeriodInvoicingInput = {
+type PeriodInvoicingInput = {
   accountId: string;
   businessId: string;
   isOwner: boolean;

@@ -1,7 +1,7 @@
 import { formatMetric, measurementMetrics, metricsWithData } from "@/contracts/members/measurement-form";
 import type { MemberMeasurement } from "@/features/members/record/member-record";
 
-export type LatestValue = { key: string; label: string; value: string };
+type LatestValue = { key: string; label: string; value: string };
 
 /** Smaller changes are noise of the scales. */
 const SMALLEST_CHANGE = 0.05;

@@ -6,7 +6,7 @@ import { useWhatsappConsent } from "./use-whatsapp-consent";
 import { WhatsAppConsentToggle, WhatsappConsentNotice } from "./whatsapp-consent-toggle";
 import { WHATSAPP_ESSENTIAL_NOTE, WHATSAPP_RECONSENT_NOTE, whatsappReconsentNote } from "./whatsapp-copy";
 
-export type MemberWhatsappPanelProps = { businessId: string; memberId: string; online: boolean };
+type MemberWhatsappPanelProps = { businessId: string; memberId: string; online: boolean };
 
 /** Whether a member receives offers. Reception may only record that somebody wants none. */
 export function MemberWhatsappPanel(props: MemberWhatsappPanelProps) {

@@ -11,7 +11,7 @@ import { WHATSAPP_NO_PHONE, type WhatsappPurpose } from "./message-purposes";
 import { MessageSheet } from "./message-sheet";
 import { buildWhatsappMessage, type WhatsappMessageValues } from "./message-texts";
 
-export type MessageOnWhatsappProps = Omit<WhatsappMessageValues, "memberName"> & {
+type MessageOnWhatsappProps = Omit<WhatsappMessageValues, "memberName"> & {
   phone: string | null;
   memberName: string;
   defaultPurpose?: WhatsappPurpose;

@@ -14,7 +14,7 @@ import { NoteComposer } from "./note-composer";
 import { canChangeNote, canMarkMemberVisible } from "./note-rules";
 import { useMemberNotes } from "./use-member-notes";
 
-export type MemberNotesSectionProps = {
+type MemberNotesSectionProps = {
   businessId: string;
   memberId: string;
   role: StaffRole | null;

@@ -1,12 +1,12 @@
 import { gymApi } from "@/api/gym-api";
 import type { MemberPassPage } from "@/features/members/record/member-record";
 
-export type PassAction = "issue" | "revoke";
+type PassAction = "issue" | "revoke";
 
 export type PassRequest = { businessId: string; memberId: string; assignmentId: string; passes: MemberPassPage };
 
 /** A new key for every press: what was changed meanwhile is refused by its fence. */
-export function newPassRequestKey(action: PassAction): string {
+function newPassRequestKey(action: PassAction): string {
   return `pass-${action}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`;
 }
 

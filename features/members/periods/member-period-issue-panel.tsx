@@ -8,7 +8,7 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { PeriodIssueForm } from "./period-issue-form";
 import { canManagePeriods, periodArchivedCopy } from "./period-rules";
 
-export type MemberPeriodIssuePanelProps = {
+type MemberPeriodIssuePanelProps = {
   businessId: string;
   memberId: string;
   memberStatus: "active" | "archived";

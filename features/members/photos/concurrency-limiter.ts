@@ -1,4 +1,4 @@
-export type RunLimited = <Result>(job: () => Promise<Result>) => Promise<Result>;
+type RunLimited = <Result>(job: () => Promise<Result>) => Promise<Result>;
 
 /** Jobs wait their turn in order, and at most `limit` run at once. */
 export function createConcurrencyLimiter(limit: number): RunLimited {

@@ -8,7 +8,7 @@ import type { MemberRecord, ServerFacts } from "./member-record";
 import { SHOWN_VISITS } from "./read-live-record";
 
 /** `sentAs` is the id that the server gave a member who was queued when the link was made. */
-export type SavedRecord = { record: MemberRecord | null; sentAs: string | null };
+type SavedRecord = { record: MemberRecord | null; sentAs: string | null };
 
 export function readSavedRecord(accountId: string, businessId: string, memberId: string): Promise<SavedRecord | null> {
   return withScopeReader(accountId, businessId, async (store) => {

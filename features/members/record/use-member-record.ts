@@ -9,7 +9,7 @@ import { readSavedRecord } from "./read-saved-record";
 
 type MemberRecordFacts = { accountId: string; businessId: string; memberId: string; snapshot: SnapshotStatus | null };
 
-export type MemberRecordState = {
+type MemberRecordState = {
   record: MemberRecord | null;
   isLoading: boolean;
   /** Why there is no live record. */

@@ -4,7 +4,7 @@ import { taxRateEffectiveFromSchema, taxRegistrationNumberSchema } from "@/contr
 
 export const taxRegistrationStatuses = ["registered", "unregistered", "unknown"] as const;
 
-export type TaxRegistrationStatus = (typeof taxRegistrationStatuses)[number];
+type TaxRegistrationStatus = (typeof taxRegistrationStatuses)[number];
 
 export const taxRegistrationStatusLabels: Record<TaxRegistrationStatus, string> = {
   registered: "Registered",

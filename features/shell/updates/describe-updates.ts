@@ -22,7 +22,7 @@ export type UpdateFacts = {
   manual: "none" | "up-to-date" | "failed";
 };
 
-export type UpdatePhase = "disabled" | "idle" | "checking" | "downloading" | "available" | "ready" | "up-to-date" | "failed";
+type UpdatePhase = "disabled" | "idle" | "checking" | "downloading" | "available" | "ready" | "up-to-date" | "failed";
 
 export type UpdateView = {
   visible: boolean;

@@ -5,7 +5,7 @@ import { describeUpdates, type UpdateFacts, type UpdateView } from "./describe-u
 
 type OwnStep = { step: "none" | "check" | "download"; manual: UpdateFacts["manual"]; failure: Error | null };
 
-export type UpdateActions = { checkForUpdates: () => Promise<void>; restart: () => Promise<void> };
+type UpdateActions = { checkForUpdates: () => Promise<void>; restart: () => Promise<void> };
 
 /** The service's state is everybody's; a press on a button and what came of it stay with the screen that has the button. */
 export function useUpdateRuntime(): { facts: UpdateFacts; appVersion: string } & UpdateActions {

@@ -4,8 +4,8 @@ import type { announcementSchema, announcementSendInput, announcementSendOutput 
 import { ambiguousSendCopy, classifyWriteFailure, writeFailureStatus } from "@/data/saves/write-attempts";
 
 export type Announcement = InferOutput<typeof announcementSchema>;
-export type AnnouncementAudience = Announcement["audience"];
-export type AnnouncementSendInput = InferInput<typeof announcementSendInput>;
+type AnnouncementAudience = Announcement["audience"];
+type AnnouncementSendInput = InferInput<typeof announcementSendInput>;
 type DeliveryCounts = Announcement["delivery"]["push"];
 
 /** What the compose form holds, as typed. Choices that belong to another audience stay in it and are ignored. */
@@ -75,7 +75,7 @@ export function scheduledInstant(text: string): string | null {
   return read.join() === [year, month, day, hour, minute].join() ? date.toISOString() : null;
 }
 
-export type AnnouncementErrors = Partial<Record<"title" | "body" | "audience" | "schedule", string>>;
+type AnnouncementErrors = Partial<Record<"title" | "body" | "audience" | "schedule", string>>;
 
 const SOONEST_MS = 60_000;
 const LATEST_MS = 90 * 86_400_000;
@@ -129,7 +129,7 @@ export function draftFingerprint(draft: AnnouncementDraft): string {
 
 const scheduledAt = ({ when, scheduledLocal }: AnnouncementDraft) => (when === "later" ? scheduledInstant(scheduledLocal) : null);
 
-export type AnnouncementFailure = "unauthorized" | "forbidden" | "invalid" | "not-found" | "conflict" | "network";
+type AnnouncementFailure = "unauthorized" | "forbidden" | "invalid" | "not-found" | "conflict" | "network";
 
 export function announcementFailure(error: unknown): AnnouncementFailure {
   switch (writeFailureStatus(error)) {

@@ -2,9 +2,9 @@ import type { Href } from "expo-router";
 import { type MoreLinkVisibility, moreLinkVisibility, type StaffRole } from "@/features/frame/role-tables";
 import type { IconName } from "@/ui/theme/icon";
 
-export type MoreLinkId = Exclude<keyof MoreLinkVisibility, "sign-out">;
+type MoreLinkId = Exclude<keyof MoreLinkVisibility, "sign-out">;
 
-export type MenuEntry = {
+type MenuEntry = {
   id: MoreLinkId;
   label: string;
   /** Says in a word or two what is there. */

@@ -17,11 +17,11 @@ import type {
 import { writeFailureStatus } from "@/data/saves/write-attempts";
 import { currencyDigits, formatAmountMinor } from "@/ui/forms/payment-amount";
 
-export type PlanList = InferOutput<typeof membershipPlanListOutput>;
+type PlanList = InferOutput<typeof membershipPlanListOutput>;
 export type Plan = InferOutput<typeof membershipPlanPriceStateOutput>;
 export type ConfiguredPlan = Extract<Plan, { state: "configured" }>;
 export type PlanRevision = InferOutput<typeof membershipPlanPriceOutput>;
-export type PlanSaveInput = InferInput<typeof membershipPlanSaveInput>;
+type PlanSaveInput = InferInput<typeof membershipPlanSaveInput>;
 /** A branch's name, where it is known. */
 export type BranchName = (branchId: string) => string | undefined;
 
@@ -43,7 +43,7 @@ export function formatPriceMinor(priceMinor: number, currency: string): string {
   return formatAmountMinor(priceMinor, currency);
 }
 
-export type ParsedPrice = { ok: true; priceMinor: number } | { ok: false; error: string };
+type ParsedPrice = { ok: true; priceMinor: number } | { ok: false; error: string };
 
 /** Exact at any length: the typed digits never become a fraction. */
 export function parsePriceInput(text: string, currency: string): ParsedPrice {
@@ -114,8 +114,8 @@ export type PlanSavePayload = {
   branchIds: readonly string[];
 };
 
-export type PlanDraftErrors = Partial<Record<"label" | "price" | "reason" | "branches", string>>;
-export type PlanDraftCheck = { ok: true; payload: PlanSavePayload } | { ok: false; errors: PlanDraftErrors };
+type PlanDraftErrors = Partial<Record<"label" | "price" | "reason" | "branches", string>>;
+type PlanDraftCheck = { ok: true; payload: PlanSavePayload } | { ok: false; errors: PlanDraftErrors };
 
 export function validatePlanDraft(draft: PlanDraft, currency: string): PlanDraftCheck {
   const price = parsePriceInput(draft.priceText, currency);
@@ -134,7 +134,7 @@ export function validatePlanDraft(draft: PlanDraft, currency: string): PlanDraft
   return { ok: true, payload: { label, offered, priceMinor: price.priceMinor, ...(reason && { reason }), scope, branchIds } };
 }
 
-export type ReviewRow = { label: string; from: string; to: string };
+type ReviewRow = { label: string; from: string; to: string };
 
 /** What a save changes, for the last look before it. */
 export function describeChange(plan: Plan | null, payload: PlanSavePayload, currency: string, nameOf?: BranchName): ReviewRow[] {
@@ -191,7 +191,7 @@ export function branchPlansAttemptEntity(target: boolean, shown: boolean): strin
 
 const onOff = (flag: boolean) => (flag ? "on" : "off");
 
-export type PlanFailure = "unauthorized" | "forbidden" | "not-found" | "invalid" | "branch-plans-unavailable" | "key-conflict" | "server" | "network";
+type PlanFailure = "unauthorized" | "forbidden" | "not-found" | "invalid" | "branch-plans-unavailable" | "key-conflict" | "server" | "network";
 
 export function planFailure(error: unknown): PlanFailure {
   switch (writeFailureStatus(error)) {

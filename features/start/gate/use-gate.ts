@@ -10,7 +10,7 @@ import { applyTermsGate, destinationFor, type GateAnswers, isSignedIn, shouldGat
 import { answeredSoon } from "@/platform/network/silent-connection";
 import { useAsync } from "@/ui/loading/use-async";
 
-export type GateView =
+type GateView =
   | { kind: "opening" }
   /** This build has no server address. */
   | { kind: "not-configured" }

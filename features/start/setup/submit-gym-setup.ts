@@ -5,7 +5,7 @@ import type { GymSetup } from "./setup-draft";
 
 export type SetupFailureKind = "network" | "unauthorized" | "refused" | "already" | "rate-limited" | "server";
 
-export type SetupResult = { ok: true; businessId: string } | { ok: false; failure: { kind: SetupFailureKind } };
+type SetupResult = { ok: true; businessId: string } | { ok: false; failure: { kind: SetupFailureKind } };
 
 /** Creates the gym with its first branch. It has no request key: the server refuses a second gym instead. */
 export async function submitGymSetup(setup: GymSetup): Promise<SetupResult> {

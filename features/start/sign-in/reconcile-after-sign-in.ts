@@ -2,7 +2,7 @@ import { readAccount, whenAccountBound } from "@/auth/read-account";
 import type { UnsentOutboxSummary } from "@/data/local/scope-decisions";
 import { isSameScope, type Scope } from "@/data/local/scope-store";
 
-export type Reconciliation = { action: "continue" } | { action: "warn"; total: number | "unknown" };
+type Reconciliation = { action: "continue" } | { action: "warn"; total: number | "unknown" };
 
 /**
  * Binds the phone to the account that has just signed in, and warns of unsent saves unless all of them belong to the gym

@@ -43,7 +43,7 @@ export function SignedInPanel({ login, email, offline, onOpen }: SignedInPanelPr
   );
 }
 
-export function earlierSavesCopy(unsent: number | "unknown"): string {
+function earlierSavesCopy(unsent: number | "unknown"): string {
   const what =
     unsent === "unknown"
       ? "This phone may hold saves that were never sent."
@@ -51,7 +51,7 @@ export function earlierSavesCopy(unsent: number | "unknown"): string {
   return `${what} Unsent saves wait on this phone and are sent when the account that made them opens their gym again.`;
 }
 
-export function revokedLossCopy(loss: number | "unknown"): string {
+function revokedLossCopy(loss: number | "unknown"): string {
   if (loss === "unknown") return "Unsent saves on this phone were discarded because your access to that gym was removed.";
   const [saves, were] = loss === 1 ? ["save", "was"] : ["saves", "were"];
   return `${loss} unsent ${saves} (including cash reports) ${were} discarded because your access to that gym was removed.`;

@@ -14,7 +14,7 @@ export type BranchWritesProps = {
 
 export type BranchSheet = { kind: "add" } | { kind: "rename" | "move" | "deactivate"; branch: ManagedBranch };
 /** A sheet announces its failure itself; what it leaves behind is only there to be read. */
-export type BranchFailure = { text: string; fromSheet: boolean };
+type BranchFailure = { text: string; fromSheet: boolean };
 export type BranchWrites = ReturnType<typeof useBranchWrites>;
 type Action = "create" | "rename" | "deactivate" | "reactivate";
 

@@ -31,7 +31,7 @@ export function canHoldFinanceCapabilities(role: string): boolean {
   return teamCapabilityTier(role) === "admin";
 }
 
-export type FinancePermissionArea = "Invoices" | "Payments" | "Cash" | "Supplier" | "Claims" | "Receiving accounts";
+type FinancePermissionArea = "Invoices" | "Payments" | "Cash" | "Supplier" | "Claims" | "Receiving accounts";
 
 export const financeAreaCapabilities: Record<FinancePermissionArea, readonly FinanceCapability[]> = {
   Invoices: ["membership_invoices.read", "membership_invoices.issue", "membership_invoices.void"],

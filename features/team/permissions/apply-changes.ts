@@ -13,7 +13,7 @@ import {
   revokeFailureOutcome,
 } from "./permission-texts";
 
-export type ApplyLine = { key: string; text: string; outcome: ApplyOutcome; detail: string | null };
+type ApplyLine = { key: string; text: string; outcome: ApplyOutcome; detail: string | null };
 
 export type ApplyResults = {
   /** One for each step that was sent. */

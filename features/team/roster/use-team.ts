@@ -9,7 +9,7 @@ export function useTeam(businessId: string) {
   return useOnlineQuery(() => readTeam(businessId), [businessId]);
 }
 
-export type TeamData = Awaited<ReturnType<typeof readTeam>>;
+type TeamData = Awaited<ReturnType<typeof readTeam>>;
 
 async function readTeam(businessId: string) {
   const api = gymApi(businessId);

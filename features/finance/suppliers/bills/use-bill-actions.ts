@@ -23,7 +23,7 @@ export const BILL_ACTION_PANELS = [
   { value: "history", label: "History" },
 ] as const;
 
-export type BillActionPanel = (typeof BILL_ACTION_PANELS)[number]["value"];
+type BillActionPanel = (typeof BILL_ACTION_PANELS)[number]["value"];
 
 /** What can be done with one bill, and what was. */
 export function useBillActions({ context, signal, hostOf }: SupplierSection, bill: SupplierBill) {

@@ -5,7 +5,7 @@ import { businessToday, reportPresets } from "@/features/finance/kit/report-days
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 
-export type SummaryScope = {
+type SummaryScope = {
   /** Null while they follow the gym's calendar: from the first of the month to today. */
   from: string | null;
   to: string | null;
