@@ -16,9 +16,9 @@ jest.mock("expo-image-picker", () => ({
     return { assets: [{ uri: mockCopy("ImagePicker", "cut.png") }] };
   },
 }));
-jest.mock("expo", () => ({
-  requireNativeModule: (name: string) =>
-    name === "ExpoImageManipulator" && { manipulate: () => ({ renderAsync: () => mockScaling(), release: () => undefined }) },
+jest.mock("expo-image-manipulator", () => ({
+  SaveFormat: { JPEG: "jpeg" },
+  ImageManipulator: { manipulate: () => ({ renderAsync: () => mockScaling(), release: () => undefined }) },
 }));
 
 test.each([

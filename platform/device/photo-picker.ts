@@ -1,4 +1,4 @@
-import { requireNativeModule } from "expo";
+import { ImageManipulator, SaveFormat } from "expo-image-manipulator";
 import * as ImagePicker from "expo-image-picker";
 import { discardPickedPhotos } from "@/platform/storage/picked-photos";
 
@@ -19,21 +19,11 @@ export async function pickSquarePhoto(): Promise<string | null> {
   }
 }
 
-/** What is used of `expo-image-manipulator`, whose own front hands on its native module as it is. */
-type ImageManipulator = {
-  manipulate: (uri: string, load: { maxWidth: number; maxHeight: number }) => { renderAsync: () => Promise<RenderedImage>; release: () => void };
-};
-
-type RenderedImage = {
-  saveAsync: (options: { format: "jpeg"; compress: number; base64: true }) => Promise<{ base64?: string | null }>;
-  release: () => void;
-};
-
 /** A smaller photo keeps its size. */
 async function scale(uri: string): Promise<string | null> {
-  const source = requireNativeModule<ImageManipulator>("ExpoImageManipulator").manipulate(uri, { maxWidth: LARGEST_SIDE, maxHeight: LARGEST_SIDE });
+  const source = ImageManipulator.manipulate(uri, { maxWidth: LARGEST_SIDE, maxHeight: LARGEST_SIDE });
   const image = await source.renderAsync();
-  const { base64 } = await image.saveAsync({ format: "jpeg", compress: 0.5, base64: true });
+  const { base64 } = await image.saveAsync({ format: SaveFormat.JPEG, compress: 0.5, base64: true });
   image.release();
   source.release();
   return base64 ?? null;
