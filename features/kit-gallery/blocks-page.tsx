@@ -10,8 +10,9 @@ import { THEME_PREFERENCE_LABELS, THEME_PREFERENCES } from "@/ui/theme/theme-pre
 import { spacingTokens } from "@/ui/theme/tokens";
 import { ButtonSamples, ChipSamples, TextSamples } from "./block-samples";
 import { BarChartSamples, DonutChartSamples, TrendChartSamples } from "./chart-samples";
+import { ChoiceSamples, MemberSearchSample } from "./choice-samples";
 import { PassDocumentSample, ReportDocumentSample } from "./document-samples";
-import { FieldSamples, SheetSamples } from "./form-samples";
+import { FieldSamples, MoneyAndTimeSamples, SheetSamples } from "./form-samples";
 import { GymSamples } from "./gym-samples";
 import { StatePanelSamples } from "./state-samples";
 
@@ -43,6 +44,9 @@ function BlocksScroller() {
         </Section>
         <Section title="Form fields">
           <FieldSamples />
+          <MoneyAndTimeSamples />
+          <ChoiceSamples />
+          <MemberSearchSample />
         </Section>
         <Section title="Sheets">
           <SheetSamples />

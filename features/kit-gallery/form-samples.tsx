@@ -4,8 +4,10 @@ import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
+import { DateTimeFields } from "@/ui/forms/date-time-fields";
 import { Field } from "@/ui/forms/field";
 import { FormSheet } from "@/ui/forms/form-sheet";
+import { MoneyField } from "@/ui/forms/money-field";
 import { OptionSheet } from "@/ui/forms/option-sheet";
 
 export function FieldSamples() {
@@ -22,6 +24,22 @@ export function FieldSamples() {
       <CheckRow label="Accept cards" checked={false} disabled onPress={() => setReminders(true)} />
       <StatusLine message={reminders ? "Reminders are on." : "Reminders are off."} />
       <StatusLine message="The profile was not saved." tone="danger" />
+    </Panel>
+  );
+}
+
+export function MoneyAndTimeSamples() {
+  const [amount, setAmount] = useState("");
+  const [date, setDate] = useState("2031-03-05");
+  const [time, setTime] = useState("25:00");
+  return (
+    <Panel title="Cash received">
+      <MoneyField label="Amount (INR)" currency="INR" value={amount} onChangeText={setAmount} />
+      <MoneyField label="Amount (JPY)" currency="JPY" value="1200.50" onChangeText={ignoreText} error="JPY has no decimal places." />
+      <DateTimeFields
+        date={{ value: date, onChangeText: setDate }}
+        time={{ value: time, onChangeText: setTime, error: time === "25:00" ? "Enter a time of the day." : null }}
+      />
     </Panel>
   );
 }
