@@ -36,10 +36,8 @@ export function MoneyAndTimeSamples() {
     <Panel title="Cash received">
       <MoneyField label="Amount (INR)" currency="INR" value={amount} onChangeText={setAmount} />
       <MoneyField label="Amount (JPY)" currency="JPY" value="1200.50" onChangeText={ignoreText} error="JPY has no decimal places." />
-      <DateTimeFields
-        date={{ value: date, onChangeText: setDate }}
-        time={{ value: time, onChangeText: setTime, error: time === "25:00" ? "Enter a time of the day." : null }}
-      />
+      <DateTimeFields date={{ value: date, onChangeText: setDate }} time={{ value: time, onChangeText: setTime }} invalid={time === "25:00"} />
+      <StatusLine message={time === "25:00" ? "Enter a time of the day." : null} tone="danger" />
     </Panel>
   );
 }

@@ -4,12 +4,12 @@ import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { Field } from "./field";
 
-type Typed = { value: string; onChangeText: (text: string) => void; label?: string; spokenLabel?: string; hint?: string; error?: string | null };
+type Typed = { value: string; onChangeText: (text: string) => void; label?: string; spokenLabel?: string; hint?: string };
 
 type DateTimeFieldsProps = {
   date: Typed;
   time: Typed;
-  /** Marks both where the error stands elsewhere. */
+  /** Marks both; what is wrong stands below or above them, at full width. */
   invalid?: boolean;
   disabled?: boolean;
   ground?: "background" | "panel";
@@ -35,21 +35,13 @@ export function DateTimeFields({ date, time, invalid, disabled = false, ground, 
           {...shared}
           {...withLabel(date, "Date (YYYY-MM-DD)")}
           placeholder="2026-11-19"
-          invalid={invalid ?? Boolean(date.error)}
+          invalid={invalid}
           maxLength={10}
           onSubmitEditing={() => timeInput.current?.focus()}
         />
       }
       second={
-        <Field
-          {...shared}
-          {...withLabel(time, "Time (HH:MM)")}
-          ref={timeInput}
-          placeholder="14:30"
-          invalid={invalid ?? Boolean(time.error)}
-          maxLength={5}
-          onSubmitEditing={onDone}
-        />
+        <Field {...shared} {...withLabel(time, "Time (HH:MM)")} ref={timeInput} placeholder="14:30" invalid={invalid} maxLength={5} onSubmitEditing={onDone} />
       }
     />
   );

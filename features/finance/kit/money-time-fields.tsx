@@ -1,6 +1,4 @@
-import { StyleSheet, View } from "react-native";
-import { spacingTokens } from "@/ui/theme/tokens";
-import { FinanceField } from "./finance-field";
+import { DateTimeFields } from "@/ui/forms/date-time-fields";
 
 type MoneyTimeFieldsProps = {
   dateText: string;
@@ -13,14 +11,11 @@ type MoneyTimeFieldsProps = {
 /** When money moved. Neither text is checked here; the form hands `joinMoneyTime` of both to its own check. */
 export function MoneyTimeFields({ dateText, onDateChange, timeText, onTimeChange, required = false }: MoneyTimeFieldsProps) {
   return (
-    <View style={styles.row}>
-      <View style={styles.date}>
-        <FinanceField label="Money date (YYYY-MM-DD)" placeholder="2026-11-19" hint="Gym time" value={dateText} onChangeText={onDateChange} />
-      </View>
-      <View style={styles.time}>
-        <FinanceField label="Time (HH:MM)" placeholder="14:30" hint={required ? "Gym time" : "Optional"} value={timeText} onChangeText={onTimeChange} />
-      </View>
-    </View>
+    <DateTimeFields
+      ground="panel"
+      date={{ label: "Money date (YYYY-MM-DD)", hint: "Gym time", value: dateText, onChangeText: onDateChange }}
+      time={{ hint: required ? "Gym time" : "Optional", value: timeText, onChangeText: onTimeChange }}
+    />
   );
 }
 
@@ -28,10 +23,3 @@ export function joinMoneyTime(dateText: string, timeText: string): string {
   const time = timeText.trim();
   return time ? `${dateText.trim()} ${time}` : dateText.trim();
 }
-
-const styles = StyleSheet.create({
-  // A label that wraps must not push its input below the other one.
-  row: { flexDirection: "row", alignItems: "flex-end", gap: spacingTokens.md },
-  date: { flex: 1.3 },
-  time: { flex: 1 },
-});
