@@ -14,6 +14,7 @@ import {
   trimmedText,
   uuidText,
 } from "@/contracts/fields/fields";
+import { MEMBER_NUMBER_MAX_LENGTH } from "@/contracts/members/member-lists";
 import { attendanceEntitlementOutput } from "./access-grants";
 import { memberPassTokenSchema } from "./member-passes";
 
@@ -116,7 +117,7 @@ export const attendanceDayVisitsInput = v.strictObject({
 
 const memberLabelFields = {
   memberName: v.pipe(v.string(), v.maxLength(120)),
-  memberNumber: v.pipe(v.string(), v.maxLength(32)),
+  memberNumber: v.pipe(v.string(), v.maxLength(MEMBER_NUMBER_MAX_LENGTH)),
 };
 
 export const attendanceDayVisitOutput = v.object({

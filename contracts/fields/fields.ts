@@ -2,6 +2,7 @@ import * as v from "valibot";
 import { isRealCalendarDate } from "./calendar-date";
 import { CURRENCY_CODES } from "./currency-codes";
 import { TIME_ZONES } from "./time-zones";
+import { DATE_PATTERN, EMAIL_MAX_LENGTH, EMAIL_PATTERN, MOBILE_NUMBER_MAX_LENGTH, MOBILE_NUMBER_PATTERN, NAME_MAX_LENGTH, UUID_PATTERN } from "./typed-texts";
 
 /*
  * The words with which every record describes its fields. Several checks that the validator library brings mean
@@ -15,11 +16,10 @@ export const text = (min: number, max: number) => v.pipe(v.string(), v.minLength
 
 export const trimmedText = (min: number, max: number) => v.pipe(v.string(), v.trim(), v.minLength(min), v.maxLength(max));
 
-const UUID_PATTERN = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}$/i;
 /** The validator's own message would show the pattern to whoever reads the refusal. */
 const NO_ID = "not a valid id";
 
-/** Any 8-4-4-4-12 hexadecimal text, in either case; it stays as sent. */
+/** A UUID in either case; it stays as sent. */
 export const uuidText = v.pipe(v.string(), v.regex(UUID_PATTERN, NO_ID));
 
 /** A UUID that the validated record holds in lower case. */
@@ -70,33 +70,27 @@ export const isoDate = v.pipe(v.string(), v.check(isRealCalendarDate));
 /** A day in the gym's own time zone. A text of the wrong form gives one message, not two. */
 export const isoDateSchema = v.pipe(
   v.string(),
-  v.regex(/^\d{4}-\d{2}-\d{2}$/, "Enter a date as YYYY-MM-DD."),
-  v.check((value) => !/^\d{4}-\d{2}-\d{2}$/.test(value) || isRealCalendarDate(value), "Enter a real calendar date."),
+  v.regex(DATE_PATTERN, "Enter a date as YYYY-MM-DD."),
+  v.check((value) => !DATE_PATTERN.test(value) || isRealCalendarDate(value), "Enter a real calendar date."),
 );
 
-export const emailSchema = v.pipe(
-  v.string(),
-  v.trim(),
-  v.toLowerCase(),
-  v.maxLength(254),
-  v.regex(/^[^\s@]+@[^\s@]+\.[^\s@]+$/, "Enter a valid email address."),
-);
+export const emailSchema = v.pipe(v.string(), v.trim(), v.toLowerCase(), v.maxLength(EMAIL_MAX_LENGTH), v.regex(EMAIL_PATTERN, "Enter a valid email address."));
 
-export const fullNameSchema = trimmedText(1, 120);
+export const fullNameSchema = trimmedText(1, NAME_MAX_LENGTH);
 
 export const mobileNumberSchema = v.pipe(
   v.string(),
   v.trim(),
   v.minLength(1),
-  v.maxLength(20),
-  v.regex(/^\+?\d[\d ()-]{5,18}$/, "Enter a valid mobile number."),
+  v.maxLength(MOBILE_NUMBER_MAX_LENGTH),
+  v.regex(MOBILE_NUMBER_PATTERN, "Enter a valid mobile number."),
 );
 
-export const businessNameSchema = trimmedText(1, 120);
+export const businessNameSchema = trimmedText(1, NAME_MAX_LENGTH);
 
 export const citySchema = trimmedText(1, 80);
 
-export const branchNameSchema = trimmedText(1, 120);
+export const branchNameSchema = trimmedText(1, NAME_MAX_LENGTH);
 
 export const currencySchema = v.picklist(CURRENCY_CODES);
 

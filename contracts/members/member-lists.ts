@@ -13,6 +13,10 @@ export const MEMBERSHIP_FILTERS = ["current", "expiring_soon", "scheduled", "end
 
 export type MembershipFilter = (typeof MEMBERSHIP_FILTERS)[number];
 
+export const MEMBER_NUMBER_MAX_LENGTH = 32;
+
+export const memberSearchMaxLength = 64;
+
 export const MEMBER_NOTE_MAX_LENGTH = 4000;
 
 export const PHOTO_CONTENT_TYPES = ["image/jpeg", "image/png", "image/webp"] as const;

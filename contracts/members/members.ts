@@ -15,15 +15,16 @@ import {
   trimmedText,
   uuidText,
 } from "@/contracts/fields/fields";
-import { MEMBER_STATUSES, MEMBERSHIP_FILTERS, MEMBERSHIP_STATES } from "./member-lists";
+import { NAME_MAX_LENGTH } from "@/contracts/fields/typed-texts";
+import { MEMBER_NUMBER_MAX_LENGTH, MEMBER_STATUSES, MEMBERSHIP_FILTERS, MEMBERSHIP_STATES, memberSearchMaxLength } from "./member-lists";
 import { planKindSchema } from "./membership-plans";
 
 export { EXPIRING_SOON_DAYS } from "./member-lists";
 
 /** The gym's own number for a member; any text, not only digits. */
-export const memberNumberSchema = trimmedText(1, 32);
+export const memberNumberSchema = trimmedText(1, MEMBER_NUMBER_MAX_LENGTH);
 
-export const memberDisplayNameSchema = trimmedText(1, 120);
+export const memberDisplayNameSchema = trimmedText(1, NAME_MAX_LENGTH);
 
 export const memberStatusSchema = v.picklist(MEMBER_STATUSES);
 
@@ -68,7 +69,7 @@ export const listMembersInput = v.strictObject({
   ...filterFields,
 });
 
-export const searchMembersInput = v.strictObject({ query: trimmedText(1, 64), ...filterFields });
+export const searchMembersInput = v.strictObject({ query: trimmedText(1, memberSearchMaxLength), ...filterFields });
 
 export const memberOutput = v.object({
   id: uuidText,

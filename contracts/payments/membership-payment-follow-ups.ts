@@ -2,17 +2,16 @@ import * as v from "valibot";
 import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
 import { declare } from "@/contracts/fields/declare";
 import { currencySchema, instant, nonNegativeInteger, positiveInteger, text, uuidText } from "@/contracts/fields/fields";
+import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
 import { requestKeyWithoutNul, trimmedTextWithoutNul } from "./payment-fields";
 import { FOLLOW_UP_NOTE_MAX, FOLLOW_UP_QUEUE_LIMIT, FOLLOW_UP_TIMELINE_LIMIT } from "./payment-follow-up-limits";
 import { REPORTED_PAYMENT_METHODS } from "./payment-methods";
 
-const DATE_FORM = /^\d{4}-\d{2}-\d{2}$/;
-
 /** One message covers the range and the calendar; a text of the wrong form has none. */
 export const membershipPaymentFollowUpDate = v.pipe(
   v.string(),
-  v.regex(DATE_FORM),
-  v.check((value) => !DATE_FORM.test(value) || (value >= "2000-01-01" && value <= "2100-12-31" && isRealCalendarDate(value)), "invalid follow-up date"),
+  v.regex(DATE_PATTERN),
+  v.check((value) => !DATE_PATTERN.test(value) || (value >= "2000-01-01" && value <= "2100-12-31" && isRealCalendarDate(value)), "invalid follow-up date"),
 );
 
 export const membershipPaymentFollowUpInput = v.strictObject({

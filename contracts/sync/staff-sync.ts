@@ -3,6 +3,7 @@ import { accessGrantListedOutput } from "@/contracts/attendance/access-grants";
 import { visitOutput } from "@/contracts/attendance/attendance-visits";
 import { declare } from "@/contracts/fields/declare";
 import { coercedIntegerFrom, nonEmptyText, text, uuidText } from "@/contracts/fields/fields";
+import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
 import { businessProfileOutput } from "@/contracts/gym/business-profile";
 import { memberListItemOutput } from "@/contracts/members/members";
 import { membershipPeriodOutput } from "@/contracts/members/membership-periods";
@@ -37,7 +38,7 @@ export const staffSyncChanges = v.object({
   businessProfile: v.optional(businessProfileOutput),
   branches: v.array(staffSyncBranch),
   /** The phone drops its synced visits of earlier business dates. */
-  visitWindowStart: v.pipe(v.string(), v.regex(/^\d{4}-\d{2}-\d{2}$/)),
+  visitWindowStart: v.pipe(v.string(), v.regex(DATE_PATTERN)),
   /** The whole list; it replaces the phone's on every page. */
   plans: membershipPlanListOutput,
   members: v.array(memberListItemOutput),

@@ -55,16 +55,7 @@ export function MemberSearchSample() {
   };
   return (
     <Panel title="Paying member">
-      <MemberSearch
-        label="Find a member"
-        text={text}
-        onChangeText={setText}
-        state={state}
-        onSearch={search}
-        onPick={pick}
-        nobody="Nobody matches."
-        maxLength={80}
-      />
+      <MemberSearch label="Find a member" text={text} onChangeText={setText} state={state} onSearch={search} onPick={pick} nobody="Nobody matches." />
       <StatusLine message={chosen ? `Chosen: ${chosen.displayName}` : undefined} />
     </Panel>
   );

@@ -1,4 +1,5 @@
 import type { AnyContractProcedure } from "@orpc/contract";
+import { UUID_PATTERN } from "@/contracts/fields/typed-texts";
 import { Refusal, refuse } from "@/server/store/refusal";
 import type { AccountCall, GymCall } from "./call";
 import type { AnyProcedure } from "./family";
@@ -48,11 +49,9 @@ function wordsOf(field: string): string {
   return field.replace(/([A-Z])/g, " $1").toLowerCase();
 }
 
-const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
-
 /** Stored ids are in lower case, and some records let others pass. */
 function withLowerCaseIds(value: unknown, isId = false): unknown {
-  if (typeof value === "string") return isId && UUID.test(value) ? value.toLowerCase() : value;
+  if (typeof value === "string") return isId && UUID_PATTERN.test(value) ? value.toLowerCase() : value;
   if (Array.isArray(value)) return value.map((entry) => withLowerCaseIds(entry, isId));
   if (typeof value !== "object" || value === null || Object.getPrototypeOf(value) !== Object.prototype) return value;
   return Object.fromEntries(Object.entries(value).map(([field, entry]) => [field, withLowerCaseIds(entry, /^id$|Ids?$/.test(field))]));

@@ -1,3 +1,4 @@
+import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "./choices";
@@ -19,7 +20,6 @@ type MemberSearchProps = {
   error?: string;
   /** Said when nobody matches. */
   nobody: string;
-  maxLength: number;
   disabled?: boolean;
   ground?: "background" | "panel";
 };
@@ -34,7 +34,6 @@ export function MemberSearch({
   onPick,
   error,
   nobody,
-  maxLength,
   disabled = false,
   ground,
 }: MemberSearchProps) {
@@ -46,7 +45,7 @@ export function MemberSearch({
         placeholder="Name or member number"
         value={text}
         onChangeText={onChangeText}
-        maxLength={maxLength}
+        maxLength={memberSearchMaxLength}
         returnKeyType="search"
         onSubmitEditing={onSearch}
         invalid={Boolean(error)}

@@ -1,4 +1,5 @@
 import { contractCurrencyDigits } from "@/contracts/fields/currency-digits";
+import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
 import { compactParts, hasCompactNotation } from "./compact-number";
 
 export const CHART_LOCALE = "en-IN";
@@ -66,7 +67,7 @@ export function wholePercents(values: readonly number[]): number[] {
 
 /** 12:00 UTC of a real `YYYY-MM-DD` date, in milliseconds; null for any other text. */
 export function calendarDateMs(text: string): number | null {
-  if (!/^\d{4}-\d{2}-\d{2}$/.test(text)) return null;
+  if (!DATE_PATTERN.test(text)) return null;
   const noon = new Date(`${text}T12:00:00.000Z`);
   return !Number.isNaN(noon.getTime()) && noon.toISOString().startsWith(text) ? noon.getTime() : null;
 }

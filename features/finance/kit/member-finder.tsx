@@ -1,3 +1,4 @@
+import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -22,7 +23,7 @@ export function MemberFinder({ finder: { text, setText, isAsked, hits, chosen, c
       <FinanceField
         label="Find the member (name, number or phone)"
         placeholder="Tamsu, M-1024, 98200…"
-        maxLength={64}
+        maxLength={memberSearchMaxLength}
         value={text}
         onChangeText={setText}
         returnKeyType="search"

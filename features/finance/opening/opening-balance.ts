@@ -1,4 +1,5 @@
 import type { ApiClient } from "@/api/staff-api";
+import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
 import type { OpeningBalanceKind } from "@/contracts/payments/opening-balance-kinds";
 import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
@@ -60,7 +61,7 @@ export function prepareRecord(draft: RecordDraft, { member, currency, branchName
   if (!isOfMember(kind) && !supplier) return { problem: "Enter the supplier name for this balance." };
   const amountMinor = parseRupeesToMinor(draft.amount, currency);
   if (amountMinor === null) return { problem: "Enter the balance amount in rupees." };
-  if (!/^\d{4}-\d{2}-\d{2}$/.test(cutoverDate)) return { problem: "Enter the cutover date as YYYY-MM-DD." };
+  if (!DATE_PATTERN.test(cutoverDate)) return { problem: "Enter the cutover date as YYYY-MM-DD." };
   if (!reference || reference.length > 500) return { problem: "Enter the reference, up to 500 characters." };
   const ofMember = isOfMember(kind) ? member : null;
   return {

@@ -1,3 +1,4 @@
+import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
 import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
 import { formatDay } from "@/ui/text/display-dates";
 
@@ -8,7 +9,7 @@ export function prepareFollowUp(draft: { note: string; nextDate: string }, ackno
   const note = draft.note.trim();
   const nextFollowUpOn = draft.nextDate.trim();
   if (!note) return { problem: "Enter the follow-up note." };
-  if (nextFollowUpOn && !/^\d{4}-\d{2}-\d{2}$/.test(nextFollowUpOn)) return { problem: "Enter the next date as YYYY-MM-DD, or leave it blank." };
+  if (nextFollowUpOn && !DATE_PATTERN.test(nextFollowUpOn)) return { problem: "Enter the next date as YYYY-MM-DD, or leave it blank." };
   return {
     payload: nextFollowUpOn ? { note, nextFollowUpOn } : { note },
     rows: [

@@ -1,8 +1,22 @@
 import { readFailure } from "@/api/read-failure";
+import {
+  EMAIL_MAX_LENGTH,
+  EMAIL_PATTERN,
+  MOBILE_NUMBER_MAX_LENGTH,
+  MOBILE_NUMBER_PATTERN,
+  NAME_MAX_LENGTH,
+  UUID_PATTERN,
+} from "@/contracts/fields/typed-texts";
+import { MEMBER_NUMBER_MAX_LENGTH } from "@/contracts/members/member-lists";
 import type { NewMember } from "@/data/outbox/kinds/add-member";
 import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
 
-export const memberCreateLimits = { displayName: 120, memberNumber: 32, phone: 20, email: 254 } as const;
+export const memberCreateLimits = {
+  displayName: NAME_MAX_LENGTH,
+  memberNumber: MEMBER_NUMBER_MAX_LENGTH,
+  phone: MOBILE_NUMBER_MAX_LENGTH,
+  email: EMAIL_MAX_LENGTH,
+} as const;
 
 /** Every field that the server takes has its place in the form. */
 export type MemberCreateDraft = Record<keyof NewMember, string>;
@@ -21,10 +35,6 @@ export const memberCreateFieldCopy: Record<MemberCreateField, string> = {
   homeBranchId: "Choose a home branch, or leave it blank.",
 };
 
-const PHONE = /^\+?\d[\d ()-]{5,18}$/;
-const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
-const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
-
 /** Every field is checked, so that all errors show at once. What was left blank is left out. */
 export function validateMemberCreateDraft(
   draft: MemberCreateDraft,
@@ -39,9 +49,9 @@ export function validateMemberCreateDraft(
   const isSound: Record<MemberCreateField, boolean> = {
     displayName: displayName.length >= 1 && displayName.length <= memberCreateLimits.displayName,
     memberNumber: optional.memberNumber.length <= memberCreateLimits.memberNumber,
-    phone: !optional.phone || (optional.phone.length <= memberCreateLimits.phone && PHONE.test(optional.phone)),
-    email: !optional.email || (optional.email.length <= memberCreateLimits.email && EMAIL.test(optional.email)),
-    homeBranchId: !optional.homeBranchId || UUID.test(optional.homeBranchId),
+    phone: !optional.phone || (optional.phone.length <= memberCreateLimits.phone && MOBILE_NUMBER_PATTERN.test(optional.phone)),
+    email: !optional.email || (optional.email.length <= memberCreateLimits.email && EMAIL_PATTERN.test(optional.email)),
+    homeBranchId: !optional.homeBranchId || UUID_PATTERN.test(optional.homeBranchId),
   };
   const faulty = (Object.keys(isSound) as MemberCreateField[]).filter((field) => !isSound[field]);
   if (faulty.length > 0) return { kind: "invalid", errors: Object.fromEntries(faulty.map((field) => [field, memberCreateFieldCopy[field]])) };

@@ -1,12 +1,10 @@
 import { type Ref, useRef, useState } from "react";
 import { type HostInstance, StyleSheet, Text, TextInput, type TextInputInstance, View } from "react-native";
+import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { FocusPressable, useFocusRing } from "@/ui/theme/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
-
-/** What the server takes. */
-const LONGEST_QUERY = 64;
 
 type SearchBoxProps = {
   onFocus: () => void;
@@ -40,7 +38,7 @@ export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
           onChangeText={setTyped}
           onSubmitEditing={submit}
           returnKeyType="search"
-          maxLength={LONGEST_QUERY}
+          maxLength={memberSearchMaxLength}
           autoCapitalize="none"
           autoCorrect={false}
           autoComplete="off"

@@ -3,7 +3,7 @@ import type { HostInstance } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Row } from "@/ui/blocks/row";
 import { MemberSearch } from "@/ui/forms/member-search";
-import { memberHitLabel, memberSearchMaxLength } from "./payment-report";
+import { memberHitLabel } from "./payment-report";
 import { ReportPanel } from "./report-panel";
 import type { useMemberSearch } from "./use-member-search";
 import type { SelectedMember } from "./use-report-draft";
@@ -32,7 +32,6 @@ export function MemberPanel({ search, member, error, disabled, onSelect, ref }: 
         }}
         error={error}
         nobody="No members on roll match."
-        maxLength={memberSearchMaxLength}
         disabled={disabled}
       />
       {member ? (

@@ -1,4 +1,5 @@
 import { newRequestKey } from "@/api/request-key";
+import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { businessLocalInstant } from "@/data/local/wall-clock";
 import { REPORT_PENDING_CAPABILITY } from "@/data/outbox/offline-access";
 import { parseAmountMinor } from "@/ui/forms/payment-amount";
@@ -27,7 +28,6 @@ export type PaymentReportInput = {
 
 /** Reports are made in rupees, whatever the gym's currency. */
 export const paymentReportCurrency = "INR";
-export const memberSearchMaxLength = 64;
 export const referenceMaxLength = 128;
 
 export const moneySentFormatCopy = "Enter a valid date and time as YYYY-MM-DD HH:MM, or leave it blank.";

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, Text, View } from "react-native";
+import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { Field } from "@/ui/forms/field";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
@@ -30,7 +31,7 @@ export function ReferralMemberSearch({ businessId, excludeMemberId, picked, disa
         spokenLabel="Search members to set as the referrer"
         placeholder="Search an existing member"
         autoCapitalize="none"
-        maxLength={64}
+        maxLength={memberSearchMaxLength}
         editable={!disabled}
         value={text}
         onChangeText={setText}

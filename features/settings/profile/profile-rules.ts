@@ -1,7 +1,8 @@
 import { readFailure } from "@/api/read-failure";
+import { NAME_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { formatDay } from "@/ui/text/display-dates";
 
-export const businessNameMaxLength = 120;
+export const businessNameMaxLength = NAME_MAX_LENGTH;
 
 type NameCheck = { ok: true; name: string } | { ok: false; error: string };
 

@@ -1,3 +1,5 @@
+import { EMAIL_PATTERN } from "@/contracts/fields/typed-texts";
+
 export const STAFF_CODE_LENGTH = 6;
 
 /** The digits of a typed or pasted code. */
@@ -10,5 +12,5 @@ export function isCompleteStaffCode(text: string): boolean {
 }
 
 export function isEmailAddress(text: string): boolean {
-  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+  return EMAIL_PATTERN.test(text);
 }

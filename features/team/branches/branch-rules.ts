@@ -1,17 +1,16 @@
 import type { InferOutput } from "valibot";
 import { errorStatus } from "@/api/error-status";
 import { readFailure } from "@/api/read-failure";
+import { NAME_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import type { branchAdminOutput } from "@/contracts/gym/branches";
 
 export type ManagedBranch = InferOutput<typeof branchAdminOutput>;
-
-const NAME_MAX = 120;
 
 /** Null for a name that the server takes. */
 export function branchNameError(typed: string): string | null {
   const { length } = typed.trim();
   if (length === 0) return "Enter a branch name.";
-  return length > NAME_MAX ? `Use ${NAME_MAX} characters or fewer.` : null;
+  return length > NAME_MAX_LENGTH ? `Use ${NAME_MAX_LENGTH} characters or fewer.` : null;
 }
 
 export function branchMoveTargets(branches: readonly ManagedBranch[], sourceBranchId: string): ManagedBranch[] {

@@ -1,3 +1,5 @@
+import { EMAIL_MAX_LENGTH, EMAIL_PATTERN } from "@/contracts/fields/typed-texts";
+
 export type InvitableRole = "admin" | "reception";
 
 export function invitableRoles(role: string): InvitableRole[] {
@@ -5,13 +7,10 @@ export function invitableRoles(role: string): InvitableRole[] {
   return role === "admin" ? ["reception"] : [];
 }
 
-const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
-const EMAIL_MAX = 254;
-
 /** The address as the server takes it; null where it would refuse it. */
 export function safeInviteEmail(typed: string): string | null {
   const email = typed.trim().toLowerCase();
-  return email.length <= EMAIL_MAX && EMAIL.test(email) ? email : null;
+  return email.length <= EMAIL_MAX_LENGTH && EMAIL_PATTERN.test(email) ? email : null;
 }
 
 export type Invited = { email: string; role: string };

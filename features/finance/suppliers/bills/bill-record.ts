@@ -1,4 +1,5 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
 import type { SupplierFinanceCategory } from "@/contracts/suppliers/supplier-lists";
 import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
 import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
@@ -37,7 +38,7 @@ export function prepareBill(draft: BillDraft, { suppliers, branches, currency }:
   const reference = draft.reference.trim() || null;
   if (reference && reference.length > 120) return { problem: "Keep the reference to 120 characters." };
   const dueOn = draft.dueOn.trim() || null;
-  if (dueOn && !/^\d{4}-\d{2}-\d{2}$/.test(dueOn)) return { problem: "Enter the due date as YYYY-MM-DD, or leave it blank." };
+  if (dueOn && !DATE_PATTERN.test(dueOn)) return { problem: "Enter the due date as YYYY-MM-DD, or leave it blank." };
   return {
     payload: {
       supplierId,

@@ -1,4 +1,5 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
 import type { SupplierFinanceCategory } from "@/contracts/suppliers/supplier-lists";
 import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
 import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
@@ -36,7 +37,7 @@ export function prepareClaim(draft: ClaimDraft, { currency, today }: { currency:
   const amountMinor = parseRupeesToMinor(draft.amount, currency);
   if (amountMinor === null) return { problem: "Enter the claim amount in rupees." };
   const incurredOn = (draft.incurredOn ?? today).trim();
-  if (!/^\d{4}-\d{2}-\d{2}$/.test(incurredOn)) return { problem: "Enter the incurred date as YYYY-MM-DD." };
+  if (!DATE_PATTERN.test(incurredOn)) return { problem: "Enter the incurred date as YYYY-MM-DD." };
   const description = draft.description.trim() || null;
   if (description && description.length > 500) return { problem: "Keep the description to 500 characters." };
   return {

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { businessToday, reportPresets } from "@/features/finance/kit/report-days";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
@@ -15,7 +16,7 @@ type SummaryScope = {
 
 const WHOLE_MONTH: SummaryScope = { from: null, to: null, branchId: null, currency: null };
 
-const isWrittenDate = (text: string) => /^\d{4}-\d{2}-\d{2}$/.test(text);
+const isWrittenDate = (text: string) => DATE_PATTERN.test(text);
 
 export function useSupplierSummary({ context: { businessId }, timeZone }: SupplierSection) {
   const [scope, setScope] = useState(WHOLE_MONTH);

@@ -1,0 +1,18 @@
+// What a typed text may be. Records check it; forms read it here, which load no validator for it.
+
+/** Of a person, a gym or a branch. */
+export const NAME_MAX_LENGTH = 120;
+
+export const EMAIL_MAX_LENGTH = 254;
+
+export const EMAIL_PATTERN = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+
+export const MOBILE_NUMBER_MAX_LENGTH = 20;
+
+export const MOBILE_NUMBER_PATTERN = /^\+?\d[\d ()-]{5,18}$/;
+
+/** Any 8-4-4-4-12 hexadecimal text, in either case. */
+export const UUID_PATTERN = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+
+/** The form of a business date; whether the calendar has such a day is another question. */
+export const DATE_PATTERN = /^\d{4}-\d{2}-\d{2}$/;
