@@ -89,6 +89,7 @@ test("an arrival that one part of the tab hears of counts in all of them", async
   await call("attendanceVisits.record", { memberId, branchId: branch.id, expectedAssignmentId: assignmentId, requestKey: crypto.randomUUID() });
   await page.getByRole("button", { name: "Refresh arrivals" }).click();
   await expect(page.getByText(`${before + 1} visits today · 2 branches`)).toBeVisible();
+  await expect(page.getByText(new RegExp(`^${before + 1} arrivals today · `))).toBeVisible();
   expect(await readFigure(page, "Checked in today")).toBe(String(before + 1));
 });
 
@@ -99,10 +100,18 @@ test("a branch that cannot be read is named, and the others are counted", async 
   await expect(page.getByText("Arrivals per hour", { exact: true })).toBeVisible();
 });
 
-test("what is slow holds back its own panel only, and moves nothing when it arrives", async ({ page, trial }) => {
+for (const role of ["owner", "admin"]) {
+  test(`for the ${role} what is slow holds back its own panel only, and moves nothing when it arrives`, async ({ page, trial }) => {
+    await showsNothingThatMoves(page, trial, `${role}@tovrek.test`);
+  });
+}
+
+async function showsNothingThatMoves(page: Page, trial: Trial, email: string) {
   const slow = ["attendanceVisits.dayList", "gymSummary.memberTrends", "membershipInvoices.list", "membershipPayments.queue"];
   for (const path of slow) await trial.post("faults", { path, kind: "delay", ms: 4000, times: 4 });
-  await openAs(page, trial, "owner@tovrek.test");
+  // Which money an admin may see is heard a little after the figures.
+  await trial.post("faults", { path: "financeCapabilities.mine", kind: "delay", ms: 500, times: 4 });
+  await openAs(page, trial, email);
   const parts = [
     figure(page, "Expiring in 7 days").first(),
     page.getByText("Arrivals today by branch"),
@@ -117,4 +126,4 @@ test("what is slow holds back its own panel only, and moves nothing when it arri
   await expect(figure(page, "Outstanding balances")).toHaveCount(2);
   await expect(figure(page, "Payments to confirm")).toHaveCount(2);
   expect(await placesOf()).toEqual(places);
-});
+}

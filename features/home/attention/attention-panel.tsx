@@ -8,6 +8,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
+import { useStill } from "@/ui/loading/use-still";
 import { useFollowUps } from "./use-follow-ups";
 
 /** What the gym should see to today. Nothing in a build without the staff API, nor for who does not belong to the gym. */
@@ -17,14 +18,15 @@ export function AttentionPanel({ businessId }: { businessId: string }) {
 
 function FollowUps({ businessId }: { businessId: string }) {
   const router = useRouter();
-  const { isMember, today, itemsOf, money, isMoneyMissing, reload } = useFollowUps(businessId);
+  const { still, hold, release } = useStill(useFollowUps(businessId));
+  const { isMember, today, itemsOf, money, isMoneyMissing, reload } = still;
   useFocusReload(reload);
   useScreenRefreshSlot({ reload });
   // The tabs are open below this screen. Pushed, a link would open them once more with each visit.
   const tabs = { push: router.dismissTo };
   if (!isMember) return null;
   return (
-    <View style={today.status === "loading" && styles.place}>
+    <View onTouchStart={hold} onTouchEnd={release} onTouchCancel={release} style={today.status === "loading" && styles.place}>
       <OnlineGate state={today} what="today's summary" section="Needs attention">
         {(summary) => {
           const items = itemsOf(summary);

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from "react-native";
-import { useStill } from "@/ui/loading/use-still";
 import { ThemedText } from "@/ui/text/themed-text";
 import { ATTENTION_IDS, type AttentionItem, attentionLabel } from "./attention-items";
 import { FigureRow, TALL_ROW } from "./figure-row";
@@ -15,18 +14,17 @@ type FollowUpListProps = {
 
 /** What is to be done today, or that nothing is. */
 export function FollowUpList({ items, money: { expected, isSettled }, onOpen }: FollowUpListProps) {
-  const { still, hold, release } = useStill(items);
   const isExpected = (id: AttentionItem["id"]) =>
     (id === "attention-payments" && expected.paymentReports) || (id === "attention-outstanding" && expected.outstanding);
-  const isClear = still.length === 0 && isSettled;
+  const isClear = items.length === 0 && isSettled;
   return (
     <>
       <ThemedText kind="caption" tone="muted">
-        {isClear ? "Nothing pending" : still.length === 0 ? "…" : `${still.length} ${still.length === 1 ? "item" : "items"}`}
+        {isClear ? "Nothing pending" : items.length === 0 ? "…" : `${items.length} ${items.length === 1 ? "item" : "items"}`}
       </ThemedText>
-      <View onTouchStart={hold} onTouchEnd={release} onTouchCancel={release}>
+      <View>
         {ATTENTION_IDS.map((id) => {
-          const item = still.find((one) => one.id === id);
+          const item = items.find((one) => one.id === id);
           if (item) return <FollowUpRow key={id} item={item} onOpen={onOpen} />;
           return isExpected(id) ? <View key={id} style={styles.place} /> : null;
         })}

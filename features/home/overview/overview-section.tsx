@@ -5,6 +5,7 @@ import { TextPanel } from "@/features/frame/text-panel";
 import { Panel } from "@/ui/blocks/panel";
 import { DonutChart } from "@/ui/charts/donut-chart";
 import { OnlineGate } from "@/ui/loading/online-gate";
+import { useStill } from "@/ui/loading/use-still";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import { ArrivalsByBranch } from "./arrivals-by-branch";
@@ -23,7 +24,8 @@ type OverviewSectionProps = { businessId: string; businessName: string; role?: S
 /** How the gym stands today, as far as this account may see it. */
 export function OverviewSection({ businessId, businessName, role = "" }: OverviewSectionProps) {
   const router = useRouter();
-  const { today, money, reads, expected } = useOverview(businessId, role);
+  const { still, hold, release } = useStill(useOverview(businessId, role));
+  const { today, money, reads, expected } = still;
   const { viewOverview, arrivalsByHour, growth } = overviewCapabilities(role);
   if (!viewOverview)
     return <TextPanel title="Overview" text="The overview is not shared with this staff account. Ask the gym owner to grant access, then try again." />;
@@ -38,7 +40,7 @@ export function OverviewSection({ businessId, businessName, role = "" }: Overvie
           {today.data ? `${businessName} · ${formatDay(today.data.businessDate)}` : businessName}
         </ThemedText>
       </View>
-      <View style={[styles.panels, today.status === "loading" && styles.place]}>
+      <View onTouchStart={hold} onTouchEnd={release} onTouchCancel={release} style={[styles.panels, today.status === "loading" && styles.place]}>
         <OnlineGate state={today} what="today's summary" section="Overview">
           {(summary) => (
             <>

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from "react";
 import { gymApi } from "@/api/gym-api";
 import { combineHourlyArrivals, previousWeek } from "@/features/attendance/attendance-rules";
 import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
@@ -7,11 +8,14 @@ import { type BranchDayRead, settleBranchDayReads } from "./settle-branch-day-re
 type HourlyArrivals = { counts: number[]; total: number };
 export type ArrivalsByHourRead = { today: HourlyArrivals; lastWeek: HourlyArrivals; refused: string[] };
 
-/** The gym's arrivals of today and of the same weekday before, from the day lists of all its branches. */
+/**
+ * The gym's arrivals of today and of the same weekday before, from the day lists of all its branches. Read again for each
+ * arrival that the gym's figures tell of, so that both say the same.
+ */
 export function useArrivalsByHour(businessId: string, { businessDate, timezone, visitsToday }: HomeSummary): OnlineQueryState<ArrivalsByHourRead> {
   const branchIds = visitsToday.byBranch.map(({ branchId }) => branchId);
   const dates = { today: businessDate, prior: previousWeek(businessDate) };
-  return useOnlineQuery(async () => {
+  const arrivals = useOnlineQuery(async () => {
     const reads = (["today", "prior"] as const).flatMap((day) => branchIds.map((branchId): BranchDayRead => ({ day, branchId })));
     const { attendanceVisits } = gymApi(businessId);
     const outcomes = await Promise.allSettled(reads.map(({ day, branchId }) => attendanceVisits.dayList({ branchId, date: dates[day] })));
@@ -20,4 +24,13 @@ export function useArrivalsByHour(businessId: string, { businessDate, timezone, 
     const { today, prior, refused } = settled;
     return { today: combineHourlyArrivals(today, timezone), lastWeek: combineHourlyArrivals(prior, timezone), refused };
   }, [businessId, businessDate, branchIds.join()]);
+
+  const { reload } = arrivals;
+  const { total } = visitsToday;
+  const told = useRef(total);
+  useEffect(() => {
+    if (told.current !== total) reload();
+    told.current = total;
+  }, [total, reload]);
+  return arrivals;
 }

@@ -6,6 +6,8 @@ import type { InvoiceAnswer, QueueAnswer } from "./money-cards";
 
 type MoneyReads = {
   gate: MoneyGate;
+  /** False until it is known which money the account may see. */
+  isGateKnown: boolean;
   /** Ready with null where the gate is closed. */
   invoices: OnlineQueryState<InvoiceAnswer | null>;
   queue: OnlineQueryState<QueueAnswer | null>;
@@ -34,7 +36,7 @@ export function useMoneyReads(businessId: string, role: StaffRole): MoneyReads {
     for (const read of [grants, invoices, queue]) read.reload();
   };
   const expected = { outstanding: access.outstanding && invoices.status === "loading", paymentReports: access.paymentReports && queue.status === "loading" };
-  return { gate, invoices, queue, expected, isSettled: ![grants, invoices, queue].some(({ status }) => status === "loading"), reload };
+  return { gate, isGateKnown: !pending, invoices, queue, expected, isSettled: ![grants, invoices, queue].some(({ status }) => status === "loading"), reload };
 }
 
 /** Nobody answered, or only with a fault: asking again may help. */

@@ -1,3 +1,4 @@
+import { useEffect, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import type { StaffRole } from "@/features/frame/role-tables";
 import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
@@ -17,12 +18,15 @@ type Overview = {
   expected: readonly KpiId[];
 };
 
+const LOADING = { status: "loading", data: null } as const;
+
 /** How the gym stands today, live; money only as far as the role or the grants open it. */
 export function useOverview(businessId: string, role: StaffRole): Overview {
   const { newest, share } = useNewestSummary();
   const read = useOnlineQuery<HomeSummary>(() => share(() => gymApi(businessId).gymSummary.today()), [businessId]);
-  const today = read.status === "ready" && newest ? { ...read, data: newest } : read;
   const reads = useMoneyReads(businessId, role);
+  const isLaidOut = useKnownSoon(reads.isGateKnown);
+  const today = read.status !== "ready" ? read : isLaidOut ? { ...read, data: newest ?? read.data } : { ...read, ...LOADING };
   const { gate, invoices, queue } = reads;
 
   const date = today.data?.businessDate;
@@ -46,4 +50,17 @@ export function useOverview(businessId: string, role: StaffRole): Overview {
   if (reads.expected.outstanding) expected.push("outstanding");
   if (gate.access.paymentReports && collections.status === "loading") expected.push("collected");
   return { today, money: { ...gate, invoices: invoices.data, queue: queue.data, collections: collections.data }, reads, expected };
+}
+
+const LONGEST_WAIT_MS = 5000;
+
+/** True from the moment at which something is known, or has kept everybody waiting: rows for money are not to push away what is read already. */
+function useKnownSoon(isKnown: boolean): boolean {
+  const [isOver, setIsOver] = useState(false);
+  if (isKnown && !isOver) setIsOver(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsOver(true), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isOver;
 }
