@@ -26,6 +26,7 @@ test("a visit that itself still waits on this phone is checked out, and arrives 
   await page.reload();
   const arrivedAt = Date.now();
   await page.waitForTimeout(2000);
+  await expect(button(page, "Check out")).toBeInViewport();
   await button(page, "Check out").dblclick();
   await expect(page.getByText("Saved on this phone · will send when online", { exact: true })).toBeVisible();
   await expect(page.getByText(/2 to send/)).toBeVisible();

@@ -1,4 +1,4 @@
-import { View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { StatusLine } from "@/ui/blocks/status-line";
@@ -10,7 +10,13 @@ import { type CheckOutProps, useCheckOut } from "./use-check-out";
 /** Checks one open visit out. */
 export function CheckOutAction<Visit>(props: CheckOutProps<Visit>) {
   const { status, busy, press } = useCheckOut(props);
-  if (status?.status === "reading") return <LoadingBlock what="any saved check-out" />;
+  if (status?.status === "reading") {
+    return (
+      <View style={styles.reading}>
+        <LoadingBlock what="any saved check-out" />
+      </View>
+    );
+  }
   if (status?.status === "done") {
     return (
       <ThemedText tone="success" style={sharedStyles.meta}>
@@ -26,3 +32,6 @@ export function CheckOutAction<Visit>(props: CheckOutProps<Visit>) {
     </View>
   );
 }
+
+// As high as the button that follows at once, or a list would jump with every visit that comes into view.
+const styles = StyleSheet.create({ reading: { minHeight: 44, justifyContent: "center" } });

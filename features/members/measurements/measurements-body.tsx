@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { measurementCopy } from "@/contracts/members/measurement-form";
 import type { MemberMeasurement } from "@/features/members/record/member-record";
+import { useFirstFew } from "@/features/members/use-first-few";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Row } from "@/ui/blocks/row";
 import { formatDayShort } from "@/ui/text/display-dates";
@@ -23,6 +24,7 @@ type OpenSheet = { kind: "record" } | { kind: "correct" | "revisions"; entry: Me
 
 export function MeasurementsBody({ businessId, memberId, memberStatus, entries, onChanged }: MeasurementsBodyProps) {
   const [sheet, setSheet] = useState<OpenSheet | null>(null);
+  const { shown, more } = useFirstFew(entries, "measurements");
   const close = () => setSheet(null);
   const isActive = memberStatus === "active";
   return (
@@ -34,7 +36,7 @@ export function MeasurementsBody({ businessId, memberId, memberStatus, entries, 
       ) : null}
       <MetricTrend entries={entries} />
       <LatestValues entries={entries} />
-      {entries.map((entry) => (
+      {shown.map((entry) => (
         <MeasurementEntry
           key={entry.id}
           entry={entry}
@@ -42,6 +44,7 @@ export function MeasurementsBody({ businessId, memberId, memberStatus, entries, 
           onHistory={isActive && entry.revisionCount > 1 ? () => setSheet({ kind: "revisions", entry }) : null}
         />
       ))}
+      {more}
       {isActive ? (
         <ActionButton label="Record measurement" variant="quiet" onPress={() => setSheet({ kind: "record" })} />
       ) : (

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { StaffRole } from "@/features/frame/role-tables";
 import type { MemberNote } from "@/features/members/record/member-record";
+import { useFirstFew } from "@/features/members/use-first-few";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
@@ -36,6 +37,8 @@ export function MemberNotesSection({ businessId, memberId, role, branches, onlin
   const { list, includeRetracted, toggleRetracted, reload } = useMemberNotes({ businessId, memberId, online, known });
   // A list that is read again keeps its place, so that the form below stays under the finger.
   const [height, setHeight] = useState(0);
+  const notes = list.status === "ready" ? list.notes : [];
+  const { shown, more } = useFirstFew(notes, "notes");
   if (!online) {
     return (
       <Panel title="Notes">
@@ -46,7 +49,6 @@ export function MemberNotesSection({ businessId, memberId, role, branches, onlin
     );
   }
   if (list.status === "denied") return null;
-  const notes = list.status === "ready" ? list.notes : [];
   const canPublish = canMarkMemberVisible(role);
   const isLoading = list.status === "loading";
   const changed = () => {
@@ -71,7 +73,7 @@ export function MemberNotesSection({ businessId, memberId, role, branches, onlin
             No notes on this member yet.
           </ThemedText>
         ) : null}
-        {notes.map((note) => (
+        {shown.map((note) => (
           <NoteCard
             key={note.id}
             note={note}
@@ -83,6 +85,7 @@ export function MemberNotesSection({ businessId, memberId, role, branches, onlin
             onChanged={changed}
           />
         ))}
+        {more}
         {list.status === "ready" ? <CheckRow label="Show retracted notes" checked={includeRetracted} onPress={toggleRetracted} /> : null}
       </View>
       <NoteComposer businessId={businessId} memberId={memberId} branches={branches} canPublish={canPublish} onCreated={changed} />

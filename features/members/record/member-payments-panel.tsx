@@ -9,6 +9,7 @@ import {
   PAYMENT_HISTORY_LIMIT,
   sortMemberPayments,
 } from "@/features/members/invoices/member-money";
+import { useFirstFew } from "@/features/members/use-first-few";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -33,6 +34,8 @@ const INFO = ["Reports recorded for this member and the payments confirmed from 
 
 /** The newest first, by month. */
 export function MemberPaymentsPanel({ businessId, payments, accessDenied = false, timezone }: MemberPaymentsPanelProps) {
+  const entries = sortMemberPayments(payments?.payments ?? []);
+  const { shown, more } = useFirstFew(entries, "payments");
   if (accessDenied) {
     return (
       <Panel title="Payments">
@@ -42,14 +45,13 @@ export function MemberPaymentsPanel({ businessId, payments, accessDenied = false
       </Panel>
     );
   }
-  const entries = sortMemberPayments(payments?.payments ?? []);
   if (entries.length === 0) return null;
   const currency = entries[0]?.currency || "INR";
   const months = entries.map(({ occurredAt }) => monthHeading(occurredAt, timezone));
   return (
     <Panel title="Payments" info={INFO}>
       <ThemedText kind="label">{paymentSummary(entries, currency)}</ThemedText>
-      {entries.map((entry, index) => (
+      {shown.map((entry, index) => (
         <View key={entry.paymentId ?? entry.reportId} style={styles.entry}>
           {months[index] && months[index] !== months[index - 1] ? (
             <ThemedText kind="label" strong tone="muted" role="heading" aria-level={3}>
@@ -59,7 +61,8 @@ export function MemberPaymentsPanel({ businessId, payments, accessDenied = false
           <PaymentEntry businessId={businessId} payment={{ ...entry, currency: entry.currency || currency }} timezone={timezone} />
         </View>
       ))}
-      {payments?.nextCursor ? (
+      {more}
+      {payments?.nextCursor && !more ? (
         <ThemedText kind="caption" tone="muted">
           {`Showing the ${PAYMENT_HISTORY_LIMIT} most recent entries. Older entries stay recorded.`}
         </ThemedText>

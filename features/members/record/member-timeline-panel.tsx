@@ -20,16 +20,18 @@ export function MemberTimelinePanel(facts: TimelineFacts) {
               {index < items.length - 1 ? <View style={[styles.line, { backgroundColor: colors.line }]} /> : null}
             </View>
             <View style={styles.words}>
-              <ThemedText kind="label" strong>
-                {title}
-              </ThemedText>
+              <View style={styles.head}>
+                <ThemedText kind="label" strong style={styles.title}>
+                  {title}
+                </ThemedText>
+                <ThemedText kind="caption" tone="muted">
+                  {day}
+                </ThemedText>
+              </View>
               <ThemedText kind="caption" tone="muted">
                 {meta}
               </ThemedText>
             </View>
-            <ThemedText kind="caption" tone="muted">
-              {day}
-            </ThemedText>
           </View>
         ))}
       </View>
@@ -45,4 +47,6 @@ const styles = StyleSheet.create({
   dot: { width: 8, height: 8, borderRadius: 4 },
   line: { flex: 1, width: 1, marginTop: 3 },
   words: { flex: 1, paddingBottom: spacingTokens.md },
+  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.sm },
+  title: { flexGrow: 1 },
 });

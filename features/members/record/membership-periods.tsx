@@ -1,6 +1,7 @@
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { MemberPeriodInvoiceSection } from "@/features/members/invoices/member-period-invoice-section";
 import { MemberPeriodIssuePanel } from "@/features/members/periods/member-period-issue-panel";
+import { useFirstFew } from "@/features/members/use-first-few";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { MemberPanelContext } from "./member-record";
@@ -10,6 +11,7 @@ const INFO = ["Period dates are recorded facts; they do not decide entry on thei
 
 export function MembershipPeriods({ accountId, businessId, memberId, role, record, today, onChanged }: MemberPanelContext) {
   const { member, branches, periods } = record;
+  const { shown, more } = useFirstFew(periods, "periods");
   const branchName = (id: string) => branches.find((branch) => branch.id === id)?.name;
   return (
     <Panel title="Membership periods" info={INFO}>
@@ -18,9 +20,10 @@ export function MembershipPeriods({ accountId, businessId, memberId, role, recor
           No membership period is recorded.
         </ThemedText>
       ) : null}
-      {periods.map((period) => (
+      {shown.map((period) => (
         <MembershipPeriodCard key={period.id} period={period} branchName={branchName} today={today} />
       ))}
+      {more}
       {isLocalOptimisticId(memberId) ? null : (
         <MemberPeriodIssuePanel businessId={businessId} memberId={memberId} memberStatus={member.status} role={role} onRecorded={onChanged} />
       )}
@@ -30,7 +33,7 @@ export function MembershipPeriods({ accountId, businessId, memberId, role, recor
           businessId={businessId}
           memberStatus={member.status}
           role={role}
-          periods={periods}
+          periods={shown}
           initialInvoices={record.invoices}
           registerAccessDenied={record.invoicesDenied}
           onChanged={onChanged}

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { LocalVisit } from "@/data/local/readers";
 import { useOutboxList } from "@/data/outbox/hooks";
@@ -5,11 +6,12 @@ import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { admissionText } from "@/features/attendance/label-tables";
 import { visitDurationLabel } from "@/features/members/member-labels";
 import { Panel } from "@/ui/blocks/panel";
+import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { Pill } from "@/ui/blocks/status-chip";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import { sharedStyles } from "@/ui/theme/shared-styles";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { LiveCheckOutAction } from "./live-check-out-action";
 import type { MemberPanelContext } from "./member-record";
@@ -27,9 +29,11 @@ export function RecentVisits(context: MemberPanelContext) {
   const { items } = useOutboxList(accountId, businessId);
   // A second check-out would only be refused.
   const waiting = new Set(items.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention").map(({ payload }) => payload.visitId));
+  // The record is read anew after a check-out, which must not take its confirmation away.
+  const [checkedOutId, setCheckedOutId] = useState<string | null>(null);
 
-  const actionFor = (visit: LocalVisit) => {
-    if (visit.checkedOutAt) return null;
+  const checkOutOf = (visit: LocalVisit) => {
+    if (visit.checkedOutAt && visit.id !== checkedOutId) return null;
     if (waiting.has(visit.id)) {
       return (
         <ThemedText tone="success" style={sharedStyles.meta}>
@@ -38,8 +42,22 @@ export function RecentVisits(context: MemberPanelContext) {
       );
     }
     if (!isCheckOutOffered({ record, online }, visit.branchId)) return null;
-    return <LiveCheckOutAction accountId={accountId} businessId={businessId} memberId={member.id} visit={visit} onCheckedOut={onChanged} />;
+    return (
+      <LiveCheckOutAction
+        accountId={accountId}
+        businessId={businessId}
+        memberId={member.id}
+        visit={visit}
+        onCheckedOut={() => {
+          setCheckedOutId(visit.id);
+          onChanged();
+        }}
+      />
+    );
   };
+  // Whoever leaves stands at the desk: the newest check-out is at hand wherever the record is scrolled to.
+  const leaving = visits.find(({ id, checkedOutAt }) => !checkedOutAt || id === checkedOutId);
+  const checkOut = leaving && checkOutOf(leaving);
 
   return (
     <Panel title="Recent visits" info={INFO}>
@@ -51,9 +69,14 @@ export function RecentVisits(context: MemberPanelContext) {
       {visits.map((visit) => (
         <View key={visit.id} style={styles.visit}>
           <VisitFacts visit={visit} branchName={branches.find(({ id }) => id === visit.branchId)?.name ?? "Not recorded"} timezone={timezone} />
-          {actionFor(visit)}
+          {visit === leaving ? null : checkOutOf(visit)}
         </View>
       ))}
+      {checkOut ? (
+        <PinnedBar>
+          <Revealed key={leaving.id}>{checkOut}</Revealed>
+        </PinnedBar>
+      ) : null}
       <MissedVisitAction {...context} />
     </Panel>
   );
@@ -68,25 +91,27 @@ function VisitFacts({ visit, branchName, timezone }: VisitFactsProps) {
   const end = checkedOutAt ? [`Checked out ${formatDateTime(checkedOutAt, timezone)}`, visitDurationLabel(visit.durationSeconds ?? null)] : ["Open now"];
   return (
     <View style={[styles.facts, { borderColor: colors.line }]}>
-      <View style={styles.words}>
-        <ThemedText style={styles.arrival}>{formatDateTime(arrivedAt, timezone)}</ThemedText>
-        {[place, [...end, visit.retrospectiveReason]].map((parts) => {
-          const line = parts.filter(Boolean).join(" · ");
-          return (
-            <ThemedText key={line} tone="muted" style={sharedStyles.note}>
-              {line}
-            </ThemedText>
-          );
-        })}
+      <View style={styles.head}>
+        <ThemedText kind="body" style={styles.arrival}>
+          {formatDateTime(arrivedAt, timezone)}
+        </ThemedText>
+        <Pill label={checkedOutAt ? "Done" : "Open"} tone={checkedOutAt ? "neutral" : "warning"} />
       </View>
-      <Pill label={checkedOutAt ? "Done" : "Open"} tone={checkedOutAt ? "neutral" : "warning"} />
+      {[place, [...end, visit.retrospectiveReason]].map((parts) => {
+        const line = parts.filter(Boolean).join(" · ");
+        return (
+          <ThemedText key={line} tone="muted" style={sharedStyles.note}>
+            {line}
+          </ThemedText>
+        );
+      })}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   visit: { gap: spacingTokens.sm },
-  facts: { flexDirection: "row", alignItems: "flex-start", gap: spacingTokens.sm, paddingTop: spacingTokens.sm, borderTopWidth: 1 },
-  words: { flex: 1, gap: 2 },
-  arrival: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.body },
+  facts: { gap: 2, paddingTop: spacingTokens.sm, borderTopWidth: 1 },
+  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
+  arrival: { flexGrow: 1 },
 });
