@@ -1,11 +1,9 @@
-import { attemptIdentity, type FinanceAttempt, type FinanceAttemptRow, getAttempt, mintAttemptKey, setAttempt } from "./attempt-store";
-import { classifyWriteError, type FinanceWriteFailureKind, isAmbiguousWriteFailure, serverDetailForWrite, writeFailureCopy } from "./write-failure";
+import { attemptIdentity, type FinanceAttempt, type FinanceAttemptRow, getAttempt, mintAttemptKey, setAttempt, subscribeAttempt } from "./attempt-store";
+import { classifyWriteError, type FinanceWriteFailure, isAmbiguousWriteFailure, serverDetailForWrite, writeFailureCopy } from "./write-failure";
 
 export const FINANCE_WRITE_TIMEOUT_MS = 30_000;
 
 export type FinanceAttemptIdentity = { accountId: string; businessId: string; command: string; targetId: string };
-
-export type FinanceWriteFailure = { kind: FinanceWriteFailureKind; message: string };
 
 /** Sends the body together with the key, and completes once the server has answered. */
 export type FinanceWrite<Payload> = (requestKey: string, payload: Payload) => Promise<unknown>;
@@ -27,6 +25,8 @@ export type FinanceAttemptCore<Payload> = {
   send: (payload: Payload, rows: readonly FinanceAttemptRow[], write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   retry: (write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   startNew: () => void;
+  /** Hears how a held attempt ends that another form has sent; its refusal becomes the failure of this one. */
+  onEndElsewhere: (listener: (result: "ok" | "definite") => void) => () => void;
 };
 
 /**
@@ -54,10 +54,13 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
     const outcome = await runWrite(() => write(attempt.requestKey, attempt.payload), FINANCE_WRITE_TIMEOUT_MS);
     const kind = outcome === "ok" ? null : outcome === "timeout" ? "ambiguous" : classifyWriteError(outcome.error);
     const isOpen = kind !== null && isAmbiguousWriteFailure(kind);
-    // Another request may stand here by now; the outcome of this one must not touch it.
-    if (held()?.requestKey === attempt.requestKey) setAttempt(identity, isOpen ? { ...attempt, state: "ambiguous" } : null);
     if (kind && !isOpen && typeof outcome === "object") {
       failure = { kind, message: writeFailureCopy(kind, { detail: serverDetailForWrite(kind, outcome.error), wasAmbiguous }) };
+    }
+    // Another request may stand here by now; the outcome of this one must not touch it.
+    if (held()?.requestKey === attempt.requestKey) {
+      if (isOpen) setAttempt(identity, { ...attempt, state: "ambiguous" });
+      else setAttempt(identity, null, { sentBy: listeners, failure });
     }
     notify();
     if (isOpen) return "ambiguous";
@@ -102,6 +105,13 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
       setAttempt(identity, null);
       notify();
     },
+    onEndElsewhere: (listener) =>
+      subscribeAttempt(identity, (end) => {
+        if (!end || end.sentBy === listeners) return;
+        failure = end.failure;
+        notify();
+        listener(failure ? "definite" : "ok");
+      }),
   };
 }
 

@@ -91,3 +91,18 @@ test("a refusal stands under the form with its entries, and a saved write is tol
   expect([host.onRefresh.mock.calls.length, host.onChanged.mock.calls.length]).toEqual([1, 1]);
   expect(requests[1]!.key).not.toBe(requests[0]!.key);
 });
+
+test.each([
+  { outcome: "saved", answer: undefined, told: { onChanged: 1, onRefresh: 0 }, alerts: 0 },
+  { outcome: "refused", answer: { status: 403 }, told: { onChanged: 0, onRefresh: 1 }, alerts: 1 },
+])("a form that was built anew while a request was under way hears that it was $outcome", async ({ answer, told, alerts }) => {
+  requests.length = 0;
+  const current = { onChanged: jest.fn(), onRefresh: jest.fn() };
+  const { rerender } = await render(<ExpenseForm key="left" host={{ onChanged: jest.fn(), onRefresh: jest.fn() }} />);
+  await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "90");
+  await press("Record");
+  await rerender(<ExpenseForm key="current" host={current} />);
+  await requests[0]!.answer(answer);
+  expect({ onChanged: current.onChanged.mock.calls.length, onRefresh: current.onRefresh.mock.calls.length }).toEqual(told);
+  expect(screen.queryAllByRole("alert")).toHaveLength(alerts);
+});

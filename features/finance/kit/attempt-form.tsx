@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect } from "react";
 import { ActionFeedback } from "./action-feedback";
 import type { FinanceWrite, FinanceWriteResult } from "./attempt-core";
 import { AttemptPanel } from "./attempt-panel";
@@ -42,7 +42,9 @@ export function AttemptForm<Payload>({ button, children, ...held }: AttemptFormP
 
 /** For a screen that hides more than the fields while the attempt is held. */
 export function HeldAttempt<Payload>({ action, form, write, host }: Omit<AttemptFormProps<Payload>, "button" | "children">) {
-  const { attempt, failure, retry, startNew } = form;
+  const { attempt, failure, retry, startNew, onEndElsewhere } = form;
+  // The form that sent it may be gone: what this screen shows was then read before the answer.
+  useEffect(() => onEndElsewhere((result) => tellHost(result, host)));
   if (!attempt) return null;
   return (
     <AttemptPanel

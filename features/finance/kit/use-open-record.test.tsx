@@ -1,4 +1,5 @@
 import { act, renderHook } from "@testing-library/react-native";
+import { createFinanceAttemptCore } from "./attempt-core";
 import { useOpenRecord } from "./use-open-record";
 
 const [first, second] = [{ id: "first" }, { id: "second" }];
@@ -24,4 +25,17 @@ test("a refused record stays open when the newest list lacks it, until it is clo
   await act(() => result.current.close());
   await act(() => result.current.open("first"));
   expect(result.current.shown([second])).toBeNull();
+});
+
+test("a section that opens while a request is under way reads its lists again after the answer", async () => {
+  const form = createFinanceAttemptCore({ accountId: "account", businessId: "gym", command: "payment-confirm", targetId: "first" });
+  let answer = () => {};
+  const sent = form.send({}, [], () => new Promise<void>((resolve) => (answer = resolve)));
+  const { result } = await renderHook(() => useOpenRecord());
+  expect(result.current.signal).toBe(0);
+  await act(async () => {
+    answer();
+    await sent;
+  });
+  expect(result.current.signal).toBe(1);
 });

@@ -1,4 +1,5 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
+import { watchRequestsUnderWay } from "./attempt-store";
 
 type Opened<Row> = { openId: string | null; changes: number; rereads: number; refused: Row | null };
 
@@ -20,6 +21,8 @@ type OpenRecord<Row> = {
 /** Which sheet of a finance section is open, and when its lists are to be read again. */
 export function useOpenRecord<Row extends { id: string }>(refreshSignal = 0, initialId: string | null = null): OpenRecord<Row> {
   const [{ openId, changes, rereads, refused }, update] = useState<Opened<Row>>({ openId: initialId, changes: 0, rereads: 0, refused: null });
+  // Sent before the section was opened: its lists may have been read before the answer.
+  useEffect(() => watchRequestsUnderWay(() => update((now) => ({ ...now, rereads: now.rereads + 1 }))), []);
   return {
     openId,
     changes,

@@ -3,6 +3,8 @@ import { readFailure } from "@/api/read-failure";
 /** Only "ambiguous" leaves open whether the write was saved; all others are the server's own refusals. */
 export type FinanceWriteFailureKind = "unauthorized" | "forbidden" | "not-found" | "duplicate" | "invalid" | "ambiguous";
 
+export type FinanceWriteFailure = { kind: FinanceWriteFailureKind; message: string };
+
 /** The first row that the status or the code fits decides, so a conflicting code of an earlier row wins over the status. */
 const REFUSALS: readonly [status: number, code: string, kind: FinanceWriteFailureKind][] = [
   [401, "UNAUTHORIZED", "unauthorized"],
