@@ -1,13 +1,8 @@
-import { FINANCE_CAPABILITY_KEYS, type FinanceCapability } from "@/contracts/team/finance-capability-keys";
+import { type FinanceCapability, financeAreaCapabilities } from "@/contracts/team/finance-capability-keys";
 import type { GymCall } from "@/server/calls/call";
 import { branches } from "@/server/records/gyms";
 
-const startingWith = (prefix: string) => FINANCE_CAPABILITY_KEYS.filter((key) => key.startsWith(prefix));
-
-export const CASH_RIGHTS = startingWith("finance.cash_");
-export const PAYMENT_RIGHTS = startingWith("finance.payment.");
-export const SUPPLIER_RIGHTS = startingWith("finance.supplier.");
-export const CLAIM_RIGHTS = startingWith("finance.claim.");
+export const { Cash: CASH_RIGHTS, Payments: PAYMENT_RIGHTS, Supplier: SUPPLIER_RIGHTS, Claims: CLAIM_RIGHTS } = financeAreaCapabilities;
 
 /** Whether the caller holds one of the rights at that branch. */
 export function holdsOneOf({ holds }: Pick<GymCall, "holds">, rights: readonly FinanceCapability[], branchId: string): boolean {

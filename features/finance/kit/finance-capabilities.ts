@@ -1,4 +1,4 @@
-import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
+import { type FinanceCapability, financeAreaCapabilities } from "@/contracts/team/finance-capability-keys";
 import type { StaffRole } from "@/features/frame/role-tables";
 
 /** What the finance screens show by role and grants. The server decides what each call may do. */
@@ -38,33 +38,21 @@ export const financeCapabilityLabels: Record<FinanceCapability, string> = {
   "finance.receiving_accounts.manage": "Manage receiving accounts",
 };
 
-export const PAYMENT_QUEUE_CAPABILITIES: readonly FinanceCapability[] = [
-  "finance.payment.confirm",
-  "finance.payment.report_pending",
-  "finance.payment.verify_noncash",
+export const PAYMENT_QUEUE_CAPABILITIES = financeAreaCapabilities.Payments;
+
+/** Who only settles missing deposits does not see the spending. */
+export const SPENDING_CASH_CAPABILITIES = financeAreaCapabilities.Cash.filter((capability) => capability !== "finance.cash_deposit.resolve_discrepancy");
+
+export const SPENDING_SUPPLIER_CAPABILITIES = financeAreaCapabilities.Supplier;
+
+export const SPENDING_CLAIM_CAPABILITIES = ["finance.claim.read", "finance.claim.reimburse"] as const;
+
+const SPENDING_CAPABILITIES: readonly FinanceCapability[] = [
+  ...PAYMENT_QUEUE_CAPABILITIES,
+  ...SPENDING_CASH_CAPABILITIES,
+  ...SPENDING_SUPPLIER_CAPABILITIES,
+  ...SPENDING_CLAIM_CAPABILITIES,
 ];
-
-export const SPENDING_CASH_CAPABILITIES: readonly FinanceCapability[] = [
-  "finance.cash_session.manage",
-  "finance.cash_expense.record",
-  "finance.cash_expense.correct",
-  "finance.cash_deposit.verify",
-];
-
-export const SPENDING_SUPPLIER_CAPABILITIES: readonly FinanceCapability[] = [
-  "finance.supplier.read",
-  "finance.supplier.bill.record",
-  "finance.supplier.bill.adjust",
-  "finance.supplier.bill.dispute",
-  "finance.supplier.payout.verify",
-  "finance.supplier.credit.apply",
-  "finance.supplier.return.verify",
-  "finance.supplier.writeoff",
-];
-
-export const SPENDING_CLAIM_CAPABILITIES: readonly FinanceCapability[] = ["finance.claim.read", "finance.claim.reimburse"];
-
-const SPENDING_CAPABILITIES = [...PAYMENT_QUEUE_CAPABILITIES, ...SPENDING_CASH_CAPABILITIES, ...SPENDING_SUPPLIER_CAPABILITIES, ...SPENDING_CLAIM_CAPABILITIES];
 
 /** A capability that a newer server knows is shown by its key. */
 export function financeCapabilityLabel(capability: string): string {

@@ -1,4 +1,5 @@
 import type { ApiClient } from "@/api/staff-api";
+import { financeAreaCapabilities } from "@/contracts/team/finance-capability-keys";
 import type { StaffRole } from "@/features/frame/role-tables";
 
 /** Which money figures a staff member may see here, and of which branches. The server decides what each read returns. */
@@ -6,7 +7,7 @@ import type { StaffRole } from "@/features/frame/role-tables";
 export type FinanceGrant = Awaited<ReturnType<ApiClient["financeCapabilities"]["mine"]>>["grants"][number];
 
 export const INVOICE_READ_CAPABILITY = "membership_invoices.read";
-export const PAYMENT_QUEUE_CAPABILITIES = ["finance.payment.confirm", "finance.payment.report_pending", "finance.payment.verify_noncash"] as const;
+export const PAYMENT_QUEUE_CAPABILITIES = financeAreaCapabilities.Payments;
 
 /** What is known of the caller's grants. The owner needs none. */
 export type GrantReadState = {

@@ -1,4 +1,4 @@
-import { FINANCE_CAPABILITY_KEYS } from "@/contracts/team/finance-capability-keys";
+import { financeAreaCapabilities } from "@/contracts/team/finance-capability-keys";
 import { assignmentOf, BRANCHES, MAIN, SECOND } from "./assignment.fixture";
 import {
   assignmentPermissionGroups,
@@ -16,7 +16,6 @@ import {
 import {
   announcementAccessForRole,
   canHoldFinanceCapabilities,
-  financeAreaCapabilities,
   financePermissionArea,
   financePermissionAreaOrder,
   teamCapabilityLabel,
@@ -36,9 +35,8 @@ test.each([
   expect(announcementAccessForRole(role)).toBe(access);
 });
 
-test("every finance power stands in exactly one area, the one that its key names", () => {
-  const listed = financePermissionAreaOrder.flatMap((area) => financeAreaCapabilities[area].map((key) => [key, area]));
-  expect(listed).toEqual(FINANCE_CAPABILITY_KEYS.map((key) => [key, financePermissionArea(key)]));
+test("a power belongs to the area that its key names, also one that only a newer server knows", () => {
+  for (const area of financePermissionAreaOrder) expect([...new Set(financeAreaCapabilities[area].map(financePermissionArea))]).toEqual([area]);
   expect(financePermissionArea("finance.new_thing")).toBe("Receiving accounts");
   expect(["branch.x", "receiving_accounts.x", "measurements", "x"].map(teamPermissionArea)).toEqual(["Attendance", "Finance", "Measurements", "Other"]);
   expect(teamCapabilityLabel("attendance.new_thing")).toBe("attendance.new_thing");

@@ -1,4 +1,4 @@
-import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
+import { type FinancePermissionArea, financeAreaCapabilities } from "@/contracts/team/finance-capability-keys";
 import { STAFF_CAPABILITIES, type StaffCapability, staffCapabilityTierForRole, staffRoleMayHoldCapability } from "@/contracts/team/staff-tiers";
 
 /** The powers that the owner hands out, and which role may hold which. The server checks every change again. */
@@ -31,33 +31,7 @@ export function canHoldFinanceCapabilities(role: string): boolean {
   return teamCapabilityTier(role) === "admin";
 }
 
-type FinancePermissionArea = "Invoices" | "Payments" | "Cash" | "Supplier" | "Claims" | "Receiving accounts";
-
-export const financeAreaCapabilities: Record<FinancePermissionArea, readonly FinanceCapability[]> = {
-  Invoices: ["membership_invoices.read", "membership_invoices.issue", "membership_invoices.void"],
-  Payments: ["finance.payment.report_pending", "finance.payment.confirm", "finance.payment.verify_noncash"],
-  Cash: [
-    "finance.cash_session.manage",
-    "finance.cash_expense.record",
-    "finance.cash_expense.correct",
-    "finance.cash_deposit.verify",
-    "finance.cash_deposit.resolve_discrepancy",
-  ],
-  Supplier: [
-    "finance.supplier.read",
-    "finance.supplier.bill.record",
-    "finance.supplier.bill.adjust",
-    "finance.supplier.bill.dispute",
-    "finance.supplier.payout.verify",
-    "finance.supplier.credit.apply",
-    "finance.supplier.return.verify",
-    "finance.supplier.writeoff",
-  ],
-  Claims: ["finance.claim.read", "finance.claim.record", "finance.claim.reimburse", "finance.claim.submit_self"],
-  "Receiving accounts": ["finance.receiving_accounts.manage"],
-};
-
-export const financePermissionAreaOrder: readonly FinancePermissionArea[] = ["Invoices", "Payments", "Cash", "Supplier", "Claims", "Receiving accounts"];
+export const financePermissionAreaOrder = Object.keys(financeAreaCapabilities) as FinancePermissionArea[];
 
 const FINANCE_AREA_BEGINNINGS: readonly [beginning: string, area: FinancePermissionArea][] = [
   ["membership_invoices.", "Invoices"],

@@ -1,7 +1,8 @@
 import { Fragment } from "react";
+import { financeAreaCapabilities } from "@/contracts/team/finance-capability-keys";
 import { financeCapabilityLabel } from "@/features/finance/kit/finance-capabilities";
 import { type BranchRef, branchScopeName, type FinanceGrantRecord, type TeamAssignment } from "@/features/team/model/permission-model";
-import { canHoldFinanceCapabilities, financeAreaCapabilities, financePermissionAreaOrder } from "@/features/team/model/permission-tables";
+import { canHoldFinanceCapabilities, financePermissionAreaOrder } from "@/features/team/model/permission-tables";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
 import { ThemedText } from "@/ui/text/themed-text";
