@@ -38,6 +38,8 @@ const config: ExpoConfig = {
     "expo-sharing",
     "expo-background-task",
     "expo-status-bar",
+    // With Android's own contrast the bar of three buttons would follow the phone's look, not the chosen one.
+    ["expo-navigation-bar", { enforceContrast: false }],
     "expo-web-browser",
     "./plugins/with-chat-query",
     "./plugins/without-answer-cache",

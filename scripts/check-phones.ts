@@ -91,6 +91,7 @@ async function checkProjects(): Promise<void> {
     'android:scheme="whatsapp"',
     'SYSTEM_ALERT_WINDOW" tools:node="remove"',
   ]);
+  expectIn(project, "android/app/src/main/res/values/styles.xml", ['enforceNavigationBarContrast" tools:targetApi="29">false<']);
   expectIn(project, "ios/Podfile.properties.json", ['"expo.sqlite.useSQLCipher": "true"']);
   expectIn(project, "ios/TovrekGym/Info.plist", [
     "<string>tovrek</string>",

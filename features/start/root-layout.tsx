@@ -3,7 +3,7 @@ import { Stack } from "expo-router";
 import { useEffect, useState } from "react";
 import { useFonts } from "@/platform/page/fonts";
 import { hideSplashScreen, holdSplashScreen } from "@/platform/page/splash-screen";
-import { StatusBar } from "@/platform/page/status-bar";
+import { NavigationBar, StatusBar } from "@/platform/page/system-bars";
 import { AppearanceProvider, useAppearanceScheme } from "@/ui/theme/appearance";
 import { fontSources } from "@/ui/theme/fonts";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -38,7 +38,7 @@ export function RootLayout() {
   if (!settled) return null;
   return (
     <AppearanceProvider stored={stored}>
-      <ThemedStatusBar />
+      <ThemedSystemBars />
       <ThemedStack />
     </AppearanceProvider>
   );
@@ -49,6 +49,12 @@ function ThemedStack() {
   return <Stack screenOptions={{ headerShown: false, title: "Tovrek Gym", contentStyle: { backgroundColor: useThemeColors().background } }} />;
 }
 
-function ThemedStatusBar() {
-  return <StatusBar style={useAppearanceScheme() === "dark" ? "light" : "dark"} />;
+function ThemedSystemBars() {
+  const style = useAppearanceScheme() === "dark" ? "light" : "dark";
+  return (
+    <>
+      <StatusBar style={style} />
+      <NavigationBar style={style} />
+    </>
+  );
 }

@@ -1,4 +1,0 @@
-/** A page has no status bar. */
-export function StatusBar(_bar: { style: "light" | "dark" }): null {
-  return null;
-}
