@@ -1,3 +1,4 @@
+import { actAs } from "../finance/gym-calls";
 import { expect, test } from "../journey";
 import { callsOf, openSettings, panel, sheet } from "./settings-page";
 
@@ -60,4 +61,36 @@ test("a new time zone needs its confirmation, and days follow it from then on", 
   await page.goto("/staff/live/attendance");
   await page.getByRole("button", { name: "About Day summary" }).click();
   await expect(page.getByText("Times follow Pacific/Honolulu.")).toBeVisible();
+});
+
+test("what somebody else has changed meanwhile is told before it is replaced, or kept", async ({ page, trial, playwright }) => {
+  await openSettings(page, trial, "owner@tovrek.test");
+  const other = await actAs(await playwright.request.newContext(), trial, "owner@tovrek.test");
+  const profile = panel(page, "Business profile");
+  await profile.getByRole("button", { name: "Rename gym" }).click();
+  await other("businessProfile.updateName", { name: "Harbour Light", requestKey: crypto.randomUUID() });
+  const form = sheet(page, "Rename gym");
+  const save = form.getByRole("button", { name: "Save name" });
+  await form.getByLabel("Gym name").fill("Lighthouse Gym");
+  await save.click();
+  await expect(form.getByRole("alert")).toHaveText("The name was changed to Harbour Light meanwhile. Save again to replace it.");
+  // The profile is on its way.
+  await expect(profile.getByText("Harbour Light")).toBeAttached();
+  await save.click();
+  await expect(profile.getByText("Gym name saved: Lighthouse Gym.")).toBeVisible();
+
+  const reminders = panel(page, "WhatsApp reminders");
+  await other("whatsappReminders.updateSettings", { enabled: true, renewalDaysBefore: 4, paymentReminders: false });
+  await reminders.getByRole("checkbox", { name: "Payment reminders" }).click();
+  await reminders.getByRole("button", { name: "Save reminders" }).click();
+  await expect(reminders.getByText(/^WhatsApp settings saved: .+ renewal 4d before/)).toBeVisible();
+  await other("whatsappReminders.updateSettings", { enabled: true, renewalDaysBefore: 5, paymentReminders: false });
+  const days = reminders.getByLabel("Days before expiry");
+  await expect(days).toHaveValue("4");
+  await days.fill("6");
+  await reminders.getByRole("button", { name: "Save reminders" }).click();
+  await expect(reminders.getByText("Changed since you opened it — reload and retry.")).toBeVisible();
+  await expect(reminders.getByText("Days before expiry · 5 now")).toBeVisible();
+  await reminders.getByRole("button", { name: "Save reminders" }).click();
+  await expect(reminders.getByText(/^WhatsApp settings saved: .+ renewal 6d before/)).toBeVisible();
 });

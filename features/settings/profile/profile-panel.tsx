@@ -32,6 +32,7 @@ export function ProfilePanel({ accountId, businessId, profile, canManage, onSave
     accountId,
     businessId,
     onBusyChange: setBusy,
+    onOvertaken: onSaved,
     onSaved: (saved: string) => {
       close();
       setMessage(saved);

@@ -39,6 +39,10 @@ export function gymTimezoneSavedCopy({ replayed, timezone }: { replayed: boolean
   return replayed ? `The timezone is already ${timezone}.` : `Timezone saved: ${timezone}.`;
 }
 
+export function profileOvertakenCopy(field: "name" | "timezone", value: string): string {
+  return `The ${field} was changed to ${value} meanwhile. Save again to replace it.`;
+}
+
 /** Null for a status without a sentence of its own. */
 export function businessTimezoneFailureCopy(status: number | null): string | null {
   if (status === 409) return "That change was already recorded. Reload to see the current timezone.";

@@ -8,9 +8,9 @@ import { type ProfileFormProps, useRename } from "./use-profile-saves";
 export function RenameForm({ current, ...host }: ProfileFormProps) {
   const [text, setText] = useState(current);
   const check = validateBusinessName(text, current);
-  const { busy, status, rename } = useRename({ current, ...host });
+  const { busy, status, save } = useRename({ current, ...host });
   const submit = () => {
-    if (check.ok) rename(check.name);
+    if (check.ok) save(check.name);
   };
   return (
     <>

@@ -9,7 +9,7 @@ import { type ProfileFormProps, useTimezoneChange } from "./use-profile-saves";
 export function TimezoneForm({ current, ...host }: ProfileFormProps) {
   const [timezone, setTimezone] = useState(current);
   const [confirmed, setConfirmed] = useState(false);
-  const { busy, status, changeTimezone } = useTimezoneChange({ current, ...host });
+  const { busy, status, save } = useTimezoneChange({ current, ...host });
   return (
     <>
       <Field label="Business timezone" value={timezone} onChangeText={setTimezone} editable={!busy} hint="An IANA zone name, such as Asia/Kolkata." />
@@ -24,7 +24,7 @@ export function TimezoneForm({ current, ...host }: ProfileFormProps) {
       <ActionButton
         label={busy ? "Saving…" : "Save timezone"}
         disabled={busy || !isTimezoneSaveEnabled({ timezone, confirmed, current })}
-        onPress={() => changeTimezone(timezone.trim())}
+        onPress={() => save(timezone.trim())}
       />
     </>
   );

@@ -7,6 +7,21 @@ type Settings = { enabled: boolean; renewalDaysBefore: number; paymentReminders:
 
 export type ReminderDraft = { enabled: boolean; days: string; paymentReminders: boolean };
 
+export function reminderDraftFrom({ enabled, renewalDaysBefore, paymentReminders }: Settings): ReminderDraft {
+  return { enabled, days: String(renewalDaysBefore), paymentReminders };
+}
+
+/** The draft over newer settings: what was not touched follows them, so that no save brings an old value back. */
+export function rebaseReminderDraft(draft: ReminderDraft, loaded: Settings, latest: Settings): ReminderDraft {
+  const before = reminderDraftFrom(loaded);
+  const now = reminderDraftFrom(latest);
+  return {
+    enabled: draft.enabled === before.enabled ? now.enabled : draft.enabled,
+    days: draft.days === before.days ? now.days : draft.days,
+    paymentReminders: draft.paymentReminders === before.paymentReminders ? now.paymentReminders : draft.paymentReminders,
+  };
+}
+
 /** "07" against 7 counts as a change. */
 export function hasReminderChange({ enabled, days, paymentReminders }: ReminderDraft, settings: Settings): boolean {
   return enabled !== settings.enabled || paymentReminders !== settings.paymentReminders || days.trim() !== String(settings.renewalDaysBefore);
