@@ -3,7 +3,7 @@ import "expo";
 import "@/features/start/background-sync-task";
 import { loadScreen } from "@/features/frame/load-screens";
 import { fetchesScreens, keepScreensLoadable, openedPath } from "@/platform/page/screen-code";
-import { startBesideOthers } from "@/platform/storage/alone-on-device";
+import { startBesideOthers } from "@/platform/storage/device-lock";
 
 const startRouter = () => {
   keepScreensLoadable();

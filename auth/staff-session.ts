@@ -14,7 +14,7 @@ import {
 import type { AuthClient } from "@/platform/network/auth-client-types";
 import { NoAnswerError } from "@/platform/network/no-answer";
 import { answeredSoon } from "@/platform/network/silent-connection";
-import { withoutOthers } from "@/platform/storage/alone-on-device";
+import { withoutOthers } from "@/platform/storage/device-lock";
 import { eraseDeletedItems, secureStorage } from "@/platform/storage/secure-storage";
 import { mapGoogleSocialError, signOutGoogleAccount } from "./google-signin";
 import { bindAccount, whenAccountBound } from "./read-account";

@@ -8,16 +8,16 @@ type PauseListener = (isPaused: boolean) => void;
 
 const LONG_PAUSE_MS = 10_000;
 
-const heeds = new Map<string, () => void>();
+const askListeners = new Map<string, () => void>();
 const listeners = new Map<string, Set<PauseListener>>();
 
 export function askForPull(scope: Scope): void {
-  heeds.get(scopeKeyOf(scope))?.();
+  askListeners.get(scopeKeyOf(scope))?.();
 }
 
 /** From now on each ask calls this function, and no earlier one. */
-export function heedAsks(scope: Scope, heed: () => void): void {
-  heeds.set(scopeKeyOf(scope), heed);
+export function onPullAsked(scope: Scope, listener: () => void): void {
+  askListeners.set(scopeKeyOf(scope), listener);
 }
 
 /** An ask ends the wait if it may. */
@@ -29,13 +29,13 @@ export async function pauseRun(scope: Scope, waitMs: number, mayEnd: () => boole
   tell(true);
   await new Promise<void>((resolve) => {
     const timer = setTimeout(resolve, waitMs);
-    heedAsks(scope, () => {
+    onPullAsked(scope, () => {
       if (!mayEnd()) return tell(true);
       clearTimeout(timer);
       resolve();
     });
   });
-  heeds.delete(key);
+  askListeners.delete(key);
   tell(false);
 }
 

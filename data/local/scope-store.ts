@@ -1,5 +1,5 @@
 import { randomBytes } from "@/platform/device/random";
-import { aloneOnDevice } from "@/platform/storage/alone-on-device";
+import { withDeviceLock } from "@/platform/storage/device-lock";
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { secureStorage } from "@/platform/storage/secure-storage";
 
@@ -70,7 +70,7 @@ export async function readDbKeyHex(accountId: string, businessId: string): Promi
 /** Only for callers that hold the scope's database turn: two makings of one key must not overlap. */
 export async function getOrCreateDbKeyHex(accountId: string, businessId: string): Promise<string> {
   const stored = await readDbKeyHex(accountId, businessId);
-  return stored ?? aloneOnDevice(dbKeyStoreKey(accountId, businessId), () => createDbKeyHex(accountId, businessId));
+  return stored ?? withDeviceLock(dbKeyStoreKey(accountId, businessId), () => createDbKeyHex(accountId, businessId));
 }
 
 async function createDbKeyHex(accountId: string, businessId: string): Promise<string> {
@@ -138,7 +138,7 @@ let lastListWrite: Promise<unknown> = Promise.resolve();
 
 /** One queue for the whole application: a read and its write never interleave with another's. A failure reaches only its own caller. */
 function afterEarlierListWrites<Result>(write: () => Promise<Result>): Promise<Result> {
-  const writeAlone = () => aloneOnDevice(KNOWN_SCOPES_KEY, write);
+  const writeAlone = () => withDeviceLock(KNOWN_SCOPES_KEY, write);
   const result = lastListWrite.then(writeAlone, writeAlone);
   lastListWrite = result.catch(() => undefined);
   return result;

@@ -1,6 +1,6 @@
 import { deleteDriverDb, openDriverDb } from "@/platform/database/database";
 import type { DriverDb } from "@/platform/database/database-types";
-import { aloneOnDevice } from "@/platform/storage/alone-on-device";
+import { withDeviceLock } from "@/platform/storage/device-lock";
 import { MIGRATIONS } from "./schema";
 import { dbFileName, isKeyHexShape } from "./scope-store";
 
@@ -31,7 +31,7 @@ export async function openStaffDb(accountId: string, businessId: string, { keyHe
   if (!isKeyHexShape(keyHex)) throw new NonRetryableSyncError("Offline database key has an unexpected shape.");
   const fileName = dbFileName(accountId, businessId);
   // Two tabs that begin a new file together would each begin it with a salt of their own, and one could not read it.
-  return aloneOnDevice(`opens ${fileName}`, () => openFile(fileName, keyHex));
+  return withDeviceLock(`opens ${fileName}`, () => openFile(fileName, keyHex));
 }
 
 /** 64 MB of decrypted pages: repeated searches of a large gym then read no page twice. */

@@ -1,10 +1,10 @@
 import { errorStatus, isAccessRemovedError, isSessionExpiredError } from "@/api/error-status";
 import { staffApi } from "@/api/staff-api";
-import { aloneOnDevice } from "@/platform/storage/alone-on-device";
+import { withDeviceLock } from "@/platform/storage/device-lock";
 import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "./engine-db";
 import { applyPullPage, readSyncState } from "./pull-apply";
 import { toPullPage } from "./pull-page";
-import { askForPull, heedAsks, noteWait, pauseRun } from "./retry-pause";
+import { askForPull, noteWait, onPullAsked, pauseRun } from "./retry-pause";
 import { SYNC_STATE_KEYS } from "./schema";
 import { ensureScopeReady } from "./scope-decisions";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
@@ -12,7 +12,6 @@ import { type Scope, scopeKeyOf } from "./scope-store";
 import { recordAccessRevokedLoss, recordDataResetLoss, wipeScope } from "./scope-wipes";
 import { isBindingUnconfirmed, readSessionAccount } from "./session-account";
 import { asPullStore, isNonRetryableError, isNotADatabaseError, openStaffDb, type PullStore } from "./staff-db";
-import { backoffDelayMs, MAX_PAGES_PER_SYNC, shouldFullRefill } from "./sync-policy";
 import {
   admitRun,
   clearFailures,
@@ -25,6 +24,7 @@ import {
   type SyncStatusEvent,
   sendSyncStatus,
 } from "./sync-state";
+import { backoffDelayMs, MAX_PAGES_PER_SYNC, shouldFullRefill } from "./sync-timing";
 import { readOutboxCounts, unsentCount } from "./unsent-saves";
 
 /**
@@ -129,7 +129,7 @@ function attempt(run: Run): Promise<"again" | "end"> {
     endWait();
     return pullPages(run);
   };
-  return aloneOnDevice(`pulls ${scopeKeyOf(run.scope)}`, pull).then(
+  return withDeviceLock(`pulls ${scopeKeyOf(run.scope)}`, pull).then(
     () => "end",
     (error: unknown) => settleFailure(run, error),
   );
@@ -178,7 +178,7 @@ function isWiped({ scope, generation }: Run): boolean {
 /** Over a dead connection it may take minutes; whoever opens the gym again after a sign-out does not wait for that. */
 function answerFor(run: Run, request: Promise<unknown>): Promise<unknown> {
   return new Promise((resolve, reject) => {
-    heedAsks(run.scope, () => {
+    onPullAsked(run.scope, () => {
       run.wasAsked = true;
       if (isWiped(run)) reject(new ScopeWipedError(run.scope));
     });

@@ -1,7 +1,7 @@
 import { LossRecord } from "./loss-record";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
 import { copyScope, isSameScope, type Scope, scopeKeyOf } from "./scope-store";
-import { SyncGate } from "./sync-policy";
+import { SyncGate } from "./sync-gate";
 
 /**
  * The sync engine's state, for the life of the process; this module alone changes it.

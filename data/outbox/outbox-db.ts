@@ -14,8 +14,8 @@ import {
 import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/session-account";
 import { asPullStore, openStaffDb, type PullStore, type StaffDb } from "@/data/local/staff-db";
 import { notifyWriteSucceeded, pullNow } from "@/data/local/sync-engine";
-import { backoffDelayMs } from "@/data/local/sync-policy";
 import { getActiveScope, isScopeActive, readActiveScope } from "@/data/local/sync-state";
+import { backoffDelayMs } from "@/data/local/sync-timing";
 import { type OutboxCounts, readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
 import { readNetworkState } from "@/platform/network/network-state";
 import { isLocalOptimisticId, type LocalRowRef, outboxIdOf } from "./local-rows";

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { canSeeFinanceMoney } from "@/features/frame/role-tables";
+import { canSeeFinanceMoney } from "@/features/frame/role-rights";
 import type { OnlineTabContext } from "@/features/shell/online-tab-shell";
 import { Panel } from "@/ui/blocks/panel";
 import { NoAccessState } from "@/ui/blocks/state-panels";

@@ -3,7 +3,7 @@ import { useRouter } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
-import type { StaffRole } from "./role-tables";
+import type { StaffRole } from "./role-rights";
 import { canSeeStaffNotifications, staffNotificationBadgeText } from "./staff-notifications";
 import { useUnreadNotifications } from "./use-unread-notifications";
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { readAccount } from "@/auth/read-account";
-import type { StaffRole } from "./role-tables";
+import type { StaffRole } from "./role-rights";
 
 type RoleRead<Result> = { key: string; role: Result };
 

@@ -1,4 +1,4 @@
-import type { StaffRole } from "./role-tables";
+import type { StaffRole } from "./role-rights";
 
 export type StaffNotificationKind = "payment_reported" | "payment_confirmed" | "payment_resolved" | "staff_joined" | "support_answered";
 

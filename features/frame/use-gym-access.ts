@@ -4,7 +4,7 @@ import { readAccountSoon } from "@/auth/read-account";
 import { readScopeForBusiness } from "@/data/outbox/outbox-db";
 import { subscribeAnswered } from "@/platform/network/silent-connection";
 import { useAsync } from "@/ui/loading/use-async";
-import type { StaffRole } from "./role-tables";
+import type { StaffRole } from "./role-rights";
 
 /**
  * - open: by the server's answer, or offline by the copy that this phone holds; then the role is unknown

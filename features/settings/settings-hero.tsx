@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { staffRoleLabel } from "@/features/staff-tools/more/account-labels";
 import { fixedTextSize } from "@/platform/page/fixed-text-size";
 import { cardStyle } from "@/ui/blocks/panel";

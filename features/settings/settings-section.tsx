@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { type StaffRole, settingsCapabilities } from "@/features/frame/role-tables";
+import { type StaffRole, settingsCapabilities } from "@/features/frame/role-rights";
 import { CheckinPanel } from "./checkin/checkin-panel";
 import { TrialsPanel } from "./checkin/trials-panel";
 import { OnlinePaymentsPanel } from "./payments/online-payments-panel";

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from "expo-router";
 import type { ReactNode } from "react";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { TabFrame } from "@/features/frame/tab-frame";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { SignedInBody } from "./signed-in-body";

@@ -3,7 +3,7 @@ import { useSyncExternalStore } from "react";
 import { type Membership, readAccount } from "@/auth/read-account";
 import { getSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { type TabVisibility, tabVisibility } from "@/features/frame/role-tables";
+import { type TabVisibility, tabVisibility } from "@/features/frame/role-rights";
 import { useAsync } from "@/ui/loading/use-async";
 import { useThemeColors } from "@/ui/theme/theme";
 import { TabBar, type TabButton } from "./tab-bar";

@@ -1,6 +1,6 @@
-import { withoutOthers } from "@/platform/storage/alone-on-device";
 import { takeLock } from "@/platform/storage/browser-lock";
 import { settled, stored } from "@/platform/storage/browser-store";
+import { withoutOthers } from "@/platform/storage/device-lock";
 import { keepDatabaseFiles } from "./database-files";
 import type { DriverDb } from "./database-types";
 

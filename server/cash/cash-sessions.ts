@@ -13,7 +13,7 @@ import { cashCountProcedures } from "./cash-counts";
 import { cashDepositProcedures } from "./cash-deposits";
 import { cashHandoverProcedures } from "./cash-handovers";
 import { cashMovementProcedures } from "./cash-movements";
-import { seedCashDrawers, seedClosedCashSession } from "./cash-seeds";
+import { seedCashDrawers, seedClosedCashSession } from "./sample-drawers";
 
 export const cashSessionsFamily = family(
   "cashSessions",

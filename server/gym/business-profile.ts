@@ -4,7 +4,7 @@ import { gyms } from "@/server/records/gyms";
 import { staffName } from "@/server/records/staff-names";
 import { isKnownTimeZone } from "@/server/store/business-dates";
 import { refuse } from "@/server/store/refusal";
-import { seedOwnerRequests } from "./owner-request-seeds";
+import { seedOwnerRequests } from "./sample-owner-requests";
 
 export const businessProfileFamily = family(
   "businessProfile",

@@ -8,7 +8,7 @@ import { staffName } from "@/server/records/staff-names";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
-import { seedSampleMeasurements } from "./measurement-seeds";
+import { seedSampleMeasurements } from "./sample-measurements";
 
 const LIST_MAX = 200;
 const KEY = { field: "requestKey" } as const;

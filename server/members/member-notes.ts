@@ -8,7 +8,7 @@ import { staffAssignments } from "@/server/records/staff";
 import { staffName } from "@/server/records/staff-names";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
-import { seedSampleNotes } from "./note-seeds";
+import { seedSampleNotes } from "./sample-notes";
 
 const LIST_MAX = 200;
 const KEY = { field: "requestKey", reused: "idempotency key already used for a different request" } as const;

@@ -6,7 +6,7 @@ import { members } from "@/server/records/members";
 import { files } from "@/server/store/files";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
-import { seedSamplePhotos } from "./photo-seeds";
+import { seedSamplePhotos } from "./sample-photos";
 
 export const memberPhotosFamily = family(
   "memberPhotos",

@@ -10,7 +10,7 @@ import { type Member, members } from "@/server/records/members";
 import { refuse } from "@/server/store/refusal";
 import { memberAnswer, memberListItem } from "./member-answers";
 import { changeReferral, referralAnswer } from "./member-referral";
-import { seedSampleMemberDetails } from "./member-seeds";
+import { seedReferralsAndInvitations } from "./sample-referrals";
 
 const SEARCH_MAX = 25;
 const INVITATION_DAYS = 7;
@@ -121,7 +121,7 @@ export const membersFamily = family(
       },
     },
   },
-  { seedSampleGym: seedSampleMemberDetails },
+  { seedSampleGym: seedReferralsAndInvitations },
 );
 
 type Filters = { homeBranchId?: string; status?: MemberStatus; membership?: MembershipFilter };

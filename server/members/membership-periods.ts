@@ -9,7 +9,7 @@ import { addDays, type BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { periodAnswer } from "./member-answers";
-import { seedUnbilledPeriods } from "./unbilled-period-seeds";
+import { seedUnbilledPeriods } from "./sample-unbilled-periods";
 
 const LIST_MAX = 100;
 

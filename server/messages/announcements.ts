@@ -7,7 +7,7 @@ import { isActive, type StaffAssignment, staffAssignments } from "@/server/recor
 import { staffName } from "@/server/records/staff-names";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
-import { seedSampleAnnouncements } from "./announcement-seeds";
+import { seedSampleAnnouncements } from "./sample-announcements";
 
 const LIST_MAX = 100;
 

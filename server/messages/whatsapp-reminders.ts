@@ -3,7 +3,7 @@ import { family } from "@/server/calls/family";
 import { type Member, members } from "@/server/records/members";
 import { type MessageConsent, messageConsents, reminderSettings, reminders } from "@/server/records/reminders";
 import type { Records } from "@/server/store/records";
-import { seedSampleReminders } from "./reminder-seeds";
+import { seedSampleReminders } from "./sample-reminders";
 
 export const whatsappRemindersFamily = family(
   "whatsappReminders",

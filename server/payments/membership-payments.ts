@@ -5,12 +5,12 @@ import { members } from "@/server/records/members";
 import { type PaymentEndpoint, type PaymentReport, paymentEndpoints } from "@/server/records/payments";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
+import { seedPaymentEndpoints } from "./default-endpoints";
 import { confirmationAnswer, neededOpenReport, neededReport, openReports, reportAnswer, reportQueueEntry } from "./payment-answers";
-import { seedPaymentEndpoints } from "./payment-endpoint-seeds";
 import { paymentHistoryProcedures } from "./payment-history";
 import { notifyOfPayment, recordPayment, recordReport } from "./payment-recording";
 import { atReport, mayConfirm, seesAnyPayments, seesReport } from "./payment-rights";
-import { seedSamplePayments } from "./payment-seeds";
+import { seedSamplePayments } from "./sample-payments";
 
 const ENDPOINTS_MAX = 100;
 const ELIGIBLE_INVOICES_MAX = 200;

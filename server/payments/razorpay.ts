@@ -9,9 +9,9 @@ import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { gatewayConfig, maskedConfig } from "./gateway-answers";
 import { allocateCapture, recordCapture } from "./gateway-captures";
-import { seedGateway } from "./gateway-seeds";
 import { notifyOfPayment } from "./payment-recording";
 import { seesAnyPayments } from "./payment-rights";
+import { seedGateway } from "./sample-gateway";
 
 export const razorpayConfigFamily = family("razorpayConfig", {
   get: { allow: isOwner, run: ({ records }) => configAnswer(gatewayConfig(records)) },

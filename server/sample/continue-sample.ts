@@ -4,15 +4,15 @@ import { isDeskStaff } from "@/server/calls/call";
 import { daysAgo } from "@/server/calls/sample-times";
 import { SeededRandom } from "@/server/calls/seeded-random";
 import type { Service } from "@/server/calls/service";
-import { continueCashDrawer } from "@/server/cash/cash-seeds";
+import { continueCashDrawer } from "@/server/cash/sample-drawers";
 import { continueSampleMembers } from "@/server/members/sample-members";
-import { payForPeriods } from "@/server/payments/payment-seeds";
+import { payForPeriods } from "@/server/payments/sample-payments";
 import { type Branch, branches } from "@/server/records/gyms";
 import { isActive, type StaffAssignment, staffAssignments } from "@/server/records/staff";
 import { visits } from "@/server/records/visits";
 import { businessDateAt } from "@/server/store/business-dates";
 import { newestFirst } from "@/server/store/newest-first";
-import { payRegularBills } from "@/server/suppliers/supplier-seed-steps";
+import { payRegularBills } from "@/server/suppliers/sample-supplier-steps";
 import { sampleGym } from "./sample-gym";
 
 /**

@@ -1,8 +1,8 @@
 import { family } from "@/server/calls/family";
 import { expenseClaimProcedures } from "./expense-claims";
+import { seedSuppliers } from "./sample-suppliers";
 import { supplierBillProcedures, supplierRegister } from "./supplier-bills";
 import { supplierCreditProcedures, supplierPayoutProcedures } from "./supplier-payouts";
-import { seedSuppliers } from "./supplier-seeds";
 import { supplierSummary } from "./supplier-summary";
 
 export const supplierFinanceFamily = family(

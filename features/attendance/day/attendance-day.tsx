@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { ApiClient } from "@/api/staff-api";
 import { safeZone } from "@/data/local/business-date";
 import { historicalDateNote, liveUpdatesNote, pausedNote } from "@/features/attendance/attendance-notes";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { useBusinessToday } from "@/features/frame/use-business-today";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { useOnlineQuery } from "@/ui/loading/online-query";

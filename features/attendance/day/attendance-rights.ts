@@ -1,6 +1,6 @@
 import type { InferOutput } from "valibot";
 import type { visitContextOutput } from "@/contracts/attendance/attendance-visits";
-import { canRecordAttendance, type StaffRole } from "@/features/frame/role-tables";
+import { canRecordAttendance, type StaffRole } from "@/features/frame/role-rights";
 
 /** What the server says about the staff member's own work with visits, and about the gym's zone. */
 export type VisitContext = InferOutput<typeof visitContextOutput>;

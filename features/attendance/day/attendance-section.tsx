@@ -1,5 +1,5 @@
 import { gymApi } from "@/api/gym-api";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { EmptyState, NoAccessState } from "@/ui/blocks/state-panels";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { OnlineGate } from "@/ui/loading/online-gate";

@@ -6,7 +6,7 @@ import { arrivalStats, attendanceDayLabel, filterArrivals, logCountLine } from "
 import { CorrectionSheet } from "@/features/attendance/corrections/correction-sheet";
 import type { VisitToCorrect } from "@/features/attendance/corrections/use-correction";
 import { type ArrivalFilter, isCoveredBasis } from "@/features/attendance/label-tables";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { Rows } from "@/features/frame/screen";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";

@@ -1,5 +1,5 @@
 import type { ApiClient } from "@/api/staff-api";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { attendanceCapabilities } from "./attendance-rights";
 import { NoticePanel } from "./notice-panel";

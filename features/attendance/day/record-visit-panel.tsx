@@ -2,7 +2,7 @@ import { useRouter } from "expo-router";
 import type { ApiClient } from "@/api/staff-api";
 import { PassScanAction } from "@/features/attendance/pass-scan/pass-scan-action";
 import { canUsePassScan } from "@/features/attendance/pass-scan/pass-scan-rules";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";

@@ -1,7 +1,7 @@
 import { readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
 import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
-import { canRecordAttendance } from "@/features/frame/role-tables";
+import { canRecordAttendance } from "@/features/frame/role-rights";
 
 export const passTokenPattern = /^tvkp1_[A-Za-z0-9_-]{43}$/;
 

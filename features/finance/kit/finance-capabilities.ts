@@ -1,5 +1,5 @@
 import { type FinanceCapability, financeAreaCapabilities } from "@/contracts/team/finance-capability-keys";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 
 /** What the finance screens show by role and grants. The server decides what each call may do. */
 

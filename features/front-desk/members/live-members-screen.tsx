@@ -8,7 +8,7 @@ import { SignedInOnly } from "@/features/frame/signed-in-only";
 import { AddMemberButton } from "./add-member-button";
 import { isMemberSegment } from "./member-segments";
 import { SignedInMemberAccess } from "./signed-in-member-access";
-import { useMembersAhead } from "./use-members-ahead";
+import { useEarlyMembers } from "./use-early-members";
 import { useMembersGym } from "./use-members-gym";
 
 /** The Members tab. A link may name the gym and the part of its members to begin with. */
@@ -16,7 +16,7 @@ export function LiveMembersScreen({ businessId, segment }: { businessId?: string
   const session = useStaffSession();
   const gymId = useMembersGym(businessId);
   const routeSegment = typeof segment === "string" ? segment : undefined;
-  const ahead = useMembersAhead(gymId, isMemberSegment(segment) ? segment : "all");
+  const early = useEarlyMembers(gymId, isMemberSegment(segment) ? segment : "all");
   const isSignedIn = session.state.status === "signed-in" || session.state.status === "signed-in-offline";
   return (
     <Screen
@@ -26,7 +26,7 @@ export function LiveMembersScreen({ businessId, segment }: { businessId?: string
       beside={isSignedIn && gymId ? <MembersActions businessId={gymId} /> : undefined}
     >
       {isSignedIn && gymId ? (
-        <SignedInMemberAccess businessId={gymId} routeSegment={routeSegment} ahead={ahead} />
+        <SignedInMemberAccess businessId={gymId} routeSegment={routeSegment} early={early} />
       ) : (
         <SignedInOnly session={session} signedOut="Sign in again to view live member records.">
           <NoGymPanel />

@@ -3,8 +3,8 @@ import { type ReactNode, useCallback, useEffect, useRef, useState } from "react"
 import { type HostInstance, StyleSheet, View } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
-import type { StaffRole } from "@/features/frame/role-tables";
-import { canRecordAttendance } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
+import { canRecordAttendance } from "@/features/frame/role-rights";
 import { Rows } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
 import { createConcurrencyLimiter } from "@/features/members/photos/concurrency-limiter";
@@ -26,9 +26,9 @@ import { MemberRow } from "./member-row";
 import { isMemberSegment, type MemberSegment, memberSegments } from "./member-segments";
 import { ResultsFooter } from "./results-footer";
 import { SearchBox } from "./search-box";
+import type { EarlyMembers } from "./use-early-members";
 import { useGymFacts } from "./use-gym-facts";
 import { type MemberList, useMemberList } from "./use-member-list";
-import type { MembersAhead } from "./use-members-ahead";
 
 export type MemberResultsProps = {
   businessId: string;
@@ -38,13 +38,13 @@ export type MemberResultsProps = {
   role: StaffRole | null;
   /** The segment that the link names. */
   routeSegment?: string;
-  ahead: MembersAhead | null;
+  early: EarlyMembers | null;
 };
 
 const PHOTOS_AT_ONCE = 4;
 
 /** The gym's members in one long list, with everything that chooses among them at its head. */
-export function MemberResults({ businessId, accountId, online, role, routeSegment, ahead }: MemberResultsProps) {
+export function MemberResults({ businessId, accountId, online, role, routeSegment, early }: MemberResultsProps) {
   const router = useRouter();
   const sync = useStaffSync(accountId, businessId);
   const [query, setQuery] = useState("");
@@ -53,9 +53,9 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const [photoVersion, setPhotoVersion] = useState(0);
   const [isLargeText, setIsLargeText] = useState(false);
 
-  const gym = useGymFacts({ businessId, online, ahead });
+  const gym = useGymFacts({ businessId, online, early });
   const branchId = gym.branches.some(({ id }) => id === wantedBranchId) ? wantedBranchId : null;
-  const list = useMemberList({ accountId, businessId, online, query, segment, branchId, snapshot: sync.snapshot, ahead });
+  const list = useMemberList({ accountId, businessId, online, query, segment, branchId, snapshot: sync.snapshot, early });
   const loadPhoto = usePhotoLoader(businessId);
   const searchBox = useRef<HostInstance>(null);
   const reveal = useReveal();

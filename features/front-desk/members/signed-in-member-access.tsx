@@ -8,7 +8,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { MemberResults, type MemberResultsProps, NO_OFFLINE_COPY } from "./member-results";
 
-type SignedInMemberAccessProps = Pick<MemberResultsProps, "businessId" | "routeSegment" | "ahead">;
+type SignedInMemberAccessProps = Pick<MemberResultsProps, "businessId" | "routeSegment" | "early">;
 
 /** Opens the list once it is known that this account may see the gym, and from where. The answer holds while the list stands. */
 export function SignedInMemberAccess({ businessId, ...opening }: SignedInMemberAccessProps) {

@@ -3,7 +3,7 @@ import { readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import type { gymSummaryTodayOutput } from "@/contracts/gym/gym-summary";
 import { useAsync } from "@/ui/loading/use-async";
-import type { MembersAhead } from "./use-members-ahead";
+import type { EarlyMembers } from "./use-early-members";
 
 export type GymFacts = {
   /** For the counts on the chips; null without a network. */
@@ -15,16 +15,16 @@ export type GymFacts = {
   reload: () => void;
 };
 
-type GymFactsSource = { businessId: string; online: boolean; ahead: MembersAhead | null };
+type GymFactsSource = { businessId: string; online: boolean; early: EarlyMembers | null };
 
 /** What the server tells about the gym beside its members. The list does without it. */
-export function useGymFacts({ businessId, online, ahead }: GymFactsSource): GymFacts {
+export function useGymFacts({ businessId, online, early }: GymFactsSource): GymFacts {
   const summary = useAsync(async () => (online ? readApiOutcome(() => gymApi(businessId).gymSummary.today()) : null), [businessId, online]);
   const branches = useAsync(async () => (online ? readBranches(businessId) : []), [businessId, online]);
   return {
     summary: summary.status === "ready" && summary.data?.ok ? summary.data.data : null,
     branches: branches.status === "ready" ? branches.data : [],
-    expectsBranches: branches.status === "loading" && (ahead?.branchCount ?? 0) > 1,
+    expectsBranches: branches.status === "loading" && (early?.branchCount ?? 0) > 1,
     reload: () => {
       summary.reload();
       branches.reload();

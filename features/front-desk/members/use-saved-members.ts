@@ -3,7 +3,7 @@ import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { type SnapshotStatus, withScopeReader } from "@/data/local/readers";
 import { useAsync } from "@/ui/loading/use-async";
 import { type MemberFilter, NOTHING_READ, readFurtherMembers, type SavedMembers, searchSavedMembers } from "./read-saved-members";
-import type { MembersAhead } from "./use-members-ahead";
+import type { EarlyMembers } from "./use-early-members";
 
 /** Beyond it the saved copy is not paged either. */
 export const LOCAL_MEMBER_LIMIT = 1000;
@@ -15,7 +15,7 @@ type SavedMembersFacts = MemberFilter & {
   /** Null before the sync header's first report. */
   snapshot: SnapshotStatus | null;
   /** Stands in for the list's own first read until that report. */
-  ahead: MembersAhead | null;
+  early: EarlyMembers | null;
 };
 
 type SavedMembersState = {
@@ -30,7 +30,7 @@ type SavedMembersState = {
 };
 
 /** The members of the copy on this phone. What a sync has changed is read again as far as the list had come, so that nobody loses their place. */
-export function useSavedMembers({ accountId, businessId, query, segment, branchId, snapshot, ahead }: SavedMembersFacts): SavedMembersState {
+export function useSavedMembers({ accountId, businessId, query, segment, branchId, snapshot, early }: SavedMembersFacts): SavedMembersState {
   const hasSnapshot = snapshot?.hasSnapshot ?? false;
   const filter = { segment, branchId };
   const key = JSON.stringify([accountId, businessId, query, segment, branchId]);
@@ -49,8 +49,8 @@ export function useSavedMembers({ accountId, businessId, query, segment, branchI
   const first = answer ?? (read.status === "loading" && last?.key === key ? last.saved : null);
 
   const [further, setFurther] = useState<{ after: SavedMembers; saved: SavedMembers } | null>(null);
-  const isAheadOfReport = snapshot === null && !query && branchId === null && ahead?.accountId === accountId && ahead.segment === segment;
-  const saved = further !== null && further.after === first ? further.saved : isAheadOfReport ? ahead.saved : first;
+  const isEarly = snapshot === null && !query && branchId === null && early?.accountId === accountId && early.segment === segment;
+  const saved = further !== null && further.after === first ? further.saved : isEarly ? early.saved : first;
   useEffect(() => {
     if (saved) reached.current = { key, count: saved.members.length };
   }, [saved, key]);

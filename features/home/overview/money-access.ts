@@ -1,6 +1,6 @@
 import type { ApiClient } from "@/api/staff-api";
 import { financeAreaCapabilities } from "@/contracts/team/finance-capability-keys";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 
 /** Which money figures a staff member may see here, and of which branches. The server decides what each read returns. */
 

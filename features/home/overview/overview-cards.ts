@@ -1,4 +1,4 @@
-import { canRecordAttendance, type StaffRole } from "@/features/frame/role-tables";
+import { canRecordAttendance, type StaffRole } from "@/features/frame/role-rights";
 import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
 import type { DonutSlice } from "@/ui/charts/donut-chart";
 import { formatNumber } from "@/ui/text/money-format";

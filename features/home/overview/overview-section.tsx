@@ -1,6 +1,6 @@
 import { useRouter } from "expo-router";
 import { StyleSheet, View } from "react-native";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { TextPanel } from "@/features/frame/text-panel";
 import { Panel } from "@/ui/blocks/panel";
 import { DonutChart } from "@/ui/charts/donut-chart";

@@ -1,5 +1,5 @@
 import { gymApi } from "@/api/gym-api";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
 import { financeMoneyGate, type MoneyAccess, type MoneyGate } from "./money-access";
 import type { InvoiceAnswer, QueueAnswer } from "./money-cards";

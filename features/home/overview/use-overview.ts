@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
 import { useNewestSummary } from "@/features/home/today/newest-summary";
 import { useNewDay } from "@/features/home/today/use-new-day";

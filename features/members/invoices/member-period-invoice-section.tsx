@@ -1,5 +1,5 @@
 import type { LocalPeriod } from "@/data/local/readers";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import type { MemberInvoice } from "@/features/members/record/member-record";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";

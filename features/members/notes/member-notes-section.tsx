@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import type { MemberNote } from "@/features/members/record/member-record";
 import { useFirstFew } from "@/features/members/use-first-few";
 import { ActionButton } from "@/ui/blocks/action-button";

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";

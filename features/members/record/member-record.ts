@@ -7,7 +7,7 @@ import type { membershipInvoiceListRowOutput } from "@/contracts/payments/member
 import type { membershipPaymentMemberHistoryOutput } from "@/contracts/payments/membership-payment-resolutions";
 import type { LocalApproval, LocalBranch, LocalMember, LocalPeriod, LocalVisit } from "@/data/local/readers";
 import type { VisitContext } from "@/features/attendance/day/attendance-rights";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import type { MeasurementAccess } from "@/features/members/measurements/measurement-access";
 
 export type MemberNote = InferOutput<typeof memberNoteOutput>;

@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import type { StaffRole } from "@/features/frame/role-tables";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
 import { TextPanel } from "@/features/frame/text-panel";
 import { useGymAccess } from "@/features/frame/use-gym-access";

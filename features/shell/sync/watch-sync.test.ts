@@ -37,7 +37,7 @@ jest.mock("@/platform/network/network-state", () => ({
 }));
 
 /** The sample gym then needs several runs, as one with many thousand members does. */
-jest.mock("@/data/local/sync-policy", () => ({ ...jest.requireActual("@/data/local/sync-policy"), MAX_PAGES_PER_SYNC: 1 }));
+jest.mock("@/data/local/sync-timing", () => ({ ...jest.requireActual("@/data/local/sync-timing"), MAX_PAGES_PER_SYNC: 1 }));
 
 let server: TestServer;
 let desk: SignedIn;

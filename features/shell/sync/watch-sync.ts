@@ -6,7 +6,6 @@ import type { SnapshotStatus } from "@/data/local/readers";
 import { addPauseListener, untilPaused } from "@/data/local/retry-pause";
 import { isSameScope, type Scope } from "@/data/local/scope-store";
 import { consumeDataResetLoss, restoreDataResetLosses } from "@/data/local/scope-wipes";
-import { SYNC_INTERVAL_MS } from "@/data/local/sync-policy";
 import {
   addSyncListener,
   isSyncRunning,
@@ -16,6 +15,7 @@ import {
   setActiveScope,
   whenSyncEnded,
 } from "@/data/local/sync-state";
+import { SYNC_INTERVAL_MS } from "@/data/local/sync-timing";
 import { subscribeForeground } from "@/platform/device/application-state";
 import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
 import { readSnapshot } from "./read-snapshot";

@@ -1,5 +1,5 @@
 import type { Href } from "expo-router";
-import { type MoreLinkVisibility, moreLinkVisibility, type StaffRole } from "@/features/frame/role-tables";
+import { type MoreLinkVisibility, moreLinkVisibility, type StaffRole } from "@/features/frame/role-rights";
 import type { IconName } from "@/ui/theme/icon";
 
 type MoreLinkId = Exclude<keyof MoreLinkVisibility, "sign-out">;

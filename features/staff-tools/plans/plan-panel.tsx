@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import type { PlanCapabilities } from "@/features/frame/role-tables";
+import type { PlanCapabilities } from "@/features/frame/role-rights";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
 import { InlineAction } from "@/ui/forms/inline-action";

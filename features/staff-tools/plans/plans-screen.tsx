@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { planCapabilities } from "@/features/frame/role-tables";
+import { planCapabilities } from "@/features/frame/role-rights";
 import { type OnlineTabContext, OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { OutcomeLine } from "@/features/staff-tools/outcome-line";
 import { ActionButton } from "@/ui/blocks/action-button";

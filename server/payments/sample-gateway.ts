@@ -3,7 +3,7 @@ import { gatewayConfigs, gatewayKeyOwners } from "@/server/records/gateway";
 import { invoices, outstandingAmount } from "@/server/records/invoices";
 import { paymentCollections } from "@/server/records/payment-settings";
 import { allocateCapture, recordCapture } from "./gateway-captures";
-import { writerAt } from "./payment-seed-steps";
+import { writerAt } from "./sample-payment-steps";
 
 const HOUR = 3_600_000;
 

@@ -2,7 +2,7 @@ import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import type { SupplierFinanceCategory } from "@/contracts/suppliers/supplier-lists";
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { SeededRandom } from "@/server/calls/seeded-random";
-import { recordEntry } from "@/server/cash/cash-seed-steps";
+import { recordEntry } from "@/server/cash/sample-drawer-steps";
 import { openCashSessions } from "@/server/records/cash";
 import {
   claimReimbursements,
@@ -18,7 +18,7 @@ import {
   type VerifiedMoney,
 } from "@/server/records/suppliers";
 import { addDays, dayOfLaterMonth } from "@/server/store/business-dates";
-import { payRegularBills, supplierBook } from "./supplier-seed-steps";
+import { payRegularBills, supplierBook } from "./sample-supplier-steps";
 
 /** A year of bills and payouts, and one of each kind that asks for something or was changed. */
 export function seedSuppliers(seed: SampleGymSeed): void {

@@ -5,7 +5,7 @@ import { SeededRandom } from "@/server/calls/seeded-random";
 import { cashChanges, cashCounts, cashHandovers, cashMovements, depositVerifications, drawerHolder, openCashSessions } from "@/server/records/cash";
 import { addDays, type BusinessDate, businessDateAt, daysBetween } from "@/server/store/business-dates";
 import { depositBalance, expectedCash } from "./cash-answers";
-import { type CashSeed, CLOSES, closeDrawer, EXPENSES, OPENS, openDrawer, recordEntry, verifyDeposit, weekOfDrawer } from "./cash-seed-steps";
+import { type CashSeed, CLOSES, closeDrawer, EXPENSES, OPENS, openDrawer, recordEntry, verifyDeposit, weekOfDrawer } from "./sample-drawer-steps";
 
 const WEEKS_OF_DRAWERS = 50;
 const HOUR = 3_600_000;

@@ -5,18 +5,18 @@ import type { MemberSegment } from "./member-segments";
 import { NOTHING_READ, readFurtherMembers, type SavedMembers } from "./read-saved-members";
 
 /** The list's first members, and the number of branches, as the copy on this phone had them when the tab opened. */
-export type MembersAhead = { accountId: string; segment: MemberSegment; saved: SavedMembers; branchCount: number };
+export type EarlyMembers = { accountId: string; segment: MemberSegment; saved: SavedMembers; branchCount: number };
 
 /**
  * Reads the copy while session and access are still being checked, which takes as long. Nobody sees it before these are
  * settled, and then only the account that it belongs to.
  */
-export function useMembersAhead(businessId: string | null, segment: MemberSegment): MembersAhead | null {
-  const read = useAsync(async () => businessId && readMembersAhead(businessId, segment), [businessId]);
+export function useEarlyMembers(businessId: string | null, segment: MemberSegment): EarlyMembers | null {
+  const read = useAsync(async () => businessId && readEarlyMembers(businessId, segment), [businessId]);
   return (read.status === "ready" && read.data) || null;
 }
 
-async function readMembersAhead(businessId: string, segment: MemberSegment): Promise<MembersAhead | null> {
+async function readEarlyMembers(businessId: string, segment: MemberSegment): Promise<EarlyMembers | null> {
   const scope = await readScopeForBusiness(businessId);
   if (!scope) return null;
   const { accountId } = scope;

@@ -13,21 +13,3 @@ export function shouldFullRefill(lastSyncedAtMs: number | null, nowMs: number): 
 export function backoffDelayMs(failures: number): number {
   return failures <= 0 ? 0 : Math.min(BACKOFF_BASE_MS * 2 ** Math.min(failures - 1, 8), BACKOFF_MAX_MS);
 }
-
-/** Runs one work at a time: who comes during a run gets that run's completion. */
-export class SyncGate {
-  private inflight: Promise<void> | null = null;
-
-  get isRunning(): boolean {
-    return this.inflight !== null;
-  }
-
-  run(work: () => Promise<void>): Promise<void> {
-    if (this.inflight) return this.inflight;
-    const completion = work().finally(() => {
-      if (this.inflight === completion) this.inflight = null;
-    });
-    this.inflight = completion;
-    return completion;
-  }
-}

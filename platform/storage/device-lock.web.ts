@@ -1,7 +1,7 @@
 import { takeLock } from "./browser-lock";
 
-/** As in `alone-on-device.ts`; each tab of a browser runs a copy, and all of them share its storage and its session. */
-export function aloneOnDevice<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+/** As in `device-lock.ts`; each tab of a browser runs a copy, and all of them share its storage and its session. */
+export function withDeviceLock<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
   return navigator.locks.request(`tovrek-gym ${name}`, work) as Promise<Result>;
 }
 
@@ -27,7 +27,7 @@ export async function startBesideOthers(): Promise<void> {
 export function withoutOthers<Result>(work: () => Promise<Result>): Promise<Result> {
   if (isAlone) return work();
   // Two tabs that sent each other away would both be gone.
-  return aloneOnDevice("sends the others away", async () => {
+  return withDeviceLock("sends the others away", async () => {
     isAlone = true;
     tabs.postMessage("start anew");
     endRun();

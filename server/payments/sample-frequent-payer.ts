@@ -5,7 +5,7 @@ import { SeededRandom } from "@/server/calls/seeded-random";
 import { members } from "@/server/records/members";
 import { paymentReports, paymentResolutions, payments, voidedPayments } from "@/server/records/payments";
 import { recordPayment, recordReport } from "./payment-recording";
-import { writerAt } from "./payment-seed-steps";
+import { writerAt } from "./sample-payment-steps";
 
 /** More than a page of a member's history holds. */
 const PAYMENTS = 55;

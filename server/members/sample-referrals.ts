@@ -5,7 +5,7 @@ import { memberReferrals } from "@/server/records/member-referrals";
 import { members } from "@/server/records/members";
 
 /** The first member was brought by somebody from outside, some by other members, and some use the members' own application already. */
-export function seedSampleMemberDetails({ records, random, now }: SampleGymSeed): void {
+export function seedReferralsAndInvitations({ records, random, now }: SampleGymSeed): void {
   const list = records.all(members).slice(0, 300);
   const [first] = list;
   if (first) records.put(memberReferrals, { id: first.id, ...OUTSIDE_REFERRAL, createdAt: first.createdAt });

@@ -5,10 +5,10 @@ import { type MembershipPeriod, membershipPeriods } from "@/server/records/membe
 import { planRevisions } from "@/server/records/membership-plans";
 import { type PaymentReport, paymentFollowUps, paymentReports, paymentResolutions } from "@/server/records/payments";
 import { addDays } from "@/server/store/business-dates";
-import { seedFrequentPayer } from "./frequent-payer-seeds";
 import { recordInvoice, voidInvoice } from "./invoice-issuing";
 import { notifyOfPayment } from "./payment-recording";
-import { confirmAll, later, type PaymentSeed, reportPayment, writerAt } from "./payment-seed-steps";
+import { seedFrequentPayer } from "./sample-frequent-payer";
+import { confirmAll, later, type PaymentSeed, reportPayment, writerAt } from "./sample-payment-steps";
 
 /** Older members than the latest so many have no history of payments: a gym made for measuring would take too long to make. */
 const BILLED_MEMBERS = 600;
