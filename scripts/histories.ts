@@ -1,14 +1,17 @@
 import { type ChildProcess, fork } from "node:child_process";
 import { parseArgs } from "node:util";
+import { runDay } from "@/testing/phones/day";
 import { GymServer } from "@/testing/phones/gym-server";
-import { runHistory } from "@/testing/phones/history";
 import { openWaits } from "@/testing/phones/open-waits";
+import { runWeek } from "@/testing/phones/week";
 
 /**
- * Plays random days of a gym with two phones and counts those that end wrong; each is named by its seed.
+ * Plays random days of a gym with two phones, and random weeks with three on which staff do whatever the application can write.
+ * Counts those that end wrong; each is named by its seed.
  *   --seeds 5000    so many, from 1 or --from on
  *   --seconds 115   as many as fit
  *   --seed 17       this one alone, told step by step
+ *   --of week       weeks alone, or with "day" days alone
  */
 const { values } = parseArgs({
   options: {
@@ -16,13 +19,19 @@ const { values } = parseArgs({
     from: { type: "string", default: "1" },
     seconds: { type: "string" },
     seed: { type: "string" },
+    of: { type: "string" },
   },
 });
+
+const PLAYS = { day: runDay, week: runWeek };
+type Play = keyof typeof PLAYS;
+const plays = (Object.keys(PLAYS) as Play[]).filter((play) => values.of === undefined || values.of === play);
 
 /** Each has a server of its own. */
 const LANES = 4;
 
-type Ended = { seed: number; problems: string[]; isStuck: boolean };
+type Job = { seed: number; of: Play };
+type Ended = Job & { problems: string[]; isStuck: boolean };
 
 const run = process.send ? playSeeds() : values.seed ? tell(Number(values.seed)) : lead();
 run.then(
@@ -36,15 +45,12 @@ run.then(
 async function lead(): Promise<boolean> {
   const started = performance.now();
   const isOver = () => values.seconds !== undefined && performance.now() - started > Number(values.seconds) * 1000;
-  const end = values.seconds === undefined ? Number(values.from) + Number(values.seeds) : Number.POSITIVE_INFINITY;
-  let next = Number(values.from);
+  const jobs = listJobs();
   let played = 0;
   let failed = 0;
 
   const sendNext = (lane: ChildProcess) => {
-    if (next >= end || isOver()) return lane.send("end");
-    lane.send(next);
-    next += 1;
+    lane.send((!isOver() && jobs.next().value) || "end");
   };
   const runLane = (): Promise<void> =>
     new Promise((resolve, reject) => {
@@ -56,7 +62,8 @@ async function lead(): Promise<boolean> {
           isStuck = message.isStuck;
           if (message.problems.length > 0) {
             failed += 1;
-            console.log(`Seed ${message.seed} (npm run histories -- --seed ${message.seed}):\n  ${message.problems.join("\n  ")}`);
+            const { seed, of, problems } = message;
+            console.log(`Seed ${seed} (npm run histories -- --of ${of} --seed ${seed}):\n  ${problems.join("\n  ")}`);
           }
         }
         // What is left of a history that did not end would disturb the next one.
@@ -74,15 +81,20 @@ async function lead(): Promise<boolean> {
   return played > 0 && failed === 0;
 }
 
+function* listJobs(): Generator<Job, undefined> {
+  const end = values.seconds === undefined ? Number(values.from) + Number(values.seeds) : Number.POSITIVE_INFINITY;
+  for (let seed = Number(values.from); seed < end; seed += 1) for (const of of plays) yield { seed, of };
+}
+
 async function playSeeds(): Promise<boolean> {
   const server = await GymServer.start();
   return new Promise((resolve) => {
-    process.on("message", async (seed: number | "end") => {
-      if (seed === "end") {
+    process.on("message", async (job: Job | "end") => {
+      if (job === "end") {
         server.stop();
         return resolve(true);
       }
-      process.send!({ seed, ...(await play(seed, server)) } satisfies Ended);
+      process.send!({ ...job, ...(await play(job, server)) } satisfies Ended);
     });
     // The leader is gone.
     process.on("disconnect", () => {
@@ -95,7 +107,8 @@ async function playSeeds(): Promise<boolean> {
 
 async function tell(seed: number): Promise<boolean> {
   const server = await GymServer.start();
-  const { problems } = await play(seed, server, console.log);
+  const problems: string[] = [];
+  for (const of of plays) problems.push(...(await play({ seed, of }, server, console.log)).problems);
   server.stop();
   console.log(problems.length > 0 ? `Ended wrong:\n  ${problems.join("\n  ")}` : "Ended well");
   return problems.length === 0;
@@ -104,7 +117,9 @@ async function tell(seed: number): Promise<boolean> {
 const LONGEST_SECONDS = 60;
 const TOLD_AT_END = 3;
 
-async function play(seed: number, server: GymServer, tell: (line: string) => void = () => {}): Promise<Omit<Ended, "seed">> {
+type Outcome = Pick<Ended, "problems" | "isStuck">;
+
+async function play({ seed, of }: Job, server: GymServer, tell: (line: string) => void = () => {}): Promise<Outcome> {
   const told: string[] = [];
   const keep = (line: string) => {
     told.push(line);
@@ -113,7 +128,7 @@ async function play(seed: number, server: GymServer, tell: (line: string) => voi
   let beats = 0;
   let heart: ReturnType<typeof setInterval> | undefined;
   // Counted in beats, because a machine that stood still for a minute says nothing against the history.
-  const stuck = new Promise<Omit<Ended, "seed">>((resolve) => {
+  const stuck = new Promise<Outcome>((resolve) => {
     heart = setInterval(() => {
       beats += 1;
       if (beats < LONGEST_SECONDS) return;
@@ -121,7 +136,7 @@ async function play(seed: number, server: GymServer, tell: (line: string) => voi
       resolve({ problems: ["It did not end. Its last steps:", ...told.slice(-TOLD_AT_END), ...waits], isStuck: true });
     }, 1000);
   });
-  const ended = runHistory(seed, server, keep)
+  const ended = PLAYS[of](seed, server, keep)
     .catch((error: Error) => [String(error.stack)])
     .then((problems) => ({ problems, isStuck: false }));
   const outcome = await Promise.race([ended, stuck]);

@@ -15,7 +15,7 @@ const total = counts.reduce((sum, count) => ({ passed: sum.passed + count.passed
 console.log(`${total.passed} passed, ${total.failed} failed`);
 process.exit(total.failed > 0 || total.passed === 0 ? 1 : 0);
 
-function run(command: string[], env: NodeJS.ProcessEnv = {}): boolean {
+function run(command: string[], env: Record<string, string> = {}): boolean {
   console.log(`\n> ${command.join(" ")}`);
   const result = spawnSync("npx", command, { cwd: PROJECT_ROOT, stdio: "inherit", env: { ...process.env, ...env } });
   return result.status === 0;

@@ -2,20 +2,25 @@ import { localOptimisticId } from "@/data/outbox/local-rows";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { type Books, countEffects, readBooks } from "./books";
 import type { Clerk, Entry } from "./clerk";
-import type { Colleague } from "./colleague";
 import { Desk } from "./desk";
 import type { GymServer } from "./gym-server";
 
-type Ended = { server: GymServer; clerks: Clerk[]; colleague: Colleague; before: Books };
+type Ended = {
+  server: GymServer;
+  clerks: Clerk[];
+  /** The request keys of saves that came from no phone. */
+  others?: ReadonlySet<string>;
+  before: Books;
+};
 
 /** Whatever staff were told must be so in the books, once, and nothing else may stand there. */
-export async function compareBooks({ server, clerks, colleague, before }: Ended): Promise<string[]> {
+export async function compareBooks({ server, clerks, others = new Set(), before }: Ended): Promise<string[]> {
   const books = await readBooks(server);
   const problems: string[] = [];
   for (const clerk of clerks) problems.push(...(await compareEntries(clerk, books)));
 
   const entries = clerks.flatMap((clerk) => clerk.entries);
-  const known = new Set([...before.visits.map(({ requestKey }) => requestKey), ...colleague.requestKeys, ...entries.map(({ key }) => key)]);
+  const known = new Set([...before.visits.map(({ requestKey }) => requestKey), ...others, ...entries.map(({ key }) => key)]);
   for (const { requestKey, arrivedAt, checkedOutAt } of books.visits) {
     if (!known.has(requestKey)) problems.push(`nobody entered visit ${requestKey}`);
     if (checkedOutAt !== null && checkedOutAt < arrivedAt) problems.push(`visit ${requestKey} ended before it began`);
@@ -56,7 +61,7 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
 
 /** What such a day can bring; any other reason is the phone's own mistake. */
 const FAIR_REASONS =
-  /role changed|clock was ahead|from another day|already checked out|archived|not active at arrival|no access to this gym|not have the right|needs attention/;
+  /role changed|clock was ahead|from another day|already checked out|archived|more than 7 days ago|not active at arrival|no access to this gym|not have the right|needs attention/;
 
 /** Only what was refused with good reason may still wait; a check-out also because staff discarded its check-in. */
 function problemOfWaiting({ id, state, lastError, payload }: OutboxItem, entries: readonly Entry[]): string | null {

@@ -1,7 +1,9 @@
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import type { SeededRandom } from "@/server/calls/seeded-random";
+import type { Notebook, Told as ToldOfErrand, Trace } from "@/testing/errands/errand";
 import { Desk } from "./desk";
 import type { GymServer } from "./gym-server";
+import { noted } from "./open-waits";
 import type { DeskSave, Told } from "./phone-program";
 
 /** What was entered on a phone, and what its screen said last; "nothing" when the application ended before. */
@@ -15,11 +17,16 @@ export type Entry = {
   mayBeLost: boolean;
 };
 
+/** What somebody set out to do, and what they were told last; null when the application ended before. */
+export type ErrandEntry = { trace: Trace; told: ToldOfErrand | null; wasUnclear: boolean };
+
 type ShownVisit = { id: string; memberId: string; checkedOutAt: string | null; invalid?: boolean };
 
 /** Somebody who works at a phone and remembers what was entered there. */
 export class Clerk {
   readonly entries: Entry[] = [];
+  /** By the mark that each save carries. */
+  readonly errands = new Map<string, ErrandEntry>();
   /** Unsent saves whose loss the phone has announced. */
   announcedLoss = 0;
   /** The most requests to which a 429 came during one piece of work. */
@@ -50,6 +57,8 @@ export class Clerk {
   async restart(): Promise<void> {
     this.tell(`${this.email} restarts`);
     this.noteLosses();
+    // The application held their requests in its memory.
+    for (const entry of this.errands.values()) if (entry.told === "unclear") entry.told = "given up";
     this.desk.phone.databaseFault = null;
     await this.desk.restart();
   }
@@ -69,6 +78,30 @@ export class Clerk {
     this.entries.push(entry);
     await this.send(entry);
     if (entry.told === "unclear" && this.random.chance(0.5)) await this.send(entry);
+  }
+
+  async runErrand(number: number): Promise<void> {
+    const { app } = this.desk;
+    const name = this.random.pick(app.ERRAND_NAMES);
+    await noted(`${this.email} to do ${name}`, () => app.runErrand(name, this.errandOf(number)));
+  }
+
+  async settleErrands(): Promise<void> {
+    await this.desk.app.settleErrands(this.errandOf(0));
+  }
+
+  private errandOf(number: number) {
+    const role = this.email.split("@")[0] as "owner";
+    const notebook: Notebook = {
+      begins: (mark, trace) => void this.errands.set(mark, { trace, told: null, wasUnclear: false }),
+      told: (mark, told, words) => {
+        const entry = this.errands.get(mark)!;
+        entry.told = told;
+        entry.wasUnclear ||= told === "unclear";
+        this.tell(`${this.email} ${mark} ${JSON.stringify(entry.trace)}: ${told}${words ? ` (${words})` : ""}`);
+      },
+    };
+    return { context: { ...this.desk.scope, businessName: "The gym", role, grants: [] }, number, notebook };
   }
 
   private async send(entry: Entry): Promise<void> {

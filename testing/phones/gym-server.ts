@@ -45,6 +45,12 @@ export class GymServer {
     return Date.parse(START) + Date.now() - this.startedAt;
   }
 
+  /** The same time a day later. */
+  async sleepUntilTomorrow(): Promise<void> {
+    this.startedAt -= 86_400_000;
+    await this.post("clock", { now: new Date(this.now()).toISOString() });
+  }
+
   /** The sample gym anew; who is signed in stays so. */
   async reset(members: number): Promise<void> {
     await this.post("clock", { now: START });

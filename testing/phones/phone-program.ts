@@ -29,6 +29,7 @@ export { searchLocalMembers } from "@/data/local/readers";
  * outbox only when nobody can tell what became of it.
  */
 export { discardOutboxEntry, readOutboxCountsForScope, readOutboxForScope, retryOutboxEntry, triggerOutboxReplay } from "@/data/outbox/outbox-db";
+export { ERRAND_NAMES, runErrand, settleErrands } from "@/testing/errands/errands";
 export { staffApi };
 
 export const syncEvents: SyncStatusEvent[] = [];

@@ -14,6 +14,9 @@ export type PhoneProgram = typeof import("./phone-program");
 /** The platform modules that a phone supplies; all others run as they are. */
 const SUPPLIED = ["network/auth-client", "device/build-settings", "database/database", "network/http", "network/network-state", "storage/secure-storage"];
 
+/** Packages that only draw: no screen is drawn here, but the modules of forms make their styles when they load. */
+const DRAWING = ["react-native", "react-native-safe-area-context", "react-native-svg", "@expo/vector-icons/Ionicons"];
+
 /** A wait of the application's seconds takes this much less here. */
 const HURRY = 20_000;
 
@@ -149,6 +152,7 @@ export class Phone {
     };
 
     return {
+      "phone:drawing": drawing,
       "phone:build-settings": { buildSettings: { apiUrl: this.server.origin }, applicationConfig: { scheme: "tovrek", version: "1" } },
       "phone:auth-client": { createAuthClient: () => ({ getCookie: async () => this.cookie }) },
       "phone:network-state": { readNetworkState: () => whileAlive(async () => ({ connected: this.connected, internetReachable: null })) },
@@ -211,6 +215,8 @@ async function sendOnce(request: Request, timeoutMs: number | null): Promise<Res
   });
 }
 
+const drawing = { StyleSheet: { create: (styles: object) => styles }, Platform: { OS: "web", select: () => undefined } };
+
 const NEVER = new Promise<never>(() => undefined);
 const requireFromProject = createRequire(join(PROJECT_ROOT, "package.json"));
 
@@ -234,8 +240,13 @@ function loadProgram(): LoadProgram {
     write: false,
     format: "cjs",
     platform: "node",
-    resolveExtensions: [".node.ts", ".web.ts", ".ts", ".mjs", ".js", ".json"],
-    alias: Object.fromEntries(SUPPLIED.map((name) => [`@/platform/${name}`, `phone:${name.split("/")[1]}`])),
+    resolveExtensions: [".node.ts", ".web.ts", ".web.tsx", ".ts", ".tsx", ".mjs", ".js", ".json"],
+    alias: {
+      ...Object.fromEntries(SUPPLIED.map((name) => [`@/platform/${name}`, `phone:${name.split("/")[1]}`])),
+      ...Object.fromEntries(DRAWING.map((name) => [name, "phone:drawing"])),
+    },
+    define: { "process.env.NODE_ENV": '"production"' },
+    jsx: "automatic",
     external: ["phone:*"],
     tsconfig: join(PROJECT_ROOT, "tsconfig.server.json"),
     logLevel: "error",

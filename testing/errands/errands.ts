@@ -1,0 +1,62 @@
+import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { SeededRandom } from "@/server/calls/seeded-random";
+import * as cash from "./cash";
+import { type Errand, type Notebook, NothingToDo, type Worker } from "./errand";
+import { retryAll } from "./money-form";
+import * as receivables from "./receivables";
+import * as suppliers from "./suppliers";
+
+/** Each under the first procedure that it may call. */
+const ERRANDS = {
+  "cashSessions.open": cash.openDrawer,
+  "cashSessions.movementRecord": cash.moveCash,
+  "cashSessions.changeRecord": cash.changeClosedDrawer,
+  "cashSessions.countStart": cash.startCount,
+  "cashSessions.countComplete": cash.endCount,
+  "cashSessions.handoverStart": cash.startHandover,
+  "cashSessions.handoverAcknowledge": cash.settleHandover,
+  "cashSessions.depositVerify": cash.followDeposit,
+  "membershipPayments.confirm": receivables.confirmPayment,
+  "membershipPayments.resolve": receivables.resolveReport,
+  "membershipPaymentFollowUps.add": receivables.followUpReport,
+  "membershipInvoices.issue": receivables.issueInvoice,
+  "membershipInvoices.void": receivables.voidInvoice,
+  "openingBalances.create": receivables.recordBalance,
+  "openingBalances.correct": receivables.correctBalance,
+  "supplierFinance.bills.adjust": suppliers.changeBill,
+  "supplierFinance.payouts.record": suppliers.payOut,
+  "supplierFinance.credits.apply": suppliers.spendCredit,
+  "supplierFinance.claims.create": suppliers.claimExpense,
+} satisfies Record<string, Errand>;
+
+export type ErrandName = keyof typeof ERRANDS;
+export const ERRAND_NAMES = Object.keys(ERRANDS) as ErrandName[];
+
+type Sent = { context: FinanceSectionContext; number: number; notebook: Notebook };
+
+export async function runErrand(name: ErrandName, sent: Sent): Promise<void> {
+  await ERRANDS[name](workerOf(sent)).catch((failure) => {
+    if (!(failure instanceof NothingToDo)) throw failure;
+  });
+}
+
+/** Staff see to everything that they were not sure of. */
+export async function settleErrands(sent: Sent): Promise<void> {
+  await retryAll(workerOf(sent));
+}
+
+function workerOf({ context, number, notebook }: Sent): Worker {
+  const api = requireBusinessApi(context.businessId);
+  return {
+    context,
+    random: new SeededRandom(number),
+    mark: `Errand ${number}`,
+    amount: `${100 + number}.${String(number % 100).padStart(2, "0")}`,
+    notebook,
+    read: (ask) =>
+      ask(api).catch(() => {
+        throw new NothingToDo();
+      }),
+  };
+}

@@ -1,0 +1,74 @@
+import type { FinanceWrite, FinanceWriteResult } from "@/features/finance/kit/attempt-core";
+import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { UseFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
+import type { Told, Trace, Worker } from "./errand";
+import { openForm } from "./open-form";
+
+// biome-ignore lint/suspicious/noExplicitAny: each form has a body of its own
+type Frame = { form: UseFinanceAttempt<any>; write: FinanceWrite<any> };
+
+type MoneyForm<Form> = {
+  use: (host: FormHost) => Form;
+  /** What an `AttemptForm` draws it with. */
+  frame: (form: Form) => Frame;
+  /** Whether all is read that the next hand needs. */
+  isReady?: (form: Form) => boolean;
+  /** One after the other, as fingers do. */
+  fill?: ((form: Form) => unknown)[];
+  press: (form: Form) => unknown;
+  trace: Trace;
+};
+
+/** Whose the unclear requests of this phone are, each with the way back to its form. */
+const held = new Map<string, { mark: string; retry: (worker: Worker) => Promise<void> }>();
+
+/** Fills a form of the money areas and sends it, or ends first what an earlier one left unclear. */
+export async function sendMoney<Form>(worker: Worker, money: MoneyForm<Form>): Promise<void> {
+  const { use, frame, isReady = () => true, fill = [], press, trace } = money;
+  const { mark, notebook, random } = worker;
+  const page = await openForm(() => use(host));
+  const readForm = () => frame(page.read()).form;
+  const { attempt, startNew } = readForm();
+  if (attempt) {
+    const earlier = held.get(attempt.requestKey)!;
+    if (random.chance(0.8)) return earlier.retry(worker);
+    notebook.told(earlier.mark, "given up");
+    held.delete(attempt.requestKey);
+    await page.act(startNew);
+  }
+  for (const hand of fill) {
+    await page.until(isReady);
+    await page.act(hand);
+  }
+  await page.until(isReady);
+
+  notebook.begins(mark, trace);
+  press(page.read());
+  await page.until(() => readForm().attempt || readForm().validation);
+  if (readForm().validation) throw new Error(`The form asks: ${readForm().validation}`);
+  await page.until(() => readForm().attempt?.state !== "pending");
+  const { attempt: left, failure } = readForm();
+  if (left) held.set(left.requestKey, { mark, retry: ({ notebook }) => retry(money, mark, notebook.told) });
+  notebook.told(mark, left ? "unclear" : failure ? "refused" : "recorded", failure?.message);
+  page.close();
+}
+
+const host = { onChanged: () => undefined, onRefresh: () => undefined };
+
+async function retry<Form>({ use, frame }: MoneyForm<Form>, mark: string, tell: Worker["notebook"]["told"]): Promise<void> {
+  const page = await openForm(() => use(host));
+  const { form, write } = frame(page.read());
+  const key = form.attempt!.requestKey;
+  const result = await form.retry(write);
+  if (result !== "ambiguous") held.delete(key);
+  await page.act(() => undefined);
+  tell(mark, TOLD[result], frame(page.read()).form.failure?.message);
+  page.close();
+}
+
+const TOLD: Record<FinanceWriteResult, Told> = { ok: "recorded", definite: "refused", ambiguous: "unclear", pending: "unclear" };
+
+/** Sends everything again that is still unclear. */
+export async function retryAll(worker: Worker): Promise<void> {
+  for (const { retry } of [...held.values()]) await retry(worker);
+}

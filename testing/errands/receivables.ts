@@ -1,0 +1,136 @@
+import { useInvoiceIssue } from "@/features/finance/invoices/use-invoice-issue";
+import { useInvoiceVoid } from "@/features/finance/invoices/use-invoice-void";
+import { lastVersion } from "@/features/finance/opening/opening-balance";
+import { useCorrectBalance } from "@/features/finance/opening/use-correct-balance";
+import { useRecordBalance } from "@/features/finance/opening/use-record-balance";
+import type { PaymentReport } from "@/features/finance/payments/payment-report";
+import { duplicateCandidates } from "@/features/finance/payments/payment-resolution";
+import { useConfirmation } from "@/features/finance/payments/use-confirmation";
+import { useFollowUps } from "@/features/finance/payments/use-follow-ups";
+import { useResolution } from "@/features/finance/payments/use-resolution";
+import { type Errand, pickOne, type Worker } from "./errand";
+import { sendMoney } from "./money-form";
+
+export const confirmPayment: Errand = async (worker) => {
+  const { context, random, mark } = worker;
+  const report = await openReport(worker);
+  const evidence = report.method === "cash" ? {} : { externalReference: mark };
+  // What stands nowhere else in the payments of this report.
+  const portion = random.chance(0.5) ? {} : { portion: `1.${String(random.between(1, 99)).padStart(2, "0")}` };
+  await sendMoney(worker, {
+    use: (host) => useConfirmation({ context, report, signal: 0, host }),
+    frame: (form) => form,
+    isReady: ({ invoices, endpoints }) => invoices.status !== "loading" && endpoints.status !== "loading",
+    fill: [
+      ({ change, endpoints }) => change({ ...portion, endpointId: endpoints.data?.[0]?.id ?? null, evidenceReference: "Statement", externalReference: mark }),
+      ({ change, draft }) => change({ amount: draft.portion, advance: draft.portion }),
+    ],
+    press: ({ confirm }) => confirm(),
+    trace: { kind: "payments", where: { reportId: report.id, ...evidence } },
+  });
+};
+
+export const resolveReport: Errand = async (worker) => {
+  const { context, mark, read } = worker;
+  const { reports } = await read((api) => api.membershipPayments.queue());
+  const report = pickOne(
+    worker,
+    reports.filter((one) => one.canResolveNotPaid || (one.canLinkDuplicate && duplicateCandidates(one, reports).length > 0)),
+  );
+  await sendMoney(worker, {
+    use: (host) => useResolution({ context, report, signal: 0, host }, reports),
+    frame: (form) => form,
+    fill: [({ change, candidates }) => change({ reason: mark, citation: "Statement of the bank", keptReportId: candidates[0]?.id ?? null })],
+    press: ({ resolve }) => resolve(),
+    trace: { kind: "paymentResolutions", where: { reportId: report.id, reason: mark } },
+  });
+};
+
+export const followUpReport: Errand = async (worker) => {
+  const { context, mark } = worker;
+  const report = await openReport(worker);
+  await sendMoney(worker, {
+    use: (host) => useFollowUps({ context, report, signal: 0, host }),
+    frame: (form) => form,
+    fill: [({ setNote }) => setNote(mark)],
+    press: ({ add }) => add(),
+    trace: { kind: "paymentFollowUps", where: { reportId: report.id, note: mark } },
+  });
+};
+
+export const issueInvoice: Errand = async (worker) => {
+  const { context, mark, read } = worker;
+  const { invoices } = await read((api) => api.membershipInvoices.list());
+  const { members } = await read((api) => api.members.list({}));
+  const member = pickOne(worker, members);
+  const { periods } = await read((api) => api.membershipPeriods.list({ memberId: member.id }));
+  const period = pickOne(
+    worker,
+    periods.filter(({ id }) => !invoices.some(({ membershipPeriodId }) => membershipPeriodId === id)),
+  );
+  await sendMoney(worker, {
+    use: (host) => useInvoiceIssue({ context, register: invoices, signal: 0, host }),
+    frame: (form) => form,
+    isReady: ({ periods }) => periods.status !== "loading",
+    fill: [
+      ({ finder }) => finder.choose({ id: member.id, label: member.displayName }),
+      ({ setEndedReason, setPeriodId }) => {
+        setEndedReason(mark);
+        setPeriodId(period.id);
+      },
+      ({ reviewIssue }) => reviewIssue(),
+    ],
+    press: ({ confirm }) => confirm(),
+    trace: { kind: "invoices", where: { membershipPeriodId: period.id } },
+  });
+};
+
+export const voidInvoice: Errand = async (worker) => {
+  const { context, mark, read } = worker;
+  const { invoices } = await read((api) => api.membershipInvoices.list());
+  const invoice = pickOne(
+    worker,
+    invoices.filter(({ status }) => status === "active"),
+  );
+  await sendMoney(worker, {
+    use: (host) => useInvoiceVoid({ context, invoice, host }),
+    frame: (form) => form,
+    fill: [({ setReason }) => setReason(mark)],
+    press: ({ submit }) => submit(),
+    trace: { kind: "invoices", where: { id: invoice.id, voidReason: mark } },
+  });
+};
+
+export const recordBalance: Errand = async (worker) => {
+  const { context, mark, amount, read } = worker;
+  const { id: branchId } = pickOne(worker, await read((api) => api.branches.list()));
+  await sendMoney(worker, {
+    use: (host) => useRecordBalance({ context, signal: 0, host }),
+    frame: (form) => form,
+    fill: [
+      ({ chooseKind }) => chooseKind("supplier_due"),
+      ({ change }) => change({ branchId, supplier: "Water supplier", amount, cutover: "2031-01-01", reference: mark }),
+    ],
+    press: ({ record }) => record(),
+    trace: { kind: "openingBalances", where: { reference: mark } },
+  });
+};
+
+export const correctBalance: Errand = async (worker) => {
+  const { context, random, mark, amount, read } = worker;
+  const { items } = await read((api) => api.openingBalances.list());
+  const item = pickOne(worker, items);
+  const version = lastVersion(item);
+  const action = random.pick(["replace", "replace", "void"] as const);
+  await sendMoney(worker, {
+    use: (host) => useCorrectBalance({ context, item, version, host }),
+    frame: (form) => form,
+    fill: [({ change }) => change({ action, amount, reason: mark })],
+    press: ({ correct }) => correct(),
+    trace: { kind: "openingBalances", where: { id: item.id, corrections: [{ reason: mark }] } },
+  });
+};
+
+async function openReport(worker: Worker): Promise<PaymentReport> {
+  return pickOne(worker, (await worker.read((api) => api.membershipPayments.queue())).reports);
+}

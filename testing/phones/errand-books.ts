@@ -1,0 +1,76 @@
+import type { Trace } from "@/testing/errands/errand";
+import type { Clerk } from "./clerk";
+import type { GymServer } from "./gym-server";
+
+type Stored = { id: string } & Record<string, unknown>;
+
+/** The records of the server that errands make or change, by their kind. */
+export type ErrandBooks = Record<string, Stored[]>;
+
+const KINDS = [
+  "cashSessions",
+  "cashMovements",
+  "cashChanges",
+  "cashCounts",
+  "cashHandovers",
+  "depositVerifications",
+  "depositDiscrepancies",
+  "payments",
+  "paymentResolutions",
+  "paymentFollowUps",
+  "invoices",
+  "openingBalances",
+  "supplierBillAmounts",
+  "supplierBillAdjustments",
+  "supplierBillDisputes",
+  "supplierPayouts",
+  "supplierCreditApplications",
+  "supplierWriteOffs",
+  "expenseClaims",
+];
+
+export async function readErrandBooks(server: GymServer): Promise<ErrandBooks> {
+  return Object.fromEntries(await Promise.all(KINDS.map(async (kind) => [kind, await server.records<Stored>(kind)] as const)));
+}
+
+type Ended = { server: GymServer; clerks: readonly Clerk[]; before: ErrandBooks };
+
+/** What was told as done is there once, what was told as refused is not, what stayed unclear at most once, and nothing else. */
+export async function compareErrands({ server, clerks, before }: Ended): Promise<string[]> {
+  const books = await readErrandBooks(server);
+  const problems: string[] = [];
+  /** Saves that look the same in the books are counted together. */
+  const expected = new Map<string, { trace: Trace; marks: string[]; least: number; most: number }>();
+  for (const { email, errands } of clerks) {
+    for (const [mark, { trace: first, told, wasUnclear }] of errands) {
+      for (let trace: Trace | undefined = first; trace; trace = trace.with) {
+        const name = JSON.stringify([trace.kind, trace.where]);
+        const group = expected.get(name) ?? { trace, marks: [], least: 0, most: 0 };
+        group.marks.push(`${mark} of ${email}`);
+        if (told === "recorded") group.least += 1;
+        if (told !== "refused" || wasUnclear) group.most += 1;
+        expected.set(name, group);
+      }
+      if (told === "unclear") problems.push(`${email} is still not sure of ${mark}`);
+    }
+  }
+  const explained = new Set<string>();
+  for (const { trace, marks, least, most } of expected.values()) {
+    const found = books[trace.kind]!.filter((record) => fits(record, trace.where));
+    const count = found.length - before[trace.kind]!.filter((record) => fits(record, trace.where)).length;
+    for (const { id } of found) explained.add(id);
+    if (count < least || count > most) problems.push(`${marks.join(", ")}: ${count} in the books, ${least} to ${most} as told (${JSON.stringify(trace)})`);
+  }
+  for (const kind of KINDS) {
+    const known = new Set(before[kind]!.map(({ id }) => id));
+    for (const record of books[kind]!)
+      if (!known.has(record.id) && !explained.has(record.id)) problems.push(`nobody entered this of ${kind}: ${JSON.stringify(record)}`);
+  }
+  return problems;
+}
+
+function fits(value: unknown, wanted: unknown): boolean {
+  if (Array.isArray(wanted)) return wanted.every((entry) => (value as unknown[]).some((one) => fits(one, entry)));
+  if (typeof wanted !== "object" || wanted === null) return value === wanted;
+  return value !== null && Object.entries(wanted).every(([field, part]) => fits((value as Stored)[field], part));
+}

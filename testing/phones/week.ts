@@ -1,0 +1,61 @@
+import { SeededRandom } from "@/server/calls/seeded-random";
+import { readBooks } from "./books";
+import { compareBooks, compareCopy, findUnseen } from "./check-history";
+import { Clerk } from "./clerk";
+import { compareErrands, readErrandBooks } from "./errand-books";
+import { beginFault, DESK_PATHS, endFaults } from "./faults";
+import type { GymServer } from "./gym-server";
+
+/**
+ * A random week of a gym: reception, an admin and the owner do on their own phones whatever the application can write, and meet
+ * every kind of failure.
+ */
+
+const STAFF = { reception: "reception@tovrek.test", admin: "admin@tovrek.test", owner: "owner@tovrek.test" } as const;
+const DAYS = 7;
+const STEPS_PER_DAY = 12;
+const FAULTS_PER_STEP = 0.4;
+const MEMBERS = 12;
+
+/** Gives what was wrong at the end; nothing when all is well. `tell` hears of each step. */
+export async function runWeek(seed: number, server: GymServer, tell: (line: string) => void = () => {}): Promise<string[]> {
+  await server.reset(MEMBERS);
+  const random = new SeededRandom(seed);
+  const clerks: Clerk[] = [];
+  try {
+    for (const email of Object.values(STAFF)) clerks.push(await Clerk.begin(server, email, random, tell));
+    const before = { desk: await readBooks(server), errands: await readErrandBooks(server) };
+    for (let step = 0; step < DAYS * STEPS_PER_DAY; step += 1) {
+      if (step % STEPS_PER_DAY === 0 && step > 0) await server.sleepUntilTomorrow();
+      const clerk = random.pick(clerks);
+      if (random.chance(FAULTS_PER_STEP)) await beginFault({ random, server, clerk, paths: [...DESK_PATHS, ...clerk.desk.app.ERRAND_NAMES], tell });
+      await takeStep({ step, random, clerk });
+    }
+
+    await endFaults(server, clerks);
+    const problems: string[] = [];
+    for (const clerk of clerks) {
+      problems.push(...(await findUnseen(clerk)));
+      await clerk.settleErrands();
+      await clerk.restart();
+      await clerk.desk.syncCycle();
+    }
+    problems.push(...(await compareBooks({ server, clerks, before: before.desk })));
+    problems.push(...(await compareErrands({ server, clerks, before: before.errands })));
+    for (const clerk of clerks) problems.push(...(await compareCopy(server, clerk)));
+    return problems;
+  } finally {
+    for (const { desk } of clerks) await desk.phone.discard();
+  }
+}
+
+type Step = { step: number; random: SeededRandom; clerk: Clerk };
+
+async function takeStep({ step, random, clerk }: Step): Promise<void> {
+  const choice = random.next();
+  if (choice < 0.6) return clerk.work(() => clerk.runErrand(step));
+  if (choice < 0.8) return clerk.work(() => clerk.enter(step));
+  if (choice < 0.9) return clerk.work(() => clerk.desk.syncCycle());
+  if (choice < 0.95) await clerk.work(() => clerk.settleRefused());
+  else await clerk.restart();
+}
