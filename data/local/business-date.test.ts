@@ -1,4 +1,5 @@
-import { businessDateOf, daysBetween, formatBusinessDate, formatDuration, isKnownTimeZone, shiftDate } from "./business-date";
+import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
+import { businessDateOf, daysBetween, formatBusinessDate, formatDuration, shiftDate } from "./business-date";
 
 test.each([
   { instant: "2025-12-31T20:00:00Z", timeZone: "Asia/Kolkata", date: "2026-01-01" },

@@ -1,21 +1,11 @@
+import { isKnownTimeZone, zoneClockAt } from "@/contracts/fields/zone-clock";
+
 const DAY_MS = 86_400_000;
 
-const formatters = new Map<string, Intl.DateTimeFormat>();
-
-/** The calendar date, YYYY-MM-DD, that a wall clock in the zone shows. Fails for an unknown zone: ask `isKnownTimeZone` first. */
+/** The calendar date, YYYY-MM-DD, that a wall clock in the zone shows. Fails for an unknown zone. */
 export function businessDateOf(instant: Date | number, timeZone: string): string {
-  const parts: Partial<Record<Intl.DateTimeFormatPartTypes, string>> = {};
-  for (const { type, value } of formatterOf(timeZone).formatToParts(instant)) parts[type] = value;
-  return `${parts.year?.padStart(4, "0")}-${parts.month?.padStart(2, "0")}-${parts.day?.padStart(2, "0")}`;
-}
-
-export function isKnownTimeZone(timeZone: string): boolean {
-  try {
-    formatterOf(timeZone);
-    return true;
-  } catch {
-    return false;
-  }
+  const { year, month, day } = zoneClockAt(instant, timeZone);
+  return [String(year).padStart(4, "0"), ...[month, day].map((part) => String(part).padStart(2, "0"))].join("-");
 }
 
 /** The zone itself, or UTC for one that this phone does not know: it may be older than the zone's name. */
@@ -45,23 +35,6 @@ export function formatDuration(totalSeconds: number): string {
   const minutes = Math.floor((seconds % 3600) / 60);
   if (hours > 0) return `${hours} h ${minutes} min`;
   return minutes > 0 ? `${minutes} min` : `${seconds} s`;
-}
-
-/** Making a formatter costs far more than using one. */
-function formatterOf(timeZone: string): Intl.DateTimeFormat {
-  let formatter = formatters.get(timeZone);
-  if (!formatter) {
-    formatter = new Intl.DateTimeFormat("en-US", {
-      timeZone,
-      calendar: "gregory",
-      numberingSystem: "latn",
-      year: "numeric",
-      month: "2-digit",
-      day: "2-digit",
-    });
-    formatters.set(timeZone, formatter);
-  }
-  return formatter;
 }
 
 let cachedDisplayFormatter: Intl.DateTimeFormat | undefined;

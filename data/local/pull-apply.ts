@@ -1,4 +1,5 @@
-import { businessDateOf, isKnownTimeZone, shiftDate } from "./business-date";
+import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
+import { businessDateOf, shiftDate } from "./business-date";
 import type { PullPage } from "./pull-page";
 import { branchUpsert, collectionUpsert, memberUpsert, type PulledRow, singleUpsert, upsertInto, upsertStatement, visitUpsert } from "./pulled-rows";
 import { ENTITY_TABLES, type EntityTable, SYNC_STATE_KEYS, type SyncStateKey, tombstoneTable } from "./schema";

@@ -1,4 +1,5 @@
-import { businessDateOf, daysBetween, isKnownTimeZone } from "@/data/local/business-date";
+import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
+import { businessDateOf, daysBetween } from "@/data/local/business-date";
 
 export const OFFLINE_CHECKIN_HARD_OVERFLOW_DAYS = 7;
 export const RETROSPECTIVE_HARD_OVERFLOW_DAYS = 8;

@@ -1,5 +1,6 @@
 import type { ApiClient } from "@/api/staff-api";
-import { businessDateOf, isKnownTimeZone } from "@/data/local/business-date";
+import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
+import { businessDateOf } from "@/data/local/business-date";
 import { readLocalTimeZone } from "@/data/local/readers";
 import type { PullStore } from "@/data/local/staff-db";
 import { offlineKindOf } from "./kinds/offline-kinds";

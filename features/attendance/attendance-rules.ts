@@ -1,3 +1,4 @@
+import { zoneClockAt } from "@/contracts/fields/zone-clock";
 import { businessDateOf, safeZone, shiftDate } from "@/data/local/business-date";
 import type { DayVisit } from "@/data/local/readers";
 import { formatDay } from "@/ui/text/display-dates";
@@ -64,10 +65,10 @@ export function logCountLine(count: number, date: string, today: string): string
 /** Arrivals by the hour of the gym's own clock; a zone that the phone refuses counts as UTC. */
 export function hourlyCounts(visits: readonly Pick<VisitFacts, "arrivedAt">[], timezone: string): number[] {
   const counts = new Array<number>(24).fill(0);
-  const hourOf = hourReader(timezone);
+  const zone = safeZone(timezone);
   for (const { arrivedAt } of visits) {
     const arrival = Date.parse(arrivedAt);
-    if (!Number.isNaN(arrival)) counts[hourOf(new Date(arrival))]! += 1;
+    if (!Number.isNaN(arrival)) counts[zoneClockAt(arrival, zone).hour]! += 1;
   }
   return counts;
 }
@@ -92,10 +93,4 @@ export function previousWeek(date: string): string {
 
 function withoutInvalid<Visit extends VisitFacts>(visits: readonly Visit[]): Visit[] {
   return visits.filter(({ invalid }) => !invalid);
-}
-
-function hourReader(timezone: string): (instant: Date) => number {
-  const format = new Intl.DateTimeFormat("en-US", { hour: "2-digit", hourCycle: "h23", timeZone: safeZone(timezone) });
-  // Some engines write midnight as hour 24.
-  return (instant) => Number(format.formatToParts(instant).find(({ type }) => type === "hour")?.value) % 24;
 }

@@ -1,8 +1,8 @@
+import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
 import { type GymCall, isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { gyms } from "@/server/records/gyms";
 import { staffName } from "@/server/records/staff-names";
-import { isKnownTimeZone } from "@/server/store/business-dates";
 import { refuse } from "@/server/store/refusal";
 import { seedOwnerRequests } from "./sample-owner-requests";
 
@@ -15,7 +15,8 @@ export const businessProfileFamily = family(
       allow: isOwner,
       key: { field: "requestKey" },
       run: ({ records, gym, assignment, now, feed }, { timezone }) => {
-        if (!isKnownTimeZone(timezone)) refuse(400, "this time zone is not known");
+        // Some phones cannot reckon with a zone that is written as an offset ("+05:30").
+        if (/^[+-]/.test(timezone) || !isKnownTimeZone(timezone)) refuse(400, "this time zone is not known");
         if (timezone !== gym.timezone) {
           const change = { oldTimezone: gym.timezone, newTimezone: timezone, changedAt: now, changedByDisplayName: staffName(records, assignment) };
           records.put(gyms, { ...gym, timezone, timezoneLastChanged: change });

@@ -1,10 +1,11 @@
+import { zoneClockAt } from "@/contracts/fields/zone-clock";
+
 /** A day of a gym in its own time zone, "YYYY-MM-DD". Such texts compare in the order of time. */
 export type BusinessDate = string;
 
 const DAY = 86_400_000;
 const QUARTER_HOUR = 900_000;
 
-const formats = new Map<string, Intl.DateTimeFormat>();
 const offsets = new Map<string, number>();
 
 /** The day on which an instant falls in that zone. */
@@ -57,17 +58,6 @@ export function dayOfLaterMonth(date: BusinessDate, months: number, day: number)
   return dateText(reached.getTime());
 }
 
-/** Names only: some phones cannot reckon with a zone that is written as an offset ("+05:30"). */
-export function isKnownTimeZone(timezone: string): boolean {
-  if (/^[+-]/.test(timezone)) return false;
-  try {
-    formatFor(timezone);
-    return true;
-  } catch {
-    return false;
-  }
-}
-
 function dateText(time: number): BusinessDate {
   return new Date(time).toISOString().slice(0, 10);
 }
@@ -79,31 +69,11 @@ function offsetAt(time: number, timezone: string): number {
   const known = offsets.get(key);
   if (known !== undefined) return known;
   const start = quarter * QUARTER_HOUR;
-  const parts: Record<string, number> = {};
-  for (const { type, value } of formatFor(timezone).formatToParts(start)) parts[type] = Number(value);
-  const local = Date.UTC(parts.year ?? 0, (parts.month ?? 1) - 1, parts.day, parts.hour, parts.minute, parts.second);
+  const { year, month, day, hour, minute, second } = zoneClockAt(start, timezone);
+  const local = Date.UTC(year, month - 1, day, hour, minute, second);
   if (offsets.size > 100_000) offsets.clear();
   offsets.set(key, local - start);
   return local - start;
-}
-
-function formatFor(timezone: string): Intl.DateTimeFormat {
-  let format = formats.get(timezone);
-  if (!format) {
-    const numeric = "numeric";
-    format = new Intl.DateTimeFormat("en-US", {
-      timeZone: timezone,
-      hourCycle: "h23",
-      year: numeric,
-      month: numeric,
-      day: numeric,
-      hour: numeric,
-      minute: numeric,
-      second: numeric,
-    });
-    formats.set(timezone, format);
-  }
-  return format;
 }
 
 function modulo(value: number, by: number): number {

@@ -1,5 +1,5 @@
 import Svg, { Rect } from "react-native-svg";
-import { formatNumber } from "@/ui/text/chart-format";
+import { formatNumber } from "@/ui/text/money-format";
 import { useThemeColors } from "@/ui/theme/theme";
 import { ChartFrame, type SeriesProps } from "./chart-frame";
 import { barHeights, CHART_PAD } from "./chart-geometry";

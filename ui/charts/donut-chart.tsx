@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import Svg, { Circle } from "react-native-svg";
-import { formatNumber, wholePercents } from "@/ui/text/chart-format";
+import { formatNumber, wholePercents } from "@/ui/text/money-format";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { donutSlices } from "./chart-geometry";

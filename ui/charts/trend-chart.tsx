@@ -1,6 +1,6 @@
 import { View } from "react-native";
 import Svg, { Circle, Path } from "react-native-svg";
-import { formatNumber } from "@/ui/text/chart-format";
+import { formatNumber } from "@/ui/text/money-format";
 import { useThemeColors } from "@/ui/theme/theme";
 import { ChartFrame, type SeriesProps } from "./chart-frame";
 import { areaPath, CHART_PAD, polylinePath, seriesPoints } from "./chart-geometry";

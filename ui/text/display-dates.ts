@@ -1,3 +1,5 @@
+import { isKnownTimeZone, type ZoneClock, zoneClockAt } from "@/contracts/fields/zone-clock";
+
 const MONTHS = ["Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"];
 const NOTHING = "—";
 
@@ -38,45 +40,17 @@ function formatWrittenDate(date: string | null | undefined, write: (parts: { day
   return write({ day: Number(parts[3]), month: MONTHS[Number(parts[2]) - 1] ?? "", year: Number(parts[1]) });
 }
 
-type WallClock = { year: number; month: number; day: number; hour: number; minute: number };
+type WallClock = Omit<ZoneClock, "second">;
 
 function clockTime({ hour, minute }: WallClock): string {
   return `${hour % 12 || 12}:${String(minute).padStart(2, "0")} ${hour < 12 ? "am" : "pm"}`;
 }
 
+/** A zone that the phone does not know gives way to the phone's own. */
 function wallClock(instant: Instant, timeZone: string | null | undefined): WallClock | null {
   if (instant === null || instant === undefined || instant === "") return null;
   const date = new Date(instant);
   if (Number.isNaN(date.getTime())) return null;
-  const format = timeZone ? zoneFormat(timeZone) : null;
-  if (!format) {
-    return { year: date.getFullYear(), month: date.getMonth() + 1, day: date.getDate(), hour: date.getHours(), minute: date.getMinutes() };
-  }
-  const fields = Object.fromEntries(format.formatToParts(date).map(({ type, value }) => [type, Number(value)]));
-  // Some engines write midnight as hour 24.
-  return { year: fields.year!, month: fields.month!, day: fields.day!, hour: fields.hour! % 24, minute: fields.minute! };
-}
-
-const zoneFormats = new Map<string, Intl.DateTimeFormat | null>();
-
-/** Null for a zone that the phone does not know. */
-function zoneFormat(timeZone: string): Intl.DateTimeFormat | null {
-  const kept = zoneFormats.get(timeZone);
-  if (kept !== undefined) return kept;
-  let format: Intl.DateTimeFormat | null = null;
-  try {
-    format = new Intl.DateTimeFormat("en-US", {
-      timeZone,
-      hour12: false,
-      year: "numeric",
-      month: "numeric",
-      day: "numeric",
-      hour: "numeric",
-      minute: "numeric",
-    });
-  } catch {
-    // The phone's own zone stands in.
-  }
-  zoneFormats.set(timeZone, format);
-  return format;
+  if (timeZone && isKnownTimeZone(timeZone)) return zoneClockAt(date, timeZone);
+  return { year: date.getFullYear(), month: date.getMonth() + 1, day: date.getDate(), hour: date.getHours(), minute: date.getMinutes() };
 }

@@ -1,9 +1,10 @@
-import { isKnownTimeZone } from "@/data/local/business-date";
-import { businessLocalInstant, isCalendarDate, type WallClock, wallClockAt } from "@/data/local/wall-clock";
+import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
+import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
+import { businessLocalInstant, type WallClock, wallClockAt } from "@/data/local/wall-clock";
 
 /** Stricter than the times of missed visits: only HH:MM with two digits each, and no blanks. */
 export function isValidBusinessWallClock(date: string, time: string, timeZone: string): boolean {
-  return isCalendarDate(date) && /^([01][0-9]|2[0-3]):[0-5][0-9]$/.test(time) && isKnownTimeZone(timeZone);
+  return isRealCalendarDate(date) && /^([01][0-9]|2[0-3]):[0-5][0-9]$/.test(time) && isKnownTimeZone(timeZone);
 }
 
 /** The instant at which the gym's clock shows the date and time; nothing when they are none. */

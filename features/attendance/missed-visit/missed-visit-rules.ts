@@ -1,6 +1,7 @@
 import { newRequestKey } from "@/api/request-key";
+import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
 import { businessDateOf, daysBetween, formatBusinessDate, shiftDate } from "@/data/local/business-date";
-import { businessLocalInstant, isCalendarDate, parseMissedVisitTime, type WallClock, wallClockAt } from "@/data/local/wall-clock";
+import { businessLocalInstant, parseMissedVisitTime, type WallClock, wallClockAt } from "@/data/local/wall-clock";
 import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
 
 /** The values of the form, as typed and chosen. */
@@ -65,7 +66,7 @@ export function validateMissedVisitDraft({ draft, today, timezone, now }: DraftF
 }
 
 function errorOfDate(date: string, today: string): string | null {
-  if (!isCalendarDate(date)) return missedVisitCopy.date;
+  if (!isRealCalendarDate(date)) return missedVisitCopy.date;
   const daysAgo = daysBetween(date, today);
   if (!(daysAgo >= 0)) return missedVisitCopy.dateFuture;
   return daysAgo > missedVisitWindowDays ? missedVisitCopy.date : null;

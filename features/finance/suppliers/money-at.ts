@@ -1,5 +1,6 @@
+import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
 import { safeZone } from "@/data/local/business-date";
-import { businessLocalInstant, isCalendarDate } from "@/data/local/wall-clock";
+import { businessLocalInstant } from "@/data/local/wall-clock";
 
 const DATE_AND_TIME = /^((\d{4})-(\d{2})-(\d{2}))[T ]((\d{2}):(\d{2}))(?::(\d{2}))?$/;
 
@@ -11,7 +12,7 @@ export function parseMoneyAt(text: string, timeZone?: string | null): { ok: true
   const typed = text.trim();
   if (!typed) return { ok: true, iso: null };
   const [, date = "", year, month, day, time = "", hour, minute, second = "0"] = DATE_AND_TIME.exec(typed) ?? [];
-  if (!isCalendarDate(date) || Number(year) < 100 || Number(hour) > 23 || Number(minute) > 59 || Number(second) > 59) return { ok: false };
+  if (!isRealCalendarDate(date) || Number(year) < 100 || Number(hour) > 23 || Number(minute) > 59 || Number(second) > 59) return { ok: false };
   const toMinute = timeZone
     ? Date.parse(businessLocalInstant(date, time, safeZone(timeZone)))
     : new Date(Number(year), Number(month) - 1, Number(day), Number(hour), Number(minute)).getTime();
