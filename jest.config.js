@@ -4,7 +4,10 @@ const screens = require("jest-expo/ios/jest-preset.js");
 /** Logic runs under Node (`x.node.ts`, then `x.web.ts`, stands for `x`), screens under the phones' preset. */
 module.exports = {
   testTimeout: 90_000,
-  projects: [project("logic", logic, "ts"), project("screens", screens, "tsx")],
+  projects: [
+    project("logic", logic, "ts"),
+    project("screens", { ...screens, setupFiles: [...screens.setupFiles, "<rootDir>/testing/unmeasured-views.ts"] }, "tsx"),
+  ],
 };
 
 function project(displayName, preset, extension) {

@@ -212,6 +212,46 @@ test("an expense whose answer takes longer than half a minute is held, and a cou
   await expect(page.getByLabel(/^Counted amount/)).toHaveValue("1700");
 });
 
+test("a refused change never looks saved, and a late answer leaves what is being typed elsewhere", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await openCash(page);
+  await page.getByRole("radio", { name: "Between-session change" }).click();
+  const prior = page.getByRole("radio", { name: new RegExp(`^${SECOND} · INR · closed`) });
+  await expect(prior).toBeChecked();
+  const branches = await trial.get<{ id: string; gymId: string; name: string }[]>("records?kind=branches");
+  const second = branches.find(({ name }) => name === SECOND);
+  // A colleague opens the drawer meanwhile.
+  const requestKey = crypto.randomUUID();
+  await callsOf(
+    page.request,
+    trial,
+    second?.gymId,
+  )("cashSessions.open", { branchId: second?.id, currency: "INR", opening: { kind: "unspecified" }, requestKey });
+  await fill(page, { "Amount (INR)": "500", "Source or destination": "Owner", Purpose: "Change" });
+  await press(page, "Record between-session change");
+  await expect(drawer(page, SECOND, "Open$")).toBeAttached();
+  await expect(page.getByText(/A cash session is open there/)).toBeVisible();
+  await expect(prior).toBeChecked();
+  await page.keyboard.press("Escape");
+
+  const before = await cashIn(page, MAIN);
+  const late = Promise.withResolvers<void>();
+  await page.route("**/cashSessions/movementRecord", async (route) => {
+    await late.promise;
+    await route.continue();
+  });
+  await openDrawer(page, MAIN, "Open$", "Movements");
+  await recordExpense(page);
+  await expect(page.getByText("Sending. Wait for the server to answer.")).toBeVisible();
+  await page.keyboard.press("Escape");
+  await page.getByRole("radio", { name: "Open session", exact: true }).click();
+  await page.getByRole("radio", { name: "Counted opening" }).click();
+  await fill(page, { "Counted opening (₹)": "2000" });
+  late.resolve();
+  await expect(drawer(page, MAIN, rupees(before - 10))).toBeAttached();
+  await expect(page.getByLabel("Counted opening (₹)")).toHaveValue("2000");
+});
+
 for (const { currency, label, opened, spent, left } of [
   { currency: "JPY", label: "Counted opening (JPY)", opened: "5,000", spent: "1200", left: "JP¥3,800" },
   { currency: "KWD", label: "Counted opening (KWD)", opened: "12.5", spent: "0.125", left: "KWD\\s12.375" },

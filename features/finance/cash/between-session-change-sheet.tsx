@@ -3,7 +3,7 @@ import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { ActionButton } from "@/ui/blocks/action-button";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Choices } from "@/ui/forms/choices";
 import type { OnlineQueryState } from "@/ui/loading/online-query";
@@ -21,19 +21,20 @@ type BetweenSessionChangeSheetProps = FormHost & { context: CashContext; session
 /** Cash that came into a drawer or left it while no session was open there. */
 export function BetweenSessionChangeSheet({ context, sessions, onClose, ...host }: BetweenSessionChangeSheetProps) {
   const api = useBusinessApi(context.businessId);
-  const { staff, candidates, prior, entries, change, recording, record } = useBetweenSessionChange({ context, sessions, host });
+  const { staff, closed, prior, entries, change, recording, record } = useBetweenSessionChange({ context, sessions, host });
   if (!prior) return null;
-  const closed = candidates.map(({ id, branch, currency, closing }) => ({
+  const options = closed.map(({ id, branch, currency, closing }) => ({
     value: id,
     label: `${branch.name} · ${currency} · closed ${formatDay(closing?.at)}`,
   }));
+  const choosePrior = (chosenId: string) => change({ prior: closed.find(({ id }) => id === chosenId) });
   return (
     <FinanceSheet visible title="Between-session change" onClose={onClose}>
       {api ? (
-        <AttemptForm {...recording} action="Change" button={<ActionButton label="Record between-session change" onPress={record} />}>
+        <AttemptForm {...recording} action="Change" button={<SendButton label="Record between-session change" onPress={record} />}>
           <Note text="Explains the next opening’s carry-forward. Not a movement." />
           <Heading text="After the closed session" />
-          <Choices name="After the closed session" options={closed} selected={prior.id} onSelect={(priorSessionId) => change({ priorSessionId })} />
+          <Choices name="After the closed session" options={options} selected={prior.id} onSelect={choosePrior} />
           <Heading text="Direction" />
           <Choices name="Direction" options={CHANGE_DIRECTIONS} selected={entries.direction} onSelect={(direction) => change({ direction })} />
           <FinanceField

@@ -31,8 +31,8 @@ export function validateBetweenSessionChange({
 }
 
 export type ChangeEntries = {
-  /** Empty for the first candidate. */
-  priorSessionId: string;
+  /** The closed session that the change follows: the record itself, which outlives its place among the candidates. */
+  prior: CashSession | null;
   direction: "addition" | "removal";
   amountText: string;
   sourceOrDestination: string;

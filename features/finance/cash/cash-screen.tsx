@@ -5,10 +5,12 @@ import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unav
 import { useBusinessProfileInfo } from "@/features/finance/kit/business-profile-info";
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { useOpenRecord } from "@/features/finance/kit/use-open-record";
 import { BetweenSessionChangeSheet } from "./between-session-change-sheet";
+import type { CashSession } from "./cash-records";
 import { OpenSessionForm } from "./open-session-form";
 import { SessionDetail } from "./session-detail";
-import { type SessionFilter, SessionList, sessionsOf } from "./session-list";
+import { CHANGE, OPENING, type SessionFilter, SessionList, sessionsOf } from "./session-list";
 import { useCashSessions } from "./use-cash-sessions";
 
 type CashScreenProps = { context: FinanceSectionContext };
@@ -18,20 +20,15 @@ export function CashScreen({ context }: CashScreenProps) {
   const { businessId } = context;
   const api = useBusinessApi(businessId);
   const { currency, timezone } = useBusinessProfileInfo(businessId);
-  const { query, known, readAgain } = useCashSessions(businessId);
+  const sheet = useOpenRecord<CashSession>();
+  const { query, known } = useCashSessions(businessId, sheet);
   const [filter, setFilter] = useState<SessionFilter>("open");
-  const [sheet, setSheet] = useState<"open-session" | "change" | null>(null);
-  const [chosen, setChosen] = useState<{ id: string; under: SessionFilter } | null>(null);
+  const [openedUnder, setOpenedUnder] = useState(filter);
   if (!api) return <BusinessApiUnavailable what="Cash sessions" />;
 
   // A session that closes while it is being looked at stays; choosing another filter hides it.
-  const shown = (chosen?.under === filter ? known : sessionsOf(known, filter)).find(({ id }) => id === chosen?.id);
-  const closeSheet = () => setSheet(null);
-  const onChanged = () => {
-    closeSheet();
-    setChosen(null);
-    readAgain();
-  };
+  const session = sheet.shown(openedUnder === filter ? known : sessionsOf(known, filter));
+  const hostOf = (id: string, row?: CashSession) => ({ onChanged: () => sheet.saved(id), onRefresh: () => sheet.refused(row) });
   return (
     <>
       <QueryPanel query={query} what="cash sessions" section="Finance">
@@ -40,28 +37,21 @@ export function CashScreen({ context }: CashScreenProps) {
             sessions={sessions}
             filter={filter}
             onFilter={setFilter}
-            sheet={sheet}
-            onSheet={setSheet}
-            onChoose={(id) => setChosen({ id, under: filter })}
+            openId={sheet.openId}
+            onClose={sheet.close}
+            onOpen={(id) => {
+              sheet.open(id);
+              setOpenedUnder(filter);
+            }}
           />
         )}
       </QueryPanel>
-      <FinanceSheet title="Open a cash session" visible={sheet === "open-session"} onClose={closeSheet}>
-        <OpenSessionForm context={context} currency={currency} onChanged={onChanged} onRefresh={readAgain} />
+      <FinanceSheet title="Open a cash session" visible={sheet.openId === OPENING} onClose={sheet.close}>
+        <OpenSessionForm context={context} currency={currency} {...hostOf(OPENING)} />
       </FinanceSheet>
-      {sheet === "change" ? (
-        <BetweenSessionChangeSheet context={context} sessions={known} onClose={closeSheet} onChanged={onChanged} onRefresh={readAgain} />
-      ) : null}
-      {shown ? (
-        <SessionDetail
-          key={shown.id}
-          context={context}
-          session={shown}
-          timezone={timezone}
-          onClose={() => setChosen(null)}
-          onChanged={onChanged}
-          onRefresh={readAgain}
-        />
+      {sheet.openId === CHANGE ? <BetweenSessionChangeSheet context={context} sessions={known} onClose={sheet.close} {...hostOf(CHANGE)} /> : null}
+      {session ? (
+        <SessionDetail key={session.id} context={context} session={session} timezone={timezone} onClose={sheet.close} {...hostOf(session.id, session)} />
       ) : null}
     </>
   );

@@ -2,6 +2,7 @@ import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form"
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Choices } from "@/ui/forms/choices";
@@ -25,7 +26,7 @@ export function HandoverStart({ context, session, handovers, onChanged, onRefres
       {isOffered ? <ActionButton variant="quiet" label="Start staff handover" onPress={sheet.open} /> : null}
       {/* Also after a refusal that takes the button away. */}
       <FinanceSheet title="Start handover" visible={sheet.visible} onClose={sheet.close} onClosed={sheet.onClosed}>
-        <AttemptForm {...starting} action="Handover" button={<ActionButton label="Start handover" onPress={start} />}>
+        <AttemptForm {...starting} action="Handover" button={<SendButton label="Start handover" onPress={start} />}>
           <ThemedText kind="caption" tone="muted">
             One shared count; both staff acknowledge the same figure.
           </ThemedText>

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { ActionButton } from "@/ui/blocks/action-button";
+import { SendButton } from "@/features/finance/kit/send-button";
 import type { useInnerSheet } from "@/ui/sheets/inner-sheet";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { CashMovement } from "./cash-records";
@@ -21,7 +21,7 @@ export function MovementCorrection({ context, movement, sheet, onChanged, onRefr
   const record = () => void correction.submit(checkCorrection(reason, movement));
   return (
     <FinanceSheet title="Correct cash movement" visible={sheet.visible} onClose={sheet.close} onClosed={sheet.onClosed}>
-      <AttemptForm {...correction} action="Correction" button={<ActionButton label="Record correction" onPress={record} />}>
+      <AttemptForm {...correction} action="Correction" button={<SendButton label="Record correction" onPress={record} />}>
         <ThemedText kind="caption" tone="muted">
           Keeps the movement; adds an audited correction.
         </ThemedText>

@@ -3,7 +3,7 @@ import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
-import { ActionButton } from "@/ui/blocks/action-button";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
@@ -34,7 +34,7 @@ export function MovementForm({ context, session, movements, ...host }: MovementF
     label: `${moneyMethodLabel(kind)} · ${formatMinorCurrency(amountMinor, currency)}`,
   }));
   return (
-    <AttemptForm {...movement} action="Movement" button={<ActionButton label="Record movement" onPress={record} />}>
+    <AttemptForm {...movement} action="Movement" button={<SendButton label="Record movement" onPress={record} />}>
       <Choices name="Kind of movement" options={options} selected={entries.kind} onSelect={(kind) => change({ kind })} />
       <FinanceField label="Amount (₹)" keyboard="decimal-pad" value={entries.amount} onChangeText={(amount) => change({ amount })} />
       <FinanceField label="Description" maxLength={500} value={entries.description} onChangeText={(description) => change({ description })} />

@@ -4,7 +4,7 @@ import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { ActionButton } from "@/ui/blocks/action-button";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -26,7 +26,7 @@ export function OpenSessionForm({ context, currency, ...host }: OpenSessionFormP
   const { branches, entries, change, opening, open } = useOpenSession({ context, currency, host });
   if (!api) return <BusinessApiUnavailable what="Open session" />;
   return (
-    <AttemptForm {...opening} action="Open session" button={<ActionButton label="Open session" onPress={open} />}>
+    <AttemptForm {...opening} action="Open session" button={<SendButton label="Open session" onPress={open} />}>
       <QueryPanel query={branches} what="branches" section="Finance">
         {(known) => <BranchChoice name="Branch" branches={known} selectedId={entries.branchId} onSelect={(branchId) => change({ branchId })} />}
       </QueryPanel>

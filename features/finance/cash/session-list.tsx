@@ -14,7 +14,10 @@ import { betweenSessionChangeCandidates } from "./between-session-changes";
 import type { CashSession } from "./cash-records";
 
 export type SessionFilter = "open" | "all";
-type CashSheet = "open-session" | "change";
+
+/** Stand for the sheets that belong to no session of the list. */
+export const OPENING = "open-session";
+export const CHANGE = "change";
 
 const FILTERS = [
   { value: "open", label: "Open sessions" },
@@ -29,19 +32,20 @@ type SessionListProps = {
   sessions: readonly CashSession[];
   filter: SessionFilter;
   onFilter: (filter: SessionFilter) => void;
-  sheet: CashSheet | null;
-  onSheet: (sheet: CashSheet | null) => void;
-  onChoose: (sessionId: string) => void;
+  /** A session, `OPENING` or `CHANGE`. */
+  openId: string | null;
+  onOpen: (id: string) => void;
+  onClose: () => void;
 };
 
-export function SessionList({ sessions, filter, onFilter, sheet, onSheet, onChoose }: SessionListProps) {
+export function SessionList({ sessions, filter, onFilter, openId, onOpen, onClose }: SessionListProps) {
   // The chip answers at once; a hundred rows follow.
   const rows = useDeferredValue(sessionsOf(sessions, filter));
   const mayOpen = sessions.some(({ permissions }) => permissions.manage);
   const mayChange = betweenSessionChangeCandidates(sessions).length > 0;
-  const sheetChip = (asked: CashSheet, label: string) => (
+  const sheetChip = (id: string, label: string) => (
     <View style={styles.chip}>
-      <OptionChip label={label} selected={sheet === asked} onPress={() => onSheet(sheet === asked ? null : asked)} />
+      <OptionChip label={label} selected={openId === id} onPress={() => (openId === id ? onClose() : onOpen(id))} />
     </View>
   );
   return (
@@ -49,8 +53,8 @@ export function SessionList({ sessions, filter, onFilter, sheet, onSheet, onChoo
       <Choices name="Cash sessions shown" options={FILTERS} selected={filter} onSelect={onFilter} />
       {mayOpen || mayChange ? (
         <View style={styles.sheets}>
-          {mayOpen ? sheetChip("open-session", "Open session") : null}
-          {mayChange ? sheetChip("change", "Between-session change") : null}
+          {mayOpen ? sheetChip(OPENING, "Open session") : null}
+          {mayChange ? sheetChip(CHANGE, "Between-session change") : null}
         </View>
       ) : null}
       {rows.length === 0 ? (
@@ -62,7 +66,7 @@ export function SessionList({ sessions, filter, onFilter, sheet, onSheet, onChoo
       ) : (
         <ListCard>
           {rows.map((session) => (
-            <SessionRow key={session.id} session={session} onPress={() => onChoose(session.id)} />
+            <SessionRow key={session.id} session={session} onPress={() => onOpen(session.id)} />
           ))}
         </ListCard>
       )}

@@ -6,7 +6,7 @@ import { type CashContext, useCashWrite } from "./use-cash-write";
 import { useEntries } from "./use-entries";
 
 const NOTHING_YET: ChangeEntries = {
-  priorSessionId: "",
+  prior: null,
   direction: "addition",
   amountText: "",
   sourceOrDestination: "",
@@ -18,14 +18,16 @@ type BetweenSessionChange = { context: CashContext; sessions: readonly CashSessi
 
 export function useBetweenSessionChange({ context, sessions, host }: BetweenSessionChange) {
   const staff = useCashStaff(context.businessId);
-  const { entries, change } = useEntries(NOTHING_YET);
+  const candidates = betweenSessionChangeCandidates(sessions);
+  const { entries, change } = useEntries({ ...NOTHING_YET, prior: candidates[0] ?? null });
   const recording = useCashWrite<NewChange>({ context, command: "cash-between-session-change", targetId: "between-session", host }, (api, body) =>
     api.changeRecord(body),
   );
-  const candidates = betweenSessionChangeCandidates(sessions);
-  const prior = candidates.find(({ id }) => id === entries.priorSessionId) ?? candidates[0];
+  const prior = entries.prior ?? candidates[0];
+  // A refusal may come because the drawer has been opened: its sentence and the entries stay, and never pass to another drawer.
+  const closed = prior && !candidates.some(({ id }) => id === prior.id) ? [prior, ...candidates] : candidates;
   const record = () => {
     if (prior) void recording.submit(checkChange(entries, prior));
   };
-  return { staff, candidates, prior, entries, change, recording, record };
+  return { staff, closed, prior, entries, change, recording, record };
 }

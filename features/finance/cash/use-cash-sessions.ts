@@ -1,5 +1,5 @@
-import { useCallback, useState } from "react";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
 import type { CashSession, CashStaff } from "./cash-records";
 import { useLastReady } from "./use-last-ready";
@@ -8,16 +8,11 @@ type CashSessions = {
   query: OnlineQueryState<{ sessions: CashSession[] }>;
   /** The newest list that was read, for the sheets over it. */
   known: readonly CashSession[];
-  /** The list gives way to the loading line meanwhile. */
-  readAgain: () => void;
 };
 
-export function useCashSessions(businessId: string): CashSessions {
-  const [reads, setReads] = useState(0);
-  const query = useOnlineQuery(() => requireBusinessApi(businessId).cashSessions.list(), [businessId, reads]);
-  const known = useLastReady(query, businessId);
-  const readAgain = useCallback(() => setReads((count) => count + 1), []);
-  return { query, known: known?.sessions ?? [], readAgain };
+export function useCashSessions(businessId: string, { changes, signal }: { changes: number; signal: number }): CashSessions {
+  const query = useSignalledQuery(signal, () => requireBusinessApi(businessId).cashSessions.list(), [businessId, changes]);
+  return { query, known: useLastReady(query, businessId)?.sessions ?? [] };
 }
 
 export function useCashStaff(businessId: string): OnlineQueryState<readonly CashStaff[]> {

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect } from "react";
+import { Revealed } from "@/ui/blocks/pinned-bar";
 import { ActionFeedback } from "./action-feedback";
 import type { FinanceWrite, FinanceWriteResult } from "./attempt-core";
 import { AttemptPanel } from "./attempt-panel";
@@ -33,8 +34,16 @@ export function AttemptForm<Payload>({ button, children, ...held }: AttemptFormP
   return (
     <>
       {children}
-      {validation ? <FieldError message={validation} /> : null}
-      {failure ? <ActionFeedback tone="error" message={failure.message} /> : null}
+      {validation ? (
+        <Revealed key={validation}>
+          <FieldError message={validation} />
+        </Revealed>
+      ) : null}
+      {failure ? (
+        <Revealed>
+          <ActionFeedback tone="error" message={failure.message} />
+        </Revealed>
+      ) : null}
       {button}
     </>
   );

@@ -1,7 +1,8 @@
-import { useState } from "react";
-import { StyleSheet, View } from "react-native";
+import { useRef, useState } from "react";
+import { type HostInstance, StyleSheet, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { cardStyle } from "@/ui/blocks/panel";
+import { useReveal } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ThemedText } from "@/ui/text/themed-text";
 import { sharedStyles } from "@/ui/theme/shared-styles";
@@ -21,6 +22,8 @@ type AttemptPanelProps = {
 /** Stands in place of a form while its write is under way or unclear. Starting anew takes a second press: it may record twice. */
 export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew }: AttemptPanelProps) {
   const colors = useThemeColors();
+  const panel = useRef<HostInstance>(null);
+  const reveal = useReveal();
   const [armed, setArmed] = useState(false);
   const isUnclear = state === "ambiguous";
   const startNew = () => {
@@ -28,7 +31,8 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
     if (armed) onStartNew();
   };
   return (
-    <View style={cardStyle(colors)}>
+    // Below long rows, too, it is what a sheet that opens shows first; and it grows once the outcome is unclear.
+    <View ref={panel} onLayout={() => reveal(panel.current)} style={cardStyle(colors)}>
       <ThemedText role="heading" style={styles.title}>
         {title}
       </ThemedText>
