@@ -46,7 +46,7 @@ export const changeClosedDrawer: Errand = async (worker) => {
   await sendMoney(worker, {
     use: (host) => useBetweenSessionChange({ context, sessions, host }),
     frame: ({ recording }) => recording,
-    fill: [({ candidates }) => pickOne(worker, candidates), ({ change }) => change({ amountText: amount, sourceOrDestination: "Safe", purpose: mark })],
+    fill: [({ closed }) => pickOne(worker, closed), ({ change }) => change({ amountText: amount, sourceOrDestination: "Safe", purpose: mark })],
     press: ({ record }) => record(),
     trace: { kind: "cashChanges", where: { purpose: mark } },
   });
