@@ -2,7 +2,7 @@ import { useCallback, useState } from "react";
 import { useSave } from "@/data/saves/use-save";
 
 /** What is said of the last save; spread on a `StatusLine`. */
-type SaveStatus = { message: string; tone: "muted" | "danger" };
+export type SaveStatus = { message: string; tone: "muted" | "danger" };
 
 export const succeeded = (message: string): SaveStatus => ({ message, tone: "muted" });
 export const failed = (message: string): SaveStatus => ({ message, tone: "danger" });

@@ -7,13 +7,14 @@ type ActionButtonProps = {
   label: string;
   onPress: () => void;
   disabled?: boolean;
-  variant?: "primary" | "quiet";
+  variant?: "primary" | "quiet" | "danger";
 };
 
 export function ActionButton({ label, onPress, disabled = false, variant = "primary" }: ActionButtonProps) {
   const colors = useThemeColors();
   const { focusProps, focusStyle } = useFocusRing();
   const filled = variant === "primary";
+  const outline = variant === "danger" ? colors.danger : colors.accent;
   return (
     <Pressable
       role="button"
@@ -25,13 +26,13 @@ export function ActionButton({ label, onPress, disabled = false, variant = "prim
       {...focusProps}
       style={({ pressed }) => [
         styles.button,
-        filled ? { backgroundColor: colors.primary, borderColor: colors.primary } : { borderColor: colors.accent },
+        filled ? { backgroundColor: colors.primary, borderColor: colors.primary } : { borderColor: outline },
         { opacity: disabled ? 0.4 : pressed ? 0.75 : 1 },
         focusStyle,
         focusStyle && filled && ringOutside,
       ]}
     >
-      <Text style={[styles.label, { color: filled ? colors.onPrimary : colors.accent }]}>{label}</Text>
+      <Text style={[styles.label, { color: filled ? colors.onPrimary : outline }]}>{label}</Text>
     </Pressable>
   );
 }

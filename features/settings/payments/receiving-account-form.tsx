@@ -1,9 +1,8 @@
 import { useState } from "react";
 import { receivingAccountKinds } from "@/contracts/payments/payment-collection-modes";
 import type { SettingsOwner } from "@/features/settings/save-setting";
+import { SettingForm } from "@/features/settings/setting-form";
 import type { ReceivingAccount } from "@/features/settings/setting-reads";
-import { ActionButton } from "@/ui/blocks/action-button";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
@@ -36,10 +35,19 @@ export function ReceivingAccountForm({ branches, ...props }: ReceivingAccountFor
   const [draft, setDraft] = useState(() => (current ? receivingAccountDraftFrom(current) : emptyReceivingAccountDraft()));
   const change = (fields: Partial<ReceivingAccountDraft>) => setDraft((held) => ({ ...held, ...fields }));
   const check = validateReceivingAccountDraft(draft, current);
-  const { busy, status, save } = useReceivingAccountSave(props);
+  const saving = useReceivingAccountSave(props);
+  const { busy } = saving;
   const scopes = [{ value: ALL, label: "All branches" }, ...branches.map(({ id, name }) => ({ value: id, label: name }))];
   return (
-    <>
+    <SettingForm
+      label={current ? "Save receiving account" : "Add receiving account"}
+      reason={draft.reason}
+      onReason={(reason) => change({ reason })}
+      reasonHint="Optional note saved with the change."
+      check={check}
+      {...saving}
+      save={(payload) => saving.save(payload, draft.active)}
+    >
       <ThemedText kind="label" tone="muted">
         Kind
       </ThemedText>
@@ -69,21 +77,6 @@ export function ReceivingAccountForm({ branches, ...props }: ReceivingAccountFor
           onPress={() => change({ active: !draft.active })}
         />
       ) : null}
-      <Field
-        label="Reason"
-        value={draft.reason}
-        onChangeText={(reason) => change({ reason })}
-        editable={!busy}
-        autoCapitalize="sentences"
-        multiline
-        hint="Optional note saved with the change."
-      />
-      <StatusLine {...status} />
-      <ActionButton
-        label={busy ? "Saving…" : current ? "Save receiving account" : "Add receiving account"}
-        disabled={busy || !check.ok}
-        onPress={() => check.ok && save(check.payload, draft.active)}
-      />
-    </>
+    </SettingForm>
   );
 }

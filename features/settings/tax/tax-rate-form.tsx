@@ -1,8 +1,7 @@
 import { useState } from "react";
 import { taxRateLimit } from "@/contracts/payments/tax-setting-fields";
+import { SettingForm } from "@/features/settings/setting-form";
 import type { TaxRate } from "@/features/settings/setting-reads";
-import { ActionButton } from "@/ui/blocks/action-button";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -16,58 +15,46 @@ export function TaxRateForm(props: TaxFormProps & { rate: TaxRate | null }) {
   const change = (fields: Partial<TaxRateDraft>) => setDraft((held) => ({ ...held, ...fields }));
   const check = validateTaxRateDraft(draft);
   const errors = check.ok ? {} : check.errors;
-  const { busy, status, save } = useTaxRateSave(props);
+  const saving = useTaxRateSave(props);
+  const { busy } = saving;
   return (
     <>
-      <Field
-        label="Rate name"
-        value={draft.name}
-        onChangeText={(name) => change({ name })}
-        editable={!busy}
-        autoCapitalize="words"
-        placeholder="e.g. GST 18"
-        error={errors.name}
-      />
-      <Field
-        label="Rate percent"
-        value={draft.ratePercent}
-        onChangeText={(ratePercent) => change({ ratePercent })}
-        editable={!busy}
-        keyboardType="numbers-and-punctuation"
-        hint="Percent, at most two decimals: 18 or 18.5."
-        error={errors.ratePercent}
-      />
-      <Field
-        label="Effective from"
-        value={draft.effectiveFrom}
-        onChangeText={(effectiveFrom) => change({ effectiveFrom })}
-        editable={!busy}
-        keyboardType="numbers-and-punctuation"
-        hint="YYYY-MM-DD, between 2000-01-01 and 2100-12-31."
-        error={errors.effectiveFrom}
-      />
-      <CheckRow
-        label="Enabled"
-        detail="Only enabled rates can be applied to a new invoice."
-        checked={draft.enabled}
-        disabled={busy}
-        onPress={() => change({ enabled: !draft.enabled })}
-      />
-      <Field
-        label="Reason"
-        value={draft.reason}
-        onChangeText={(reason) => change({ reason })}
-        editable={!busy}
-        autoCapitalize="sentences"
-        multiline
-        hint="Optional note saved with this change."
-      />
-      <StatusLine {...status} />
-      <ActionButton
-        label={busy ? "Saving…" : rate ? "Save tax rate" : "Add tax rate"}
-        disabled={busy || !check.ok}
-        onPress={() => check.ok && save(check.payload)}
-      />
+      <SettingForm label={rate ? "Save tax rate" : "Add tax rate"} reason={draft.reason} onReason={(reason) => change({ reason })} check={check} {...saving}>
+        <Field
+          label="Rate name"
+          value={draft.name}
+          onChangeText={(name) => change({ name })}
+          editable={!busy}
+          autoCapitalize="words"
+          placeholder="e.g. GST 18"
+          error={errors.name}
+        />
+        <Field
+          label="Rate percent"
+          value={draft.ratePercent}
+          onChangeText={(ratePercent) => change({ ratePercent })}
+          editable={!busy}
+          keyboardType="numbers-and-punctuation"
+          hint="Percent, at most two decimals: 18 or 18.5."
+          error={errors.ratePercent}
+        />
+        <Field
+          label="Effective from"
+          value={draft.effectiveFrom}
+          onChangeText={(effectiveFrom) => change({ effectiveFrom })}
+          editable={!busy}
+          keyboardType="numbers-and-punctuation"
+          hint="YYYY-MM-DD, between 2000-01-01 and 2100-12-31."
+          error={errors.effectiveFrom}
+        />
+        <CheckRow
+          label="Enabled"
+          detail="Only enabled rates can be applied to a new invoice."
+          checked={draft.enabled}
+          disabled={busy}
+          onPress={() => change({ enabled: !draft.enabled })}
+        />
+      </SettingForm>
       <ThemedText kind="caption" tone="muted">
         {`${settings.rates.length} of ${taxRateLimit} rate slots used.`}
       </ThemedText>

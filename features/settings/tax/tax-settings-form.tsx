@@ -1,6 +1,6 @@
 import { useState } from "react";
+import { SettingForm } from "@/features/settings/setting-form";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
@@ -24,9 +24,10 @@ export function TaxSettingsForm(props: TaxFormProps) {
   const [isChoosingCurrency, setIsChoosingCurrency] = useState(false);
   const change = (fields: Partial<TaxSettingsDraft>) => setDraft((held) => ({ ...held, ...fields }));
   const check = validateTaxSettingsDraft(draft, props.settings);
-  const { busy, status, save } = useTaxSettingsSave(props);
+  const saving = useTaxSettingsSave(props);
+  const { busy } = saving;
   return (
-    <>
+    <SettingForm label="Save settings" reason={draft.reason} onReason={(reason) => change({ reason })} check={check} {...saving}>
       <ThemedText kind="label" tone="muted">
         Base currency
       </ThemedText>
@@ -65,17 +66,6 @@ export function TaxSettingsForm(props: TaxFormProps) {
         disabled={busy}
         onPress={() => change({ taxEnabled: !draft.taxEnabled })}
       />
-      <Field
-        label="Reason"
-        value={draft.reason}
-        onChangeText={(reason) => change({ reason })}
-        editable={!busy}
-        autoCapitalize="sentences"
-        multiline
-        hint="Optional note saved with this change."
-      />
-      <StatusLine {...status} />
-      <ActionButton label={busy ? "Saving…" : "Save settings"} disabled={busy || !check.ok} onPress={() => check.ok && save(check.payload)} />
-    </>
+    </SettingForm>
   );
 }

@@ -1,14 +1,13 @@
 import { StyleSheet, View } from "react-native";
-import { gymApi } from "@/api/gym-api";
-import { useOnlineQuery } from "@/ui/loading/online-query";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { formatPriceMinor, type PlanRevision, sortHistory } from "./membership-plan-rules";
+import { formatPriceMinor, type PlanRevision } from "./membership-plan-rules";
+import { usePlanHistory } from "./use-plan-history";
 
 type PlanHistoryProps = { businessId: string; planId: string; showsReason: boolean };
 
-/** The prices that a plan has had, read each time they are opened. */
+/** Read each time it is opened. */
 export function PlanHistory({ businessId, planId, showsReason }: PlanHistoryProps) {
   const history = usePlanHistory(businessId, planId);
   if (history.status === "loading") return <HistoryNote text="Loading price history…" />;
@@ -21,10 +20,6 @@ export function PlanHistory({ businessId, planId, showsReason }: PlanHistoryProp
       ))}
     </View>
   );
-}
-
-function usePlanHistory(businessId: string, planId: string) {
-  return useOnlineQuery(async () => sortHistory((await gymApi(businessId).membershipPlans.planHistory({ planId })).entries), [businessId, planId]);
 }
 
 function HistoryNote({ text }: { text: string }) {

@@ -7,7 +7,6 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { BranchCard } from "./branch-card";
 import { BranchNameForm } from "./branch-name-form";
 import { countedMembers, type ManagedBranch } from "./branch-rules";
-import { DangerButton } from "./danger-button";
 import { MoveMembersForm } from "./move-members-form";
 import { type BranchSheet, type BranchWrites, type BranchWritesProps, useBranchWrites } from "./use-branch-writes";
 
@@ -85,7 +84,8 @@ function SheetForm({ subject, writes, branches, onReload }: SheetFormProps) {
             staff permissions are still attached.
           </ThemedText>
           <StatusLine tone="danger" message={writes.failure?.text} />
-          <DangerButton
+          <ActionButton
+            variant="danger"
             label={writes.busyAction === "deactivate" ? "Deactivating…" : `Confirm deactivate ${subject.branch.name}`}
             disabled={busy}
             onPress={() => writes.deactivate(subject.branch)}

@@ -1,0 +1,31 @@
+import type { ReactNode } from "react";
+import { ActionButton } from "@/ui/blocks/action-button";
+import { StatusLine } from "@/ui/blocks/status-line";
+import { Field } from "@/ui/forms/field";
+import type { SaveStatus } from "./use-setting-save";
+
+type SettingFormProps<Payload> = {
+  /** Of the button. */
+  label: string;
+  reason: string;
+  onReason: (reason: string) => void;
+  reasonHint?: string;
+  check: { ok: true; payload: Payload } | { ok: false };
+  busy: boolean;
+  status: SaveStatus | null;
+  save: (payload: Payload) => void;
+  children: ReactNode;
+};
+
+/** The fields of a change that is recorded with a reason, and below them what became of its save. */
+export function SettingForm<Payload>({ label, reason, onReason, check, busy, status, save, children, ...texts }: SettingFormProps<Payload>) {
+  const { reasonHint = "Optional note saved with this change." } = texts;
+  return (
+    <>
+      {children}
+      <Field label="Reason" value={reason} onChangeText={onReason} editable={!busy} autoCapitalize="sentences" multiline hint={reasonHint} />
+      <StatusLine {...status} />
+      <ActionButton label={busy ? "Saving…" : label} disabled={busy || !check.ok} onPress={() => check.ok && save(check.payload)} />
+    </>
+  );
+}
