@@ -78,15 +78,16 @@ test("what somebody else has changed meanwhile is told before it is replaced, or
   await expect(profile.getByText("Harbour Light")).toBeAttached();
   await save.click();
   await expect(profile.getByText("Gym name saved: Lighthouse Gym.")).toBeVisible();
+  await expect(form).toBeHidden();
 
   const reminders = panel(page, "WhatsApp reminders");
   await other("whatsappReminders.updateSettings", { enabled: true, renewalDaysBefore: 4, paymentReminders: false });
   await reminders.getByRole("checkbox", { name: "Payment reminders" }).click();
   await reminders.getByRole("button", { name: "Save reminders" }).click();
   await expect(reminders.getByText(/^WhatsApp settings saved: .+ renewal 4d before/)).toBeVisible();
-  await other("whatsappReminders.updateSettings", { enabled: true, renewalDaysBefore: 5, paymentReminders: false });
   const days = reminders.getByLabel("Days before expiry");
   await expect(days).toHaveValue("4");
+  await other("whatsappReminders.updateSettings", { enabled: true, renewalDaysBefore: 5, paymentReminders: false });
   await days.fill("6");
   await reminders.getByRole("button", { name: "Save reminders" }).click();
   await expect(reminders.getByText("Changed since you opened it — reload and retry.")).toBeVisible();
