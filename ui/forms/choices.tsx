@@ -1,3 +1,4 @@
+import { memo, useDeferredValue } from "react";
 import { StyleSheet, View } from "react-native";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { ChipScroller } from "./chip-rows";
@@ -14,28 +15,47 @@ type ChoicesProps<Value extends string> = {
   onSelect: (value: Value) => void;
 };
 
-/** One out of a few: all choices at once, on as many lines as they need. */
+/** More than fill a screen. */
+const FIRST_CHOICES = 30;
+
+/** One out of a few: all choices at once, on as many lines as they need. Hundreds follow the first without holding up the sheet that opens. */
 export function Choices<Value extends string>({ name, options, selected, disabled = false, sideways = false, onSelect }: ChoicesProps<Value>) {
+  const following = useDeferredValue(options, options.slice(0, FIRST_CHOICES));
   if (options.length === 0) return null;
+  const chips = (options.length > FIRST_CHOICES ? following : options).map((option) => (
+    <Choice
+      key={option.value}
+      value={option.value}
+      label={option.label}
+      selected={option.value === selected}
+      disabled={disabled || option.disabled}
+      onSelect={onSelect as (value: string) => void}
+    />
+  ));
   if (sideways) {
     return (
       <ChipScroller label={name} disabled={disabled}>
-        {options.map(({ value, label, disabled: isOff }) => (
-          <OptionChip key={value} label={label} selected={value === selected} disabled={disabled || isOff} onPress={() => onSelect(value)} />
-        ))}
+        {chips}
       </ChipScroller>
     );
   }
   return (
     <View role="radiogroup" aria-label={name} style={styles.choices}>
-      {options.map((option) => (
-        <View key={option.value} style={styles.choice}>
-          <OptionChip label={option.label} selected={option.value === selected} disabled={disabled || option.disabled} onPress={() => onSelect(option.value)} />
-        </View>
-      ))}
+      {chips}
     </View>
   );
 }
+
+type ChoiceProps = { value: string; label: string; selected: boolean; disabled?: boolean; onSelect: (value: string) => void };
+
+/** Drawn again only when it changes itself: a tap among hundreds answers at once. */
+const Choice = memo(function Choice({ value, onSelect, ...chip }: ChoiceProps) {
+  return (
+    <View style={styles.choice}>
+      <OptionChip {...chip} onPress={() => onSelect(value)} />
+    </View>
+  );
+});
 
 const styles = StyleSheet.create({
   choices: { maxWidth: "100%", flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
