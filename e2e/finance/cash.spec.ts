@@ -212,28 +212,40 @@ test("an expense whose answer takes longer than half a minute is held, and a cou
   await expect(page.getByLabel(/^Counted amount/)).toHaveValue("1700");
 });
 
-test("a refused change never looks saved, and a late answer leaves what is being typed elsewhere", async ({ page, trial }) => {
+test("what a colleague has done to a drawer meanwhile is shown there, and a refusal because of it never looks saved", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");
   await openCash(page);
+  const branches = await trial.get<{ id: string; gymId: string; name: string }[]>("records?kind=branches");
+  const { id: branchId, gymId } = branches.find(({ name }) => name === SECOND)!;
+  const colleague = callsOf(page.request, trial, gymId);
+  const key = () => ({ requestKey: crypto.randomUUID() });
+
   await page.getByRole("radio", { name: "Between-session change" }).click();
   const prior = page.getByRole("radio", { name: new RegExp(`^${SECOND} · INR · closed`) });
   await expect(prior).toBeChecked();
-  const branches = await trial.get<{ id: string; gymId: string; name: string }[]>("records?kind=branches");
-  const second = branches.find(({ name }) => name === SECOND);
-  // A colleague opens the drawer meanwhile.
-  const requestKey = crypto.randomUUID();
-  await callsOf(
-    page.request,
-    trial,
-    second?.gymId,
-  )("cashSessions.open", { branchId: second?.id, currency: "INR", opening: { kind: "unspecified" }, requestKey });
+  const opening = { kind: "counted", amountMinor: 100_000, source: "Safe" };
+  const { session } = await colleague("cashSessions.open", { branchId, currency: "INR", opening, ...key() });
   await fill(page, { "Amount (INR)": "500", "Source or destination": "Owner", Purpose: "Change" });
   await press(page, "Record between-session change");
-  await expect(drawer(page, SECOND, "Open$")).toBeAttached();
+  await expect(drawer(page, SECOND, "₹1,000.00. Open$")).toBeAttached();
   await expect(page.getByText(/A cash session is open there/)).toBeVisible();
   await expect(prior).toBeChecked();
   await page.keyboard.press("Escape");
 
+  const sessionId = session.id;
+  await colleague("cashSessions.movementRecord", { sessionId, kind: "manual_outflow", amountMinor: 10_000, description: "Float", ...key() });
+  await openDrawer(page, SECOND, "Open$", "Counts");
+  await expect(page.getByLabel(/^Expected in drawer: ₹900\.00/)).toBeVisible();
+  const { count } = await colleague("cashSessions.countStart", { sessionId, purpose: "closing", ...key() });
+  await colleague("cashSessions.countComplete", { countId: count.id, countedAmountMinor: 90_000 });
+  await press(page, "Baseline count");
+  await expect(page.getByRole("heading", { name: `${SECOND} · Closed` })).toBeVisible();
+  await expect(page.getByText(/This cash session is closed/)).toBeVisible();
+});
+
+test("a late answer leaves what is being typed elsewhere", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await openCash(page);
   const before = await cashIn(page, MAIN);
   const late = Promise.withResolvers<void>();
   await page.route("**/cashSessions/movementRecord", async (route) => {

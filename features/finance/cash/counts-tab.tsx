@@ -36,6 +36,17 @@ export function CountsTab({ context, session, detail, timezone, ...host }: Count
       {null}
     </AttemptForm>
   );
+  if (!session.permissions.manage || session.state !== "open") {
+    return (
+      <>
+        <ThemedText kind="label" tone="muted">
+          Counts need this session’s management permission.
+        </ThemedText>
+        {/* Why no count was started, when the session has been closed meanwhile. */}
+        {started}
+      </>
+    );
+  }
   const isHeld = starting.form.attempt !== null;
   return (
     <>

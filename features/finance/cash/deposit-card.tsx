@@ -1,5 +1,4 @@
 import type { FormHost } from "@/features/finance/kit/attempt-form";
-import { AttemptPanel } from "@/features/finance/kit/attempt-panel";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
@@ -39,24 +38,22 @@ export function DepositCard({ context, sessionId, deposit, sessionCurrency, canV
       statusTone={statusTone(deposit.state)}
     />
   );
-  if (held) {
-    return (
-      <RecordCard record={record}>
-        <AttemptPanel title="Deposit action — not confirmed as saved" {...held} />
-      </RecordCard>
-    );
-  }
   const form = { deposit, entries, change };
   // A refusal stays in view although there may be nothing left to verify or correct.
-  const verifies = canVerify && (deposit.outstandingAmountMinor > 0 || verifying.form.failure !== null);
-  const corrects = canVerify && (standingVerification(deposit) !== undefined || correcting.form.failure !== null);
+  const offers = {
+    verifying: canVerify && (deposit.outstandingAmountMinor > 0 || verifying.form.failure !== null),
+    correcting: canVerify && (standingVerification(deposit) !== undefined || correcting.form.failure !== null),
+    losing: canDecide,
+    reclassifying: canDecide && deposit.discrepancies.length > 0,
+  };
+  const shows = (write: keyof typeof offers) => (held ? held === write : offers[write]);
   return (
     <RecordCard record={record}>
-      {verifies ? <DepositCreditForm {...form} write={verifying} sessionCurrency={sessionCurrency} /> : null}
-      {corrects ? <DepositCorrectionForm {...form} write={correcting} /> : null}
-      {canDecide ? <DepositLossForm {...form} write={losing} /> : null}
-      {canDecide && deposit.discrepancies.length > 0 ? <ReclassificationForm {...form} write={reclassifying} /> : null}
-      {canDecide ? <ReclassificationRequests requests={requests} currency={deposit.currency} /> : null}
+      {shows("verifying") ? <DepositCreditForm {...form} write={verifying} sessionCurrency={sessionCurrency} /> : null}
+      {shows("correcting") ? <DepositCorrectionForm {...form} write={correcting} /> : null}
+      {shows("losing") ? <DepositLossForm {...form} write={losing} /> : null}
+      {shows("reclassifying") ? <ReclassificationForm {...form} write={reclassifying} /> : null}
+      {canDecide && !held ? <ReclassificationRequests requests={requests} currency={deposit.currency} /> : null}
     </RecordCard>
   );
 }

@@ -40,7 +40,7 @@ export function ReclassificationForm({ deposit, entries, change, write }: Deposi
   }));
   const choose = (id: string) => change({ discrepancyId: id === discrepancyId ? "" : id });
   const chips = <Choices name="Discrepancy to reclassify" options={discrepancies} selected={discrepancyId} onSelect={choose} />;
-  if (!discrepancyId) return chips;
+  if (!discrepancyId && !write.form.attempt) return chips;
   return (
     <AttemptForm {...write} action="Deposit action" button={<ActionButton variant="quiet" label="Request reclassification" onPress={write.send} />}>
       {chips}

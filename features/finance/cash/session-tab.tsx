@@ -36,11 +36,7 @@ export function SessionTab({ id, context, session, detail, timezone, host }: Ses
         </>
       );
     case "counts":
-      return canManage && session.state === "open" ? (
-        <CountsTab context={context} session={session} detail={detail} timezone={timezone} {...host} />
-      ) : (
-        <Note text="Counts need this session’s management permission." />
-      );
+      return <CountsTab context={context} session={session} detail={detail} timezone={timezone} {...host} />;
     case "handover":
       return (
         <>

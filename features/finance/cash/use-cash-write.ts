@@ -14,8 +14,6 @@ type CashWrite<Body> = {
   host: FormHost;
   /** Null when the entries were refused and nothing was sent. */
   submit: (entries: CheckedEntries<Body>) => Promise<FinanceWriteResult | null>;
-  /** Sends the held request again. */
-  retry: () => void;
 };
 
 type Target = { context: CashContext; command: string; targetId: string; host: FormHost };
@@ -36,6 +34,5 @@ export function useCashWrite<Body extends object>(
     tellHost(result, host);
     return result;
   };
-  const retry = () => void form.retry(write).then((result) => tellHost(result, host));
-  return { form, write, host, submit, retry };
+  return { form, write, host, submit };
 }

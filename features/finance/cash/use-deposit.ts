@@ -29,6 +29,9 @@ const NOTHING_YET: DepositEntries = {
   reclassificationReason: "",
 };
 
+const WRITES = ["verifying", "losing", "reclassifying", "correcting"] as const;
+type WriteName = (typeof WRITES)[number];
+
 type UseDeposit = { context: CashContext; deposit: CashDeposit; sessionId: string; host: FormHost };
 
 /** The four writes about one removal of cash for the bank. While one is unclear, it alone is shown. */
@@ -43,24 +46,24 @@ export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
   const reclassifying = useCashWrite<Reclassification>({ ...target, command: "cash-reclassify" }, (api, asked) => api.depositDiscrepancyReclassify(asked));
   const correcting = useCashWrite<DepositCorrection>({ ...target, command: "cash-deposit-correct" }, (api, correction) => api.depositCorrect(correction));
 
-  const writes = [verifying, losing, reclassifying, correcting];
-  const held = writes.find(({ form }) => form.attempt !== null);
+  const writes = { verifying, losing, reclassifying, correcting };
   const startNew = () => {
-    for (const { form } of writes) form.startNew();
+    for (const { form } of Object.values(writes)) form.startNew();
   };
+  const partOf = <Write extends { form: object }>(write: Write) => ({ ...write, form: { ...write.form, startNew } });
   return {
     entries,
     change,
-    held: held?.form.attempt ? { state: held.form.attempt.state, rows: held.form.attempt.rows, onRetry: held.retry, onStartNew: startNew } : null,
-    verifying: { ...verifying, send: () => void verifying.submit(checkCredit(entries, deposit)) },
-    correcting: { ...correcting, send: () => void correcting.submit(checkCreditCorrection(entries, deposit)) },
-    losing: { ...losing, send: () => void losing.submit(checkLoss(entries, deposit)) },
-    reclassifying: { ...reclassifying, send: () => void reclassifying.submit(checkReclassification(entries, deposit, sessionId)) },
+    held: WRITES.find((name) => writes[name].form.attempt !== null),
+    verifying: { ...partOf(verifying), send: () => void verifying.submit(checkCredit(entries, deposit)) },
+    correcting: { ...partOf(correcting), send: () => void correcting.submit(checkCreditCorrection(entries, deposit)) },
+    losing: { ...partOf(losing), send: () => void losing.submit(checkLoss(entries, deposit)) },
+    reclassifying: { ...partOf(reclassifying), send: () => void reclassifying.submit(checkReclassification(entries, deposit, sessionId)) },
   };
 }
 
 /** One write of a deposit card, with what was entered for it. */
-export type DepositFormProps<Write extends "verifying" | "correcting" | "losing" | "reclassifying"> = {
+export type DepositFormProps<Write extends WriteName> = {
   deposit: CashDeposit;
   entries: DepositEntries;
   change: (part: Partial<DepositEntries>) => void;
