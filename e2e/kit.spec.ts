@@ -23,7 +23,7 @@ for (const colorScheme of SCHEMES) {
         await page.getByRole("button", { name, exact: true }).click();
         const sheet = page.getByRole("dialog");
         await expect(sheet).toHaveCSS("opacity", "1");
-        expect(await seriousFindings(page, '[role="dialog"]')).toEqual([]);
+        expect(await seriousFindings(page, "dialog")).toEqual([]);
         await page.keyboard.press("Escape");
         await expect(sheet).toBeHidden();
       }
@@ -92,7 +92,13 @@ test("a sheet that saves stays open for Escape until the request is answered", a
 test("an option is chosen in a sheet that opens from a sheet", async ({ page }) => {
   await openKit(page);
   await page.getByRole("button", { name: "Edit plan" }).click();
-  await page.getByRole("button", { name: "Currency: INR" }).click();
+  const currency = page.getByRole("button", { name: "Currency: INR" });
+  await currency.click();
+  // While it still moves in, it is already the one that the key is for.
+  await page.keyboard.press("Escape");
+  await expect(page.getByRole("dialog", { name: "Plan currency" })).toBeHidden();
+  await currency.click();
+  expect(await seriousFindings(page)).toEqual([]);
   await page.getByRole("radio", { name: "USD" }).click();
   await expect(page.getByRole("dialog", { name: "Edit plan" }).getByRole("button", { name: "Currency: USD" })).toBeVisible();
 });

@@ -1,16 +1,23 @@
-import AxeBuilder from "@axe-core/playwright";
 import type { Page } from "@playwright/test";
+import axe from "axe-core";
+
+const WCAG_AA = ["wcag2a", "wcag2aa", "wcag21a", "wcag21aa", "wcag22aa"];
 
 /** What the accessibility checker finds wrong by the rules of WCAG AA. */
-export async function seriousFindings(page: Page, within?: string): Promise<string[]> {
-  // A sheet becomes a dialog a moment after it was drawn.
-  await page.waitForFunction(() => {
-    const sheets = [...document.querySelectorAll("[aria-modal]")];
-    return sheets.length === 0 || sheets.some((sheet) => sheet.getAttribute("role") === "dialog");
-  });
-  const checker = new AxeBuilder({ page }).withTags(["wcag2a", "wcag2aa", "wcag21a", "wcag21aa", "wcag22aa"]);
-  const { violations } = await (within ? checker.include(within) : checker).analyze();
-  return violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html}`));
+export async function seriousFindings(page: Page, within = "html"): Promise<string[]> {
+  // The checker stays in the page: to bring it takes longer than to ask it.
+  if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(axe.source);
+  return page.evaluate(
+    async ([part, rules]) => {
+      // What still moves in, or shows through, has other colours.
+      const passing = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations !== Number.POSITIVE_INFINITY);
+      await Promise.allSettled(passing.map(({ finished }) => finished));
+      const { axe: checker } = window as unknown as { axe: typeof axe };
+      const { violations } = await checker.run(part, { runOnly: rules, resultTypes: ["violations"] });
+      return violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html}`));
+    },
+    [within, WCAG_AA] as const,
+  );
 }
 
 /** Shows the page's texts at twice their size, as the user's setting would. */
@@ -53,7 +60,15 @@ function findCutOffTexts(page: Page): Promise<string[]> {
       if (!node.parentElement?.checkVisibility({ visibilityProperty: true })) continue;
       const range = document.createRange();
       range.selectNodeContents(node);
-      if (isCutOff(range.getBoundingClientRect(), node.parentElement)) cutOff.push(node.textContent ?? "");
+      if (!isCutOff(range.getBoundingClientRect(), node.parentElement)) continue;
+      // The space at the end of a line may reach further than its words.
+      const text = node.textContent ?? "";
+      const words = [...text.matchAll(/\S+/g)].map(({ index, 0: word }) => {
+        range.setStart(node, index);
+        range.setEnd(node, index + word.length);
+        return range.getBoundingClientRect();
+      });
+      if (words.some((word) => isCutOff(word, node.parentElement))) cutOff.push(text);
     }
     return cutOff;
   });

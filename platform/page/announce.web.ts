@@ -4,18 +4,25 @@ const FORGET_AFTER_MS = 2_000;
 
 const HIDDEN = "position:absolute;width:1px;height:1px;margin:-1px;overflow:hidden;clip-path:inset(50%);white-space:nowrap";
 
-let region: HTMLElement | undefined;
-
 /** Lets a screen reader speak a text that nothing else on the screen announces. */
 export function announce(text: string): void {
-  if (!region?.isConnected) {
-    region = document.createElement("div");
-    region.setAttribute("aria-live", "polite");
-    region.style.cssText = HIDDEN;
-    document.body.append(region);
+  // An open dialog silences the page around it, until it closes.
+  for (const holder of [document.body, ...document.querySelectorAll("dialog:modal")]) {
+    const region = regionIn(holder);
+    const spoken = document.createElement("p");
+    spoken.textContent = text;
+    setTimeout(() => region.append(spoken), SPEAK_AFTER_MS);
+    setTimeout(() => spoken.remove(), FORGET_AFTER_MS);
   }
-  const spoken = document.createElement("p");
-  spoken.textContent = text;
-  setTimeout(() => region?.append(spoken), SPEAK_AFTER_MS);
-  setTimeout(() => spoken.remove(), FORGET_AFTER_MS);
+}
+
+function regionIn(holder: Element): Element {
+  const known = holder.querySelector(":scope > [data-announcer]");
+  if (known) return known;
+  const region = document.createElement("div");
+  region.dataset.announcer = "";
+  region.setAttribute("aria-live", "polite");
+  region.style.cssText = HIDDEN;
+  holder.append(region);
+  return region;
 }

@@ -35,7 +35,6 @@ export function confirmDialog({ title, message, confirmLabel, cancelLabel, destr
     buttons.addEventListener("click", ({ target }) => {
       if (target instanceof HTMLButtonElement) dialog.close(target.value);
     });
-    dialog.addEventListener("cancel", keepEscapeFromPage);
     dialog.addEventListener("close", () => {
       dialog.remove();
       resolve(dialog.returnValue === "confirmed");
@@ -43,14 +42,6 @@ export function confirmDialog({ title, message, confirmLabel, cancelLabel, destr
     document.body.append(dialog);
     dialog.showModal();
   });
-}
-
-/** Sheets of the page close when the Escape key comes up, which happens after the dialog is gone. */
-function keepEscapeFromPage(): void {
-  const swallow = (event: KeyboardEvent) => {
-    if (event.key === "Escape") event.stopImmediatePropagation();
-  };
-  addEventListener("keyup", swallow, { capture: true, once: true });
 }
 
 function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, attributes: Record<string, string>, text = ""): HTMLElementTagNameMap[Tag] {

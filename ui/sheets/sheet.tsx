@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
-import { KeyboardAvoidingView, Modal, StyleSheet, View, type ViewStyle } from "react-native";
+import { KeyboardAvoidingView, StyleSheet, View, type ViewStyle } from "react-native";
+import { Modal } from "@/platform/page/modal";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { useModalClosed } from "./inner-sheet";
