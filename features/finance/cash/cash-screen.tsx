@@ -42,6 +42,8 @@ export function CashScreen({ context }: CashScreenProps) {
             onOpen={(id) => {
               sheet.open(id);
               setOpenedUnder(filter);
+              // Colleagues may have changed the drawer since the list was read.
+              query.reload();
             }}
           />
         )}

@@ -39,9 +39,7 @@ export function SessionDetail({ context, session, timezone, onClose, onChanged, 
     tell();
   };
   const host = { onChanged: alsoReadDetail(onChanged), onRefresh: alsoReadDetail(onRefresh) };
-  const { branch, state } = session;
-  // The list may be older than what colleagues have recorded since.
-  const { activeCount, expected, currency, openedAt } = known?.session ?? session;
+  const { branch, state, activeCount, expected, currency, openedAt } = session;
   return (
     <FinanceSheet visible title={`${branch.name} · ${statusLabel(state)}`} onClose={onClose}>
       {api ? (
