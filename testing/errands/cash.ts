@@ -1,11 +1,11 @@
 import type { CashSession } from "@/features/finance/cash/cash-records";
-import { useBetweenSessionChange } from "@/features/finance/cash/use-between-session-change";
+import { useBetweenSessionChange } from "@/features/finance/cash/changes/use-between-session-change";
+import { useDeposit } from "@/features/finance/cash/deposits/use-deposit";
+import { useHandover } from "@/features/finance/cash/handovers/use-handover";
+import { useStartHandover } from "@/features/finance/cash/handovers/use-start-handover";
+import { useRecordMovement } from "@/features/finance/cash/movements/use-record-movement";
 import { useCounts } from "@/features/finance/cash/use-counts";
-import { useDeposit } from "@/features/finance/cash/use-deposit";
-import { useHandover } from "@/features/finance/cash/use-handover";
 import { useOpenSession } from "@/features/finance/cash/use-open-session";
-import { useRecordMovement } from "@/features/finance/cash/use-record-movement";
-import { useStartHandover } from "@/features/finance/cash/use-start-handover";
 import { type Errand, NothingToDo, pickOne, type Worker } from "./errand";
 import { sendMoney } from "./money-form";
 import { sendOnce } from "./single-write";

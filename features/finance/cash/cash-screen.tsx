@@ -6,8 +6,8 @@ import { useBusinessProfileInfo } from "@/features/finance/kit/business-profile-
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
 import { useOpenRecord } from "@/features/finance/kit/use-open-record";
-import { BetweenSessionChangeSheet } from "./between-session-change-sheet";
 import type { CashSession } from "./cash-records";
+import { BetweenSessionChangeSheet } from "./changes/between-session-change-sheet";
 import { OpenSessionForm } from "./open-session-form";
 import { SessionDetail } from "./session-detail";
 import { CHANGE, OPENING, type SessionFilter, SessionList, sessionsOf } from "./session-list";

@@ -12,8 +12,8 @@ import { formatDateTime } from "@/ui/text/display-dates";
 import type { CashSession } from "./cash-records";
 import { expectedCash } from "./session-list";
 import { SessionTab, type SessionTabId } from "./session-tab";
+import { useSessionDetail } from "./use-cash-sessions";
 import type { CashContext } from "./use-cash-write";
-import { useSessionDetail } from "./use-session-detail";
 
 const TABS = [
   { value: "movements", label: "Movements" },

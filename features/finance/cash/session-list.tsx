@@ -10,8 +10,8 @@ import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { betweenSessionChangeCandidates } from "./between-session-changes";
 import type { CashSession } from "./cash-records";
+import { betweenSessionChangeCandidates } from "./changes/between-session-changes";
 
 export type SessionFilter = "open" | "all";
 

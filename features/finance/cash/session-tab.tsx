@@ -4,11 +4,11 @@ import { sessionCashAuthority } from "@/features/finance/kit/finance-capabilitie
 import { ThemedText } from "@/ui/text/themed-text";
 import type { CashHandover, CashSession, CashSessionDetail } from "./cash-records";
 import { CountsTab } from "./counts-tab";
-import { DepositCard } from "./deposit-card";
-import { HandoverCard } from "./handover-card";
-import { HandoverStart } from "./handover-start";
-import { MovementForm } from "./movement-form";
-import { MovementList } from "./movement-list";
+import { DepositCard } from "./deposits/deposit-card";
+import { HandoverCard } from "./handovers/handover-card";
+import { HandoverStart } from "./handovers/handover-start";
+import { MovementForm } from "./movements/movement-form";
+import { MovementList } from "./movements/movement-list";
 import type { CashContext } from "./use-cash-write";
 import { useFirstRows } from "./use-first-rows";
 

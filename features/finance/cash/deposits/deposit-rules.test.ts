@@ -1,4 +1,4 @@
-import type { CashDeposit } from "./cash-records";
+import type { CashDeposit } from "@/features/finance/cash/cash-records";
 import { checkCredit, checkCreditCorrection, checkLoss, checkReclassification, type DepositEntries } from "./deposit-rules";
 
 const deposit = {

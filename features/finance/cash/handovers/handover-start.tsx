@@ -1,3 +1,5 @@
+import type { CashHandover, CashSession } from "@/features/finance/cash/cash-records";
+import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
@@ -8,8 +10,6 @@ import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Choices } from "@/ui/forms/choices";
 import { useInnerSheet } from "@/ui/sheets/inner-sheet";
 import { ThemedText } from "@/ui/text/themed-text";
-import type { CashHandover, CashSession } from "./cash-records";
-import type { CashContext } from "./use-cash-write";
 import { useStartHandover } from "./use-start-handover";
 
 type HandoverStartProps = FormHost & { context: CashContext; session: CashSession; handovers: readonly CashHandover[] };

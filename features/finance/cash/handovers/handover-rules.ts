@@ -1,7 +1,7 @@
+import type { CashHandover, CashSession, CashStaff, CheckedEntries } from "@/features/finance/cash/cash-records";
 import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import type { CashHandover, CashSession, CashStaff, CheckedEntries } from "./cash-records";
 
 /** Nobody hands the drawer over: an exceptional takeover. */
 export const ABSENT = "";
@@ -13,6 +13,15 @@ export type NewHandover = { outgoingAssignmentId: string | null; incomingAssignm
 
 export type HandoverAction =
   { action: "acknowledge"; side: "incoming" | "outgoing"; countedAmountMinor: number } | { action: "approve" | "cancel"; reason: string };
+
+type SettledHandover = { status: string; createdAt: string; incomingAssignmentId: string };
+
+/** Of two settled handovers of the same moment, the one that the server lists first is the later one. */
+export function cashHolderAssignmentId(session: { openedBy: string }, handovers: readonly SettledHandover[]): string {
+  const settled = handovers.filter(({ status }) => status === "complete" || status === "exceptional");
+  const latest = settled.reduce<SettledHandover | null>((last, handover) => (last && last.createdAt >= handover.createdAt ? last : handover), null);
+  return latest?.incomingAssignmentId ?? session.openedBy;
+}
 
 /** Who holds the drawer hands it over, unless somebody else was chosen or the holder is not on the staff any more. */
 export function outgoingSide({ outgoing }: HandoverSides, holderId: string, staff: readonly CashStaff[]): string {

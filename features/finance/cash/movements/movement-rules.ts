@@ -1,8 +1,8 @@
 import { CASH_MOVEMENT_KINDS, type CashMovementKind } from "@/contracts/cash/cash-lists";
+import type { CashDeposit, CashMovement, CashSessionRights, CheckedEntries } from "@/features/finance/cash/cash-records";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import type { CashDeposit, CashMovement, CashSessionRights, CheckedEntries } from "./cash-records";
 
 /** What each return gives back. */
 const RETURNED: Partial<Record<CashMovementKind, CashMovementKind>> = { expense_return: "expense", deposit_return: "deposit_removal" };

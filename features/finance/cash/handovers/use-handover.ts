@@ -1,10 +1,10 @@
+import type { CashCalls, CashHandover } from "@/features/finance/cash/cash-records";
+import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
+import { useEntries } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt-form";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useDirectWrite } from "@/features/finance/kit/use-direct-write";
-import type { CashCalls, CashHandover } from "./cash-records";
 import { checkAcknowledgement, checkReasoned, type HandoverAction } from "./handover-rules";
-import { type CashContext, useCashWrite } from "./use-cash-write";
-import { useEntries } from "./use-entries";
 
 type UseHandover = { context: CashContext; handover: CashHandover; currency: string; host: FormHost };
 

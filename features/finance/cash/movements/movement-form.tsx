@@ -1,3 +1,5 @@
+import type { CashMovement, CashSession } from "@/features/finance/cash/cash-records";
+import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
@@ -8,9 +10,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
-import type { CashMovement, CashSession } from "./cash-records";
 import { isReturn } from "./movement-rules";
-import type { CashContext } from "./use-cash-write";
 import { useRecordMovement } from "./use-record-movement";
 
 type MovementFormProps = FormHost & { context: CashContext; session: CashSession; movements: readonly CashMovement[] };

@@ -1,8 +1,8 @@
+import type { CashMovement, CashSession } from "@/features/finance/cash/cash-records";
+import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
+import { useEntries } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt-form";
-import type { CashMovement, CashSession } from "./cash-records";
 import { checkMovement, eligibleOriginals, type MovementEntries, type NewMovement, offeredMovementKinds } from "./movement-rules";
-import { type CashContext, useCashWrite } from "./use-cash-write";
-import { useEntries } from "./use-entries";
 
 const NOTHING_YET: MovementEntries = { kind: "expense", amount: "", description: "", payee: "", originalId: "" };
 

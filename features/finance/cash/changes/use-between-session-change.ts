@@ -1,9 +1,9 @@
+import type { CashSession } from "@/features/finance/cash/cash-records";
+import { useCashStaff } from "@/features/finance/cash/use-cash-sessions";
+import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
+import { useEntries } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt-form";
 import { betweenSessionChangeCandidates, type ChangeEntries, checkChange, type NewChange } from "./between-session-changes";
-import type { CashSession } from "./cash-records";
-import { useCashStaff } from "./use-cash-sessions";
-import { type CashContext, useCashWrite } from "./use-cash-write";
-import { useEntries } from "./use-entries";
 
 const NOTHING_YET: ChangeEntries = {
   prior: null,

@@ -1,6 +1,5 @@
-import type { CashHandover, CashSession, CashStaff } from "./cash-records";
-import { cashHolderAssignmentId } from "./drawer-holder";
-import { ABSENT, checkAcknowledgement, checkHandoverStart, checkReasoned, outgoingSide, sideOptions } from "./handover-rules";
+import type { CashHandover, CashSession, CashStaff } from "@/features/finance/cash/cash-records";
+import { ABSENT, cashHolderAssignmentId, checkAcknowledgement, checkHandoverStart, checkReasoned, outgoingSide, sideOptions } from "./handover-rules";
 
 const settled = (incomingAssignmentId: string, createdAt: string, status = "complete") => ({ incomingAssignmentId, createdAt, status });
 

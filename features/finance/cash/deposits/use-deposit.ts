@@ -1,5 +1,7 @@
+import type { CashDeposit } from "@/features/finance/cash/cash-records";
+import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
+import { useEntries } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt-form";
-import type { CashDeposit } from "./cash-records";
 import {
   checkCredit,
   checkCreditCorrection,
@@ -11,8 +13,6 @@ import {
   type DepositLoss,
   type Reclassification,
 } from "./deposit-rules";
-import { type CashContext, useCashWrite } from "./use-cash-write";
-import { useEntries } from "./use-entries";
 
 const NOTHING_YET: DepositEntries = {
   verifiedAmount: "",

@@ -1,4 +1,4 @@
-import type { CashMovement } from "./cash-records";
+import type { CashMovement } from "@/features/finance/cash/cash-records";
 import { canCorrectMovement, checkMovement, movementMeta, movementTitle, offeredMovementKinds } from "./movement-rules";
 
 const NO_RIGHTS = { manage: false, recordExpense: false, correctExpense: false, verifyDeposit: false };

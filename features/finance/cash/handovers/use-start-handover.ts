@@ -1,10 +1,9 @@
+import type { CashHandover, CashSession } from "@/features/finance/cash/cash-records";
+import { useCashStaff } from "@/features/finance/cash/use-cash-sessions";
+import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
+import { useEntries } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt-form";
-import type { CashHandover, CashSession } from "./cash-records";
-import { cashHolderAssignmentId } from "./drawer-holder";
-import { ABSENT, checkHandoverStart, type HandoverSides, type NewHandover, outgoingSide, sideOptions } from "./handover-rules";
-import { useCashStaff } from "./use-cash-sessions";
-import { type CashContext, useCashWrite } from "./use-cash-write";
-import { useEntries } from "./use-entries";
+import { ABSENT, cashHolderAssignmentId, checkHandoverStart, type HandoverSides, type NewHandover, outgoingSide, sideOptions } from "./handover-rules";
 
 const NOBODY_YET: HandoverSides = { outgoing: null, incoming: null };
 

@@ -1,3 +1,6 @@
+import type { CashSession, CashStaff } from "@/features/finance/cash/cash-records";
+import { sideOptions } from "@/features/finance/cash/handovers/handover-rules";
+import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
@@ -10,10 +13,7 @@ import type { OnlineQueryState } from "@/ui/loading/online-query";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import { CHANGE_DIRECTIONS } from "./between-session-changes";
-import type { CashSession, CashStaff } from "./cash-records";
-import { sideOptions } from "./handover-rules";
 import { useBetweenSessionChange } from "./use-between-session-change";
-import type { CashContext } from "./use-cash-write";
 
 /** `sessions` is the whole list, newest first. */
 type BetweenSessionChangeSheetProps = FormHost & { context: CashContext; sessions: readonly CashSession[]; onClose: () => void };

@@ -1,13 +1,13 @@
 import { useState } from "react";
+import type { CashMovement } from "@/features/finance/cash/cash-records";
+import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { SendButton } from "@/features/finance/kit/send-button";
 import type { useInnerSheet } from "@/ui/sheets/inner-sheet";
 import { ThemedText } from "@/ui/text/themed-text";
-import type { CashMovement } from "./cash-records";
 import { checkCorrection, type MovementCorrectionBody } from "./movement-rules";
-import { type CashContext, useCashWrite } from "./use-cash-write";
 
 type MovementCorrectionProps = FormHost & { context: CashContext; movement: CashMovement; sheet: ReturnType<typeof useInnerSheet> };
 

@@ -1,6 +1,6 @@
+import type { CashCalls, CashSession, CheckedEntries } from "@/features/finance/cash/cash-records";
 import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import type { CashCalls, CashSession, CheckedEntries } from "./cash-records";
 
 type DrawerSession = Pick<CashSession, "currency" | "state"> & { branch: { id: string }; permissions: { manage: boolean } };
 

@@ -1,9 +1,9 @@
+import type { CashSession, CashSessionDetail } from "@/features/finance/cash/cash-records";
+import type { CashContext } from "@/features/finance/cash/use-cash-write";
+import { useFirstRows } from "@/features/finance/cash/use-first-rows";
 import type { FormHost } from "@/features/finance/kit/attempt-form";
 import { ListCard } from "@/features/finance/kit/list-card";
-import type { CashSession, CashSessionDetail } from "./cash-records";
 import { MovementRow } from "./movement-row";
-import type { CashContext } from "./use-cash-write";
-import { useFirstRows } from "./use-first-rows";
 
 type MovementListProps = FormHost & { context: CashContext; session: CashSession; detail: CashSessionDetail };
 

@@ -1,3 +1,6 @@
+import type { CashHandover } from "@/features/finance/cash/cash-records";
+import { RecordCard } from "@/features/finance/cash/record-card";
+import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { ActionFeedback } from "@/features/finance/kit/action-feedback";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
@@ -8,9 +11,6 @@ import { RecordRow } from "@/features/finance/kit/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import type { CashHandover } from "./cash-records";
-import { RecordCard } from "./record-card";
-import type { CashContext } from "./use-cash-write";
 import { useHandover } from "./use-handover";
 
 type HandoverCardProps = FormHost & { context: CashContext; handover: CashHandover; currency: string; timezone: string | null };

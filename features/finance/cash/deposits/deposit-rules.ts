@@ -1,7 +1,7 @@
+import type { CashCalls, CashDeposit, CheckedEntries } from "@/features/finance/cash/cash-records";
 import { validateDepositVerify } from "@/features/finance/kit/form-validators";
 import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import type { CashCalls, CashDeposit, CheckedEntries } from "./cash-records";
 import { toCreditedAt } from "./credited-at";
 
 export type DepositEntries = {

@@ -1,16 +1,16 @@
+import type { CashDeposit } from "@/features/finance/cash/cash-records";
+import { RecordCard } from "@/features/finance/cash/record-card";
+import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import type { FormHost } from "@/features/finance/kit/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { RecordRow } from "@/features/finance/kit/record-row";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import type { CashDeposit } from "./cash-records";
 import { DepositCorrectionForm, DepositCreditForm } from "./deposit-credit-form";
 import { DepositLossForm, ReclassificationForm } from "./deposit-loss-forms";
 import { standingVerification } from "./deposit-rules";
 import { ReclassificationRequests } from "./reclassification-requests";
-import { RecordCard } from "./record-card";
-import type { CashContext } from "./use-cash-write";
 import { useDeposit } from "./use-deposit";
 import { useReclassificationRequests } from "./use-reclassification-requests";
 

@@ -1,5 +1,7 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
+import type { CashDeposit, CashMovement, CashSessionRights } from "@/features/finance/cash/cash-records";
+import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import type { FormHost } from "@/features/finance/kit/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
@@ -7,10 +9,8 @@ import { RecordRow } from "@/features/finance/kit/record-row";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { useInnerSheet } from "@/ui/sheets/inner-sheet";
 import { spacingTokens } from "@/ui/theme/tokens";
-import type { CashDeposit, CashMovement, CashSessionRights } from "./cash-records";
 import { MovementCorrection } from "./movement-correction";
 import { canCorrectMovement, movementMeta, movementTitle } from "./movement-rules";
-import type { CashContext } from "./use-cash-write";
 
 type MovementRowProps = FormHost & {
   context: CashContext;
