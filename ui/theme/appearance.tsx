@@ -38,7 +38,7 @@ export function AppearanceProvider({ stored, children }: { stored?: ThemePrefere
   }, []);
 
   const scheme = resolveThemeScheme(preference, phoneScheme);
-  useEffect(() => showColorScheme(scheme), [scheme]);
+  useEffect(() => showColorScheme(scheme, preference === "system"), [scheme, preference]);
   const appearance = useMemo(() => ({ preference, scheme, setPreference }), [preference, scheme, setPreference]);
   return <AppearanceContext value={appearance}>{children}</AppearanceContext>;
 }
