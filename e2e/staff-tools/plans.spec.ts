@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { actAs } from "../finance/gym-calls";
 import { expect, type Trial, test } from "../journey";
 import { signIn } from "../sign-in";
 
@@ -73,6 +74,31 @@ test("a plan of another currency is not offered at its old figure, and coverage 
   await edited.getByRole("button", { name: "Save price revision" }).click();
   await expect(panel(page, "Two branches monthly")).toContainText("₹2,200.00");
   await expect(panel(page, "Two branches monthly")).toContainText(/Selected: (Marine Drive, Fort Kochi|Fort Kochi, Marine Drive)/);
+});
+
+test("an editor that was open while a price changed elsewhere does not bring the old one back", async ({ page, trial, playwright }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto(PLANS);
+  await panel(page, "Monthly").getByRole("button", { name: "Edit price" }).click();
+  const edited = page.getByRole("dialog", { name: "Edit Monthly" });
+  await edited.getByRole("textbox", { name: "Plan name" }).fill("Every month");
+  await edited.getByRole("button", { name: "Review change" }).click();
+
+  const other = await actAs(await playwright.request.newContext(), trial, "owner@tovrek.test");
+  const { plans } = await other("membershipPlans.list");
+  const { planId, label, scope } = plans.find((plan: { label: string }) => plan.label === "Monthly");
+  await other("membershipPlans.save", { planId, label, scope, offered: true, priceMinor: 210_000, requestKey: crypto.randomUUID() });
+  await edited.getByRole("button", { name: "Save price revision" }).click();
+  await expect(edited.getByText(/^The plans have changed since this was opened, so nothing was sent\./)).toBeVisible();
+  await edited.getByRole("button", { name: "Close" }).click();
+  await expect(edited).toBeHidden();
+
+  await expect(panel(page, "Monthly")).toContainText("₹2,100.00");
+  await panel(page, "Monthly").getByRole("button", { name: "Edit price" }).click();
+  await edited.getByRole("textbox", { name: "Plan name" }).fill("Every month");
+  await edited.getByRole("button", { name: "Review change" }).click();
+  await edited.getByRole("button", { name: "Save price revision" }).click();
+  await expect(panel(page, "Every month")).toContainText("₹2,100.00");
 });
 
 test("reception reads plans and their earlier prices, without the reasons, and changes nothing", async ({ page, trial }) => {

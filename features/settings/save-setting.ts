@@ -3,7 +3,7 @@ import { readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
 import type { ApiClient } from "@/api/staff-api";
 import { sendAttempt } from "@/data/saves/send-attempt";
-import { ambiguousSaveCopy, attemptScope, withTimeout } from "@/data/saves/write-attempts";
+import { ambiguousSaveCopy, attemptScope } from "@/data/saves/write-attempts";
 
 /** Whose settings, and by whom they are changed. */
 export type SettingsOwner = { accountId: string; businessId: string };
@@ -39,17 +39,6 @@ export async function saveSetting<Payload, Answer>(
   if (outcome.kind === "saved") return outcome;
   if (outcome.kind === "unclear") return { kind: "failed", message: ambiguousSaveCopy, conflict: false };
   return { kind: "failed", message: refused(outcome.error), conflict: readStatus(outcome.error) === 409 };
-}
-
-const LONGEST_LOOK_MS = 5000;
-
-/** A setting as it is right before its save. Null when that cannot be heard soon: the save itself then tells why. */
-export async function readNow<Setting>(read: () => Promise<Setting>): Promise<Setting | null> {
-  try {
-    return await withTimeout(read(), LONGEST_LOOK_MS);
-  } catch {
-    return null;
-  }
 }
 
 /** The status as the answer carried it: a failure that has only a code gets the general sentence. */

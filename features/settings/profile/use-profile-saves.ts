@@ -1,6 +1,7 @@
 import type { ApiClient } from "@/api/staff-api";
+import { readNow } from "@/data/saves/read-now";
 import { writeFailureStatus } from "@/data/saves/write-attempts";
-import { readNow, type SettingsOwner, saveSetting } from "@/features/settings/save-setting";
+import { type SettingsOwner, saveSetting } from "@/features/settings/save-setting";
 import { readSettings } from "@/features/settings/setting-reads";
 import { failed, useSettingSave } from "@/features/settings/use-setting-save";
 import {

@@ -1,8 +1,9 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { readNow } from "@/data/saves/read-now";
 import { classifyWriteFailure, withTimeout } from "@/data/saves/write-attempts";
 import { validateRenewalDaysBefore, whatsappFailureCopy, whatsappSettingsSavedCopy } from "@/features/members/messages/whatsapp-copy";
-import { readNow, readStatus } from "@/features/settings/save-setting";
+import { readStatus } from "@/features/settings/save-setting";
 import { type ReminderSettings, readSettings } from "@/features/settings/setting-reads";
 import { failed, succeeded, useSettingSave } from "@/features/settings/use-setting-save";
 import { useOnlineQuery } from "@/ui/loading/online-query";

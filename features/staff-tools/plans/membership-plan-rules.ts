@@ -191,6 +191,14 @@ export function branchPlansAttemptEntity(target: boolean, shown: boolean): strin
 
 const onOff = (flag: boolean) => (flag ? "on" : "off");
 
+/** Whether an editor that was opened on a plan, or for a new one, still shows what is in force. */
+export function isPlanCurrent(list: Pick<PlanList, "currency" | "plans">, plan: Plan | null, currency: string): boolean {
+  const latest = plan && list.plans.find(({ planId }) => planId === plan.planId);
+  return list.currency === currency && (!latest || planStateFingerprint(latest) === planStateFingerprint(plan));
+}
+
+export const planOvertakenCopy = "The plans have changed since this was opened, so nothing was sent. Close this and open it again.";
+
 type PlanFailure = "unauthorized" | "forbidden" | "not-found" | "invalid" | "branch-plans-unavailable" | "key-conflict" | "server" | "network";
 
 export function planFailure(error: unknown): PlanFailure {

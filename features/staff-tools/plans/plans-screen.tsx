@@ -74,6 +74,7 @@ export function PlansSection({ accountId, businessId, role }: Pick<OnlineTabCont
               branches={branches}
               nameOf={nameOf}
               editScope={editScope}
+              onOvertaken={query.reload}
               onSaved={(text) => {
                 close();
                 settle(text);

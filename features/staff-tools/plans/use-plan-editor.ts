@@ -2,6 +2,7 @@ import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { newRequestKey } from "@/api/request-key";
 import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import { readNow } from "@/data/saves/read-now";
 import { useSave } from "@/data/saves/use-save";
 import {
   ambiguousSaveCopy,
@@ -15,10 +16,12 @@ import {
 } from "@/data/saves/write-attempts";
 import {
   draftFor,
+  isPlanCurrent,
   type Plan,
   type PlanDraft,
   type PlanSaveBody,
   planFailure,
+  planOvertakenCopy,
   planSaveBody,
   planSaveFailureCopy,
   planSaveRequest,
@@ -35,6 +38,8 @@ export type PlanEditorOptions = {
   currency: string;
   /** Takes the sentence of a successful save. */
   onSaved: (text: string) => void;
+  /** Somebody else has changed the plans: they are to be read again. */
+  onOvertaken: () => void;
 };
 
 /**
@@ -43,7 +48,7 @@ export type PlanEditorOptions = {
  * A held save has an unclear outcome. It outlives its editor for ten minutes and stands in the next one in place of the fields,
  * to be sent again or discarded.
  */
-export function usePlanEditor({ accountId, businessId, plan, currency, onSaved }: PlanEditorOptions) {
+export function usePlanEditor({ accountId, businessId, plan, currency, onSaved, onOvertaken }: PlanEditorOptions) {
   const scope = attemptScope({ accountId, businessId, command: "plan-save", entity: plan ? planStateFingerprint(plan) : "new" });
   const readHeld = () => peekAttempt(scope) as WriteAttempt<PlanSaveBody> | null;
   const [held, setHeld] = useState(readHeld);
@@ -75,6 +80,12 @@ export function usePlanEditor({ accountId, businessId, plan, currency, onSaved }
     const check = reviewed && validatePlanDraft(reviewed, currency);
     if (!check?.ok) return;
     save(async () => {
+      // A save sets every value of the plan, in the gym's present currency, and carries no version.
+      const latest = await readNow(() => readPlanList(businessId));
+      if (latest && !isPlanCurrent(latest, plan, currency)) {
+        onOvertaken();
+        return setMessage(planOvertakenCopy);
+      }
       const mint = () => newRequestKey("plan-save");
       const attempt = armAttempt({ scope, mint, build: (requestKey) => planSaveBody(plan, kind, check.payload, requestKey) });
       setHeld(attempt);
@@ -101,6 +112,10 @@ export function usePlanEditor({ accountId, businessId, plan, currency, onSaved }
   }
 
   return { held, draft, kind, setKind, reviewed, message, busy, edit, review, backToEditing: () => setReviewed(null), confirm, retry, discard };
+}
+
+export async function readPlanList(businessId: string) {
+  return gymApi(businessId).membershipPlans.list();
 }
 
 async function sendPlan(businessId: string, body: PlanSaveBody) {

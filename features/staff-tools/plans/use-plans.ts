@@ -17,6 +17,7 @@ import {
   planSaveInput,
   repriceFirstCopy,
 } from "./membership-plan-rules";
+import { readPlanList } from "./use-plan-editor";
 
 type Owner = { accountId: string; businessId: string };
 
@@ -86,8 +87,4 @@ export function usePlans({ accountId, businessId }: Owner) {
 async function readPlans(businessId: string) {
   const [list, branches] = await Promise.all([readPlanList(businessId), gymApi(businessId).branches.list()]);
   return { list, branches };
-}
-
-async function readPlanList(businessId: string) {
-  return gymApi(businessId).membershipPlans.list();
 }
