@@ -167,6 +167,8 @@ test("staff at one branch work its drawer only, and read in one sentence why som
 
   await openDrawer(page, MAIN, "Open$", "Movements");
   await expect(page.getByRole("button", { name: /^Correct as recording error/ })).toHaveCount(1);
+  await page.getByLabel("Amount (₹)").press("Enter");
+  await expect(page.getByLabel("Description", { exact: true })).toBeFocused();
   await trial.post("faults", {
     path: "cashSessions.movementRecord",
     kind: "status",

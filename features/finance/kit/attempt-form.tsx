@@ -1,10 +1,12 @@
-import { type ReactNode, useEffect } from "react";
+import { type ReactNode, useEffect, useState } from "react";
+import type { TextInputInstance } from "react-native";
 import { Revealed } from "@/ui/blocks/pinned-bar";
 import { ActionFeedback } from "./action-feedback";
 import type { FinanceWrite, FinanceWriteResult } from "./attempt-core";
 import { AttemptPanel } from "./attempt-panel";
 import type { FinanceAttemptRow } from "./attempt-store";
 import { FieldError } from "./field-error";
+import { FieldOrder } from "./field-order";
 import type { UseFinanceAttempt } from "./use-finance-attempt";
 
 /** How a form tells the screen around it what happened; neither is called while the outcome is unclear. */
@@ -30,10 +32,11 @@ type AttemptFormProps<Payload> = {
 /** The fields of a money write, or its held attempt in their place. */
 export function AttemptForm<Payload>({ button, children, ...held }: AttemptFormProps<Payload>) {
   const { attempt, failure, validation } = held.form;
+  const [inputs] = useState(() => new Set<TextInputInstance>());
   if (attempt) return <HeldAttempt {...held} />;
   return (
     <>
-      {children}
+      <FieldOrder value={inputs}>{children}</FieldOrder>
       {validation ? (
         <Revealed key={validation}>
           <FieldError message={validation} />

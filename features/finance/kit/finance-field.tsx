@@ -1,5 +1,6 @@
 import type { KeyboardTypeOptions, ReturnKeyTypeOptions } from "react-native";
 import { Field } from "@/ui/forms/field";
+import { useFieldOrder } from "./field-order";
 
 type FinanceFieldProps = {
   label: string;
@@ -11,12 +12,15 @@ type FinanceFieldProps = {
   hint?: string;
   maxLength?: number;
   editable?: boolean;
-  /** The Enter key. */
+  /** The Enter key; else it leads to the next field. */
   onSubmitEditing?: () => void;
   returnKeyType?: ReturnKeyTypeOptions;
 };
 
 /** One line of a finance form. Its form shows what is wrong with a `FieldError`. */
 export function FinanceField({ keyboard = "default", maxLength = 200, ...field }: FinanceFieldProps) {
-  return <Field {...field} ground="panel" keyboardType={keyboard} maxLength={maxLength} autoComplete="off" />;
+  const { ref, ...enter } = useFieldOrder();
+  return (
+    <Field ref={ref} {...(field.onSubmitEditing ? null : enter)} {...field} ground="panel" keyboardType={keyboard} maxLength={maxLength} autoComplete="off" />
+  );
 }
