@@ -27,7 +27,7 @@ test("a drawer's day without one clear answer: the cash that it should hold is a
   };
   await signIn(page, trial, "owner@tovrek.test");
   await openCash(page);
-  await page.getByRole("radio", { name: "Open session", exact: true }).click();
+  await page.getByRole("checkbox", { name: "Open session" }).click();
   await choose(page, "Branch", SECOND);
   await page.getByRole("radio", { name: "Counted opening" }).click();
   await fill(page, { "Counted opening (₹)": "2,000" });
@@ -135,7 +135,7 @@ test("errors are put right and an absent colleague's drawer is taken over, each 
   await fill(page, { "Reason (exceptional takeover or cancellation)": "Ill today" });
   await send("Approve exceptional takeover", "handoverApprove");
 
-  await page.getByRole("radio", { name: "Between-session change" }).click();
+  await page.getByRole("checkbox", { name: "Between-session change" }).click();
   await fill(page, { "Amount (INR)": "500", "Source or destination": "Owner", Purpose: "Change for tomorrow" });
   await send("Record between-session change", "changeRecord");
   await expect(page.getByRole("heading", { name: "Between-session change" })).toBeHidden();
@@ -153,9 +153,9 @@ test("staff at one branch work its drawer only, and read in one sentence why som
   await page.getByRole("radio", { name: "All sessions" }).click();
   await expect(drawer(page, MAIN, "Closed").first()).toBeVisible();
   await expect(drawer(page, SECOND)).toHaveCount(0);
-  await expect(page.getByRole("radio", { name: "Between-session change" })).toBeHidden();
+  await expect(page.getByRole("checkbox", { name: "Between-session change" })).toBeHidden();
 
-  await page.getByRole("radio", { name: "Open session", exact: true }).click();
+  await page.getByRole("checkbox", { name: "Open session" }).click();
   await choose(page, "Branch", SECOND);
   await press(page, "Open session");
   const denied = page.getByText("You do not have access for this action. Nothing was changed — ask the gym owner to grant it.");
@@ -222,7 +222,7 @@ test("what a colleague has done to a drawer meanwhile is shown there, and a refu
   const colleague = callsOf(page.request, trial, gymId);
   const key = () => ({ requestKey: crypto.randomUUID() });
 
-  await page.getByRole("radio", { name: "Between-session change" }).click();
+  await page.getByRole("checkbox", { name: "Between-session change" }).click();
   const prior = page.getByRole("radio", { name: new RegExp(`^${SECOND} · INR · closed`) });
   await expect(prior).toBeChecked();
   const opening = { kind: "counted", amountMinor: 100_000, source: "Safe" };
@@ -258,7 +258,7 @@ test("a late answer leaves what is being typed elsewhere", async ({ page, trial 
   await recordExpense(page);
   await expect(page.getByText("Sending. Wait for the server to answer.")).toBeVisible();
   await page.keyboard.press("Escape");
-  await page.getByRole("radio", { name: "Open session", exact: true }).click();
+  await page.getByRole("checkbox", { name: "Open session" }).click();
   await page.getByRole("radio", { name: "Counted opening" }).click();
   await fill(page, { "Counted opening (₹)": "2000" });
   late.resolve();
@@ -280,7 +280,7 @@ for (const { currency, label, opened, spent, left } of [
       currency,
     });
     await openCash(page);
-    await page.getByRole("radio", { name: "Open session", exact: true }).click();
+    await page.getByRole("checkbox", { name: "Open session" }).click();
     await expect(page.getByText(`Currency ${currency}, from the business profile.`)).toBeVisible();
     await page.getByRole("radiogroup", { name: "Branch" }).getByRole("radio").click();
     await page.getByRole("radio", { name: "Counted opening" }).click();
