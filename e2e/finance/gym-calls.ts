@@ -27,11 +27,19 @@ export async function actAs(requests: APIRequestContext, trial: Trial, email: st
   return callsOf(requests, trial, gymId);
 }
 
-/** What the owner does meanwhile on another phone. */
-export async function grantFinance(owner: APIRequestContext, trial: Trial, email: string, capability: string): Promise<{ revoke: () => Promise<void> }> {
+/** What the owner does meanwhile on another phone: for all branches, or the named one. */
+export async function grantFinance(
+  owner: APIRequestContext,
+  trial: Trial,
+  email: string,
+  capability: string,
+  branch?: string,
+): Promise<{ revoke: () => Promise<void> }> {
   const call = await actAs(owner, trial, "owner@tovrek.test");
   const { id: assignmentId } = await assignmentOf(trial, email);
-  const { grant } = await call("financeCapabilities.grant", { assignmentId, capability, branchId: null });
+  const branches: { id: string; name: string }[] = await call("branches.list");
+  const branchId = branches.find(({ name }) => name === branch)?.id ?? null;
+  const { grant } = await call("financeCapabilities.grant", { assignmentId, capability, branchId });
   return { revoke: () => call("financeCapabilities.revoke", { grantId: grant.id }) };
 }
 

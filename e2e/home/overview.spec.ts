@@ -100,11 +100,15 @@ test("a branch that cannot be read is named, and the others are counted", async 
   await expect(page.getByText("Arrivals per hour", { exact: true })).toBeVisible();
 });
 
-for (const role of ["owner", "admin"]) {
-  test(`for the ${role} what is slow holds back its own panel only, and moves nothing when it arrives`, async ({ page, trial }) => {
-    await showsNothingThatMoves(page, trial, `${role}@tovrek.test`);
-  });
-}
+test("what is slow holds back its own panel only, and moves nothing when it arrives", async ({ page, trial }) => {
+  await showsNothingThatMoves(page, trial, "owner@tovrek.test");
+});
+
+test("nor does it for who may see the money of one branch", async ({ page, trial, playwright }) => {
+  const owner = await playwright.request.newContext();
+  for (const right of ["membership_invoices.read", "finance.payment.confirm"]) await grantFinance(owner, trial, "manager@tovrek.test", right, "Marine Drive");
+  await showsNothingThatMoves(page, trial, "manager@tovrek.test");
+});
 
 async function showsNothingThatMoves(page: Page, trial: Trial, email: string) {
   const slow = ["attendanceVisits.dayList", "gymSummary.memberTrends", "membershipInvoices.list", "membershipPayments.queue"];
@@ -124,6 +128,6 @@ async function showsNothingThatMoves(page: Page, trial: Trial, email: string) {
   await expect(page.getByText("Arrivals per hour", { exact: true })).toBeVisible();
   await expect(page.getByText(/^6-month average/)).toBeVisible();
   await expect(figure(page, "Outstanding balances")).toHaveCount(2);
-  await expect(figure(page, "Payments to confirm")).toHaveCount(2);
+  await expect(page.getByRole("button", { name: /^Payments to confirm/ })).toHaveCount(2);
   expect(await placesOf()).toEqual(places);
 }

@@ -19,7 +19,7 @@ export function AttentionPanel({ businessId }: { businessId: string }) {
 function FollowUps({ businessId }: { businessId: string }) {
   const router = useRouter();
   const { still, hold, release } = useStill(useFollowUps(businessId));
-  const { isMember, today, itemsOf, money, isMoneyMissing, reload } = still;
+  const { isMember, today, factsOf, money, isMoneyMissing, reload } = still;
   useFocusReload(reload);
   useScreenRefreshSlot({ reload });
   // The tabs are open below this screen. Pushed, a link would open them once more with each visit.
@@ -28,15 +28,13 @@ function FollowUps({ businessId }: { businessId: string }) {
   return (
     <View onTouchStart={hold} onTouchEnd={release} onTouchCancel={release} style={today.status === "loading" && styles.place}>
       <OnlineGate state={today} what="today's summary" section="Needs attention">
-        {(summary) => {
-          const items = itemsOf(summary);
-          return (
-            <Panel title="Needs attention" info={INFO}>
-              <FollowUpList items={items} money={money} onOpen={(link) => openOverviewLink(link, businessId, tabs)} />
-              {items.length === 0 && isMoneyMissing ? <ActionButton label="Try again" variant="quiet" onPress={reload} /> : null}
-            </Panel>
-          );
-        }}
+        {(summary) => (
+          <Panel title="Needs attention" info={INFO}>
+            <FollowUpList facts={factsOf(summary)} money={money} onOpen={(link) => openOverviewLink(link, businessId, tabs)}>
+              {isMoneyMissing ? <ActionButton label="Try again" variant="quiet" onPress={reload} /> : null}
+            </FollowUpList>
+          </Panel>
+        )}
       </OnlineGate>
     </View>
   );

@@ -1,7 +1,7 @@
 import { gymApi } from "@/api/gym-api";
 import type { ApiClient } from "@/api/staff-api";
 import { askForAccount } from "@/auth/read-account";
-import { type AttentionItem, overviewAttentionItems } from "@/features/home/overview/attention-items";
+import type { FollowUpFacts } from "@/features/home/overview/attention-items";
 import { isUnanswered, useMoneyReads } from "@/features/home/overview/use-money-reads";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
 
@@ -11,7 +11,7 @@ type FollowUps = {
   /** False once the server has said that the account does not belong to this gym. */
   isMember: boolean;
   today: OnlineQueryState<TodaySummary>;
-  itemsOf: (summary: TodaySummary) => AttentionItem[];
+  factsOf: (summary: TodaySummary) => FollowUpFacts;
   money: Pick<ReturnType<typeof useMoneyReads>, "expected" | "isSettled">;
   /** Whether money that the account may see could not be read. */
   isMoneyMissing: boolean;
@@ -28,7 +28,7 @@ export function useFollowUps(businessId: string): FollowUps {
   return {
     isMember: me.status !== "ready" || role !== "",
     today,
-    itemsOf: (summary) => overviewAttentionItems({ summary, invoices: invoices.data, queue: queue.data, ...gate }),
+    factsOf: (summary) => ({ summary, invoices: invoices.data, queue: queue.data, ...gate }),
     money,
     isMoneyMissing: [invoices, queue].some(isUnanswered),
     reload: () => {

@@ -1,12 +1,11 @@
 import type { ApiClient } from "@/api/staff-api";
 import { formatNumber } from "@/ui/text/money-format";
-import type { MoneyAccess, MoneyReadScopes } from "./money-access";
-import { type InvoiceAnswer, outstandingMoneyCard, paymentReportsMoneyCard } from "./money-cards";
+import type { MoneyGate } from "./money-access";
+import { type MoneyAnswers, outstandingMoneyCard, paymentReportsMoneyCard } from "./money-cards";
 import type { OverviewLink } from "./overview-link";
 
 type TodaySummary = Awaited<ReturnType<ApiClient["gymSummary"]["today"]>>;
 
-/** In the order in which they are shown. */
 const LABELS = {
   "attention-payments": "Payments to confirm",
   "attention-expiring": "Expiring in 7 days",
@@ -22,20 +21,14 @@ export type AttentionItem = {
   link: OverviewLink;
 };
 
-export const ATTENTION_IDS = Object.keys(LABELS) as AttentionItem["id"][];
-
 export function attentionLabel(id: AttentionItem["id"]): string {
   return LABELS[id];
 }
 
-type FollowUpFacts = {
-  summary: { periods: Pick<TodaySummary["periods"], "expiringSoon" | "activeWithoutCurrentPeriod"> };
-  /** Null until they are read. */
-  invoices: Pick<InvoiceAnswer, "outstandingByCurrency"> | null;
-  queue: Parameters<typeof paymentReportsMoneyCard>[0] | null;
-  access: MoneyAccess;
-  scopes: MoneyReadScopes;
-};
+export type FollowUpFacts = Pick<MoneyGate, "access" | "scopes"> &
+  Pick<MoneyAnswers, "invoices" | "queue"> & {
+    summary: { periods: Pick<TodaySummary["periods"], "expiringSoon" | "activeWithoutCurrentPeriod"> };
+  };
 
 /** What the gym should see to today, the money that waits for somebody first. */
 export function overviewAttentionItems({ summary, invoices, queue, access, scopes }: FollowUpFacts): AttentionItem[] {

@@ -5,11 +5,9 @@ import { Icon } from "@/ui/theme/icon";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
-type FigureRowProps = {
-  label: string;
-  value: string;
-  tone?: TextTone;
-  detail?: string;
+type Figure = { label: string; value: string; tone?: TextTone; detail?: string };
+
+type FigureRowProps = Figure & {
   /** Where the row leads. */
   hint?: string;
   /** Without it the row only tells. */
@@ -17,11 +15,39 @@ type FigureRowProps = {
 };
 
 /** A figure in a list of them, read out as a whole. */
-export function FigureRow({ label, value, tone, detail, hint, onPress }: FigureRowProps) {
+export function FigureRow({ hint, onPress, ...figure }: FigureRowProps) {
   const colors = useThemeColors();
+  const { label, value, detail } = figure;
   const spoken = `${label}: ${value}${detail ? `. ${detail}` : ""}`;
   const row = [styles.row, { borderColor: colors.line }];
-  const words = (
+  if (!onPress) {
+    return (
+      <View accessible role="group" aria-label={spoken} style={row}>
+        <Words {...figure} />
+        <View style={styles.noArrow} />
+      </View>
+    );
+  }
+  return (
+    <FocusPressable role="button" aria-label={spoken} accessibilityHint={hint} onPress={onPress} style={({ pressed }) => [row, pressed && styles.pressed]}>
+      <Words {...figure} />
+      <Icon name="chevron-forward" size={ARROW} color={colors.muted} />
+    </FocusPressable>
+  );
+}
+
+/** The place of a row that is still to come: as high as the row of this figure, at any size of text, and empty. */
+export function FigurePlace(figure: Figure) {
+  return (
+    <View aria-hidden style={[styles.row, styles.unseen]}>
+      <Words {...figure} />
+      <View style={styles.noArrow} />
+    </View>
+  );
+}
+
+function Words({ label, value, tone, detail }: Figure) {
+  return (
     <View style={styles.words}>
       <View style={styles.head}>
         <ThemedText strong style={styles.label}>
@@ -38,24 +64,7 @@ export function FigureRow({ label, value, tone, detail, hint, onPress }: FigureR
       ) : null}
     </View>
   );
-  if (!onPress) {
-    return (
-      <View accessible role="group" aria-label={spoken} style={row}>
-        {words}
-        <View style={styles.noArrow} />
-      </View>
-    );
-  }
-  return (
-    <FocusPressable role="button" aria-label={spoken} accessibilityHint={hint} onPress={onPress} style={({ pressed }) => [row, pressed && styles.pressed]}>
-      {words}
-      <Icon name="chevron-forward" size={ARROW} color={colors.muted} />
-    </FocusPressable>
-  );
 }
-
-/** The height with two lines of detail, for rows that are still to come. */
-export const TALL_ROW = 73;
 
 const ARROW = 18;
 const { sizes } = typographyTokens;
@@ -63,10 +72,11 @@ const { sizes } = typographyTokens;
 const styles = StyleSheet.create({
   row: { minHeight: 56, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingVertical: spacingTokens.sm, borderTopWidth: 1 },
   pressed: { opacity: 0.6 },
+  unseen: { opacity: 0 },
   words: { flex: 1, gap: 2 },
-  // Several amounts, or large text, take a line of their own.
+  // A long label breaks beside its figure. Several amounts, or large text, take a line of their own.
   head: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.sm },
-  label: { flexGrow: 1, flexShrink: 1, fontSize: sizes.body },
+  label: { flexGrow: 1, flexShrink: 1, flexBasis: 150, fontSize: sizes.body },
   value: { marginLeft: "auto", fontFamily: fontFamilies.bold, fontSize: sizes.body },
   detail: { fontFamily: fontFamilies.regular, fontSize: sizes.label, lineHeight: 18 },
   // The figures of all rows stand below each other.

@@ -1,19 +1,24 @@
-import { StyleSheet, View } from "react-native";
+import type { ReactNode } from "react";
+import { View } from "react-native";
 import { ThemedText } from "@/ui/text/themed-text";
-import { ATTENTION_IDS, type AttentionItem, attentionLabel } from "./attention-items";
-import { FigureRow, TALL_ROW } from "./figure-row";
+import { type AttentionItem, attentionLabel, type FollowUpFacts, overviewAttentionItems } from "./attention-items";
+import { FigurePlace, FigureRow } from "./figure-row";
+import { USUAL_MONEY } from "./money-cards";
 import type { OverviewLink } from "./overview-link";
 import type { useMoneyReads } from "./use-money-reads";
 
 type FollowUpListProps = {
-  items: readonly AttentionItem[];
+  facts: FollowUpFacts;
   /** Money is read later than the rest: its rows have their places, and nothing is called clear before it is there. */
   money: Pick<ReturnType<typeof useMoneyReads>, "expected" | "isSettled">;
   onOpen: (link: OverviewLink) => void;
+  /** Stands below an empty list. */
+  children?: ReactNode;
 };
 
 /** What is to be done today, or that nothing is. */
-export function FollowUpList({ items, money: { expected, isSettled }, onOpen }: FollowUpListProps) {
+export function FollowUpList({ facts, money: { expected, isSettled }, onOpen, children }: FollowUpListProps) {
+  const items = overviewAttentionItems(facts);
   const isExpected = (id: AttentionItem["id"]) =>
     (id === "attention-payments" && expected.paymentReports) || (id === "attention-outstanding" && expected.outstanding);
   const isClear = items.length === 0 && isSettled;
@@ -23,13 +28,14 @@ export function FollowUpList({ items, money: { expected, isSettled }, onOpen }: 
         {isClear ? "Nothing pending" : items.length === 0 ? "…" : `${items.length} ${items.length === 1 ? "item" : "items"}`}
       </ThemedText>
       <View>
-        {ATTENTION_IDS.map((id) => {
-          const item = items.find((one) => one.id === id);
-          if (item) return <FollowUpRow key={id} item={item} onOpen={onOpen} />;
-          return isExpected(id) ? <View key={id} style={styles.place} /> : null;
+        {overviewAttentionItems({ ...facts, ...USUAL_MONEY }).map((usual) => {
+          const item = items.find(({ id }) => id === usual.id);
+          if (item) return <FollowUpRow key={usual.id} item={item} onOpen={onOpen} />;
+          return isExpected(usual.id) ? <FigurePlace key={usual.id} label={attentionLabel(usual.id)} value={usual.count} detail={usual.sentence} /> : null;
         })}
       </View>
       {isClear ? <ThemedText kind="caption">All clear for today. New arrivals still appear in the visit log.</ThemedText> : null}
+      {items.length === 0 ? children : null}
     </>
   );
 }
@@ -46,5 +52,3 @@ function FollowUpRow({ item: { id, tone, count, sentence, link }, onOpen }: { it
     />
   );
 }
-
-const styles = StyleSheet.create({ place: { minHeight: TALL_ROW } });

@@ -1,9 +1,10 @@
-import { StyleSheet, View } from "react-native";
+import { View } from "react-native";
 import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FigureRow, TALL_ROW } from "./figure-row";
-import { KPI_IDS, type KpiCard, type KpiId, type MoneyInputs, overviewKpiCards } from "./overview-cards";
+import { FigurePlace, FigureRow } from "./figure-row";
+import { USUAL_MONEY } from "./money-cards";
+import { type KpiCard, type KpiId, type MoneyInputs, overviewKpiCards } from "./overview-cards";
 import type { OverviewLink } from "./overview-link";
 
 type KeyFiguresProps = { summary: HomeSummary; money: MoneyInputs; expected: readonly KpiId[]; onOpen: (link: OverviewLink) => void };
@@ -20,10 +21,10 @@ export function KeyFigures({ summary, money, expected, onOpen }: KeyFiguresProps
         </ThemedText>
       )}
       <View>
-        {KPI_IDS.map((id) => {
-          const card = cards.find((one) => one.id === id);
-          if (card) return <KpiRow key={id} card={card} onOpen={onOpen} />;
-          return expected.includes(id) ? <View key={id} style={id === "collected" ? styles.place : styles.highPlace} /> : null;
+        {overviewKpiCards(summary, { ...money, ...USUAL_MONEY }).map((usual) => {
+          const card = cards.find(({ id }) => id === usual.id);
+          if (card) return <KpiRow key={usual.id} card={card} onOpen={onOpen} />;
+          return expected.includes(usual.id) ? <FigurePlace key={usual.id} label={usual.label} value={usual.value} detail={usual.detail} /> : null;
         })}
       </View>
     </Panel>
@@ -35,6 +36,3 @@ const INFO = ["Each figure opens the list it counts.", "Money figures appear onl
 function KpiRow({ card: { label, value, detail, link }, onOpen }: { card: KpiCard; onOpen: (link: OverviewLink) => void }) {
   return <FigureRow label={label} value={value.replace(/\.0$/, "")} detail={detail} hint={link?.label} onPress={link ? () => onOpen(link) : undefined} />;
 }
-
-// Rows with one and with two lines of detail.
-const styles = StyleSheet.create({ place: { minHeight: 56 }, highPlace: { minHeight: TALL_ROW } });

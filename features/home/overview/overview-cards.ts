@@ -4,7 +4,7 @@ import type { DonutSlice } from "@/ui/charts/donut-chart";
 import { formatNumber } from "@/ui/text/money-format";
 import { firstSentence } from "./attention-items";
 import type { MoneyGate } from "./money-access";
-import { collectedToday, type FinanceReport, type InvoiceAnswer, outstandingMoneyCard, paymentReportsMoneyCard, type QueueAnswer } from "./money-cards";
+import { collectedToday, type MoneyAnswers, outstandingMoneyCard, paymentReportsMoneyCard } from "./money-cards";
 import type { OverviewLink } from "./overview-link";
 
 export type OverviewCapabilities = { viewOverview: boolean; arrivalsByHour: boolean; growth: boolean };
@@ -13,20 +13,14 @@ export function overviewCapabilities(role: StaffRole | null | undefined): Overvi
   return { viewOverview: Boolean(role), arrivalsByHour: canRecordAttendance(role), growth: role === "owner" || role === "admin" };
 }
 
-/** In their order on the screen. */
-export const KPI_IDS = ["members", "visits", "periods-expiring", "payment-reports", "outstanding", "collected"] as const;
-export type KpiId = (typeof KPI_IDS)[number];
+export type KpiId = "members" | "visits" | "periods-expiring" | "payment-reports" | "outstanding" | "collected";
 
 /** A figure without a link opens nothing. */
 export type KpiCard = { id: KpiId; label: string; value: string; detail?: string; link?: OverviewLink };
 
-export type MoneyInputs = MoneyGate & {
-  /** Null until they are read. */
-  invoices: Pick<InvoiceAnswer, "outstandingByCurrency"> | null;
-  queue: Pick<QueueAnswer, "reports"> | null;
-  collections: Pick<FinanceReport, "access" | "rows"> | null;
-};
+export type MoneyInputs = MoneyGate & MoneyAnswers;
 
+/** In their order on the screen. */
 export function overviewKpiCards({ members, periods, visitsToday }: HomeSummary, money: MoneyInputs): KpiCard[] {
   return [
     {

@@ -10,7 +10,6 @@ import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import { ArrivalsByBranch } from "./arrivals-by-branch";
 import { ArrivalsByHour } from "./arrivals-by-hour";
-import { overviewAttentionItems } from "./attention-items";
 import { FinancePanel } from "./finance-panel";
 import { FollowUpList } from "./follow-up-list";
 import { KeyFigures } from "./key-figures";
@@ -52,7 +51,7 @@ export function OverviewSection({ businessId, businessName, role = "" }: Overvie
               <ArrivalsByBranch summary={summary} />
               {growth ? <MemberGrowth businessId={businessId} /> : null}
               <Panel title="Needs attention" info={ATTENTION_INFO}>
-                <FollowUpList items={overviewAttentionItems({ summary, ...money })} money={reads} onOpen={open} />
+                <FollowUpList facts={{ summary, ...money }} money={reads} onOpen={open} />
               </Panel>
               {money.showMoney ? <FinancePanel reads={reads} onOpen={() => router.push({ pathname: "/staff/live/finance", params: { businessId } })} /> : null}
             </>
