@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
   words: { flex: 1, gap: 2 },
   // A long label breaks beside its figure. Several amounts, or large text, take a line of their own.
   head: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.sm },
-  label: { flexGrow: 1, flexShrink: 1, flexBasis: 150, fontSize: sizes.body },
+  label: { flexGrow: 1, flexShrink: 1, flexBasis: 120, fontSize: sizes.body },
   value: { marginLeft: "auto", fontFamily: fontFamilies.bold, fontSize: sizes.body },
   detail: { fontFamily: fontFamilies.regular, fontSize: sizes.label, lineHeight: 18 },
   // The figures of all rows stand below each other.
