@@ -1,10 +1,11 @@
 import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { BranchField } from "@/features/finance/kit/branch-field";
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
 import { ReviewCard } from "@/features/finance/kit/review-card";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { EmptyState } from "@/ui/blocks/state-panels";
-import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { type CaptureAllocation, useCaptureAllocation } from "./use-capture-allocation";
@@ -27,7 +28,7 @@ export function AllocateForm(props: CaptureAllocation) {
       form={form}
       write={write}
       host={host}
-      button={review ? !form.failure && buttons : eligible.length > 0 && <ActionButton label="Review allocation" onPress={reviewAllocation} />}
+      button={review ? !form.failure && buttons : eligible.length > 0 && <SendButton label="Review allocation" onPress={reviewAllocation} />}
     >
       <QueryPanel query={register} what="invoices" section="Finance">
         {() =>
@@ -60,9 +61,7 @@ function Allocation({ allocation, currency }: AllocationProps) {
         onSelect={setInvoiceId}
       />
       <FinanceField label={`Amount to allocate (${currency === "INR" ? "₹" : currency})`} keyboard="decimal-pad" value={amount} onChangeText={setAmount} />
-      <QueryPanel query={branches} what="branches" section="Finance">
-        {(listed) => <BranchChoice name="Receiving branch" branches={listed} selectedId={branchId} onSelect={setPickedBranchId} />}
-      </QueryPanel>
+      <BranchField name="Receiving branch" branches={branches} selectedId={branchId} onSelect={setPickedBranchId} />
     </>
   );
 }

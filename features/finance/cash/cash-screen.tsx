@@ -28,7 +28,6 @@ export function CashScreen({ context }: CashScreenProps) {
 
   // A session that closes while it is being looked at stays; choosing another filter hides it.
   const session = sheet.shown(openedUnder === filter ? known : sessionsOf(known, filter));
-  const hostOf = (id: string, row?: CashSession) => ({ onChanged: () => sheet.saved(id), onRefresh: () => sheet.refused(row) });
   return (
     <>
       <QueryPanel query={query} what="cash sessions" section="Finance">
@@ -49,11 +48,11 @@ export function CashScreen({ context }: CashScreenProps) {
         )}
       </QueryPanel>
       <FinanceSheet title="Open a cash session" visible={sheet.openId === OPENING} onClose={sheet.close}>
-        <OpenSessionForm context={context} currency={currency} {...hostOf(OPENING)} />
+        <OpenSessionForm context={context} currency={currency} {...sheet.hostOf(OPENING)} />
       </FinanceSheet>
-      {sheet.openId === CHANGE ? <BetweenSessionChangeSheet context={context} sessions={known} onClose={sheet.close} {...hostOf(CHANGE)} /> : null}
+      {sheet.openId === CHANGE ? <BetweenSessionChangeSheet context={context} sessions={known} onClose={sheet.close} {...sheet.hostOf(CHANGE)} /> : null}
       {session ? (
-        <SessionDetail key={session.id} context={context} session={session} timezone={timezone} onClose={sheet.close} {...hostOf(session.id, session)} />
+        <SessionDetail key={session.id} context={context} session={session} timezone={timezone} onClose={sheet.close} {...sheet.hostOf(session.id, session)} />
       ) : null}
     </>
   );

@@ -1,11 +1,10 @@
 import type { FormHost } from "@/features/finance/kit/attempt-form";
 import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { BranchField } from "@/features/finance/kit/branch-field";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/finance-field";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
 import { SendButton } from "@/features/finance/kit/send-button";
-import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";
 import { OPENING_SOURCES } from "./opening-rules";
@@ -27,9 +26,7 @@ export function OpenSessionForm({ context, currency, ...host }: OpenSessionFormP
   if (!api) return <BusinessApiUnavailable what="Open session" />;
   return (
     <AttemptForm {...opening} action="Open session" button={<SendButton label="Open session" onPress={open} />}>
-      <QueryPanel query={branches} what="branches" section="Finance">
-        {(known) => <BranchChoice name="Branch" branches={known} selectedId={entries.branchId} onSelect={(branchId) => change({ branchId })} />}
-      </QueryPanel>
+      <BranchField branches={branches} selectedId={entries.branchId} onSelect={(branchId) => change({ branchId })} />
       <ThemedText kind="caption" tone="muted">{`Currency ${currency}, from the business profile.`}</ThemedText>
       <Choices name="Opening" options={OPENINGS} selected={entries.opening} onSelect={(kind) => change({ opening: kind })} />
       {entries.opening === "counted" ? (

@@ -1,11 +1,11 @@
 import { useState } from "react";
-import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { Figure, FigureGrid } from "@/features/finance/kit/figure";
 import { holdsCapability } from "@/features/finance/kit/finance-capabilities";
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { pullAfter } from "@/features/finance/kit/pull-after";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
 import { RecordRows } from "@/features/finance/kit/record-rows";
 import { useOpenRecord } from "@/features/finance/kit/use-open-record";
@@ -30,7 +30,7 @@ const NEW = "new";
 
 /** What members owe for their membership periods. */
 export function InvoicesScreen({ context, refreshSignal }: InvoicesScreenProps) {
-  const { businessId, accountId, role, grants } = context;
+  const { businessId, role, grants } = context;
   const api = useBusinessApi(businessId);
   const [filter, setFilter] = useState<InvoiceFilter>("all");
   const record = useOpenRecord<Invoice>(refreshSignal);
@@ -66,28 +66,11 @@ export function InvoicesScreen({ context, refreshSignal }: InvoicesScreenProps) 
       <RecordRows records={invoices} describe={(invoice) => ({ ...describeInvoice(invoice), onPress: () => record.open(invoice.id) })} />
       {register.data && isIssuing ? (
         <FinanceSheet visible title="Issue an invoice" onClose={record.close}>
-          <IssueForm
-            context={context}
-            register={register.data.invoices}
-            signal={record.signal}
-            host={{ onChanged: () => record.saved(NEW), onRefresh: () => record.refused() }}
-          />
+          <IssueForm context={context} register={register.data.invoices} signal={record.signal} host={record.hostOf(NEW)} />
         </FinanceSheet>
       ) : null}
       {open ? (
-        <InvoiceDetail
-          key={open.id}
-          context={context}
-          invoice={open}
-          onClose={record.close}
-          host={{
-            onChanged: () => {
-              record.saved(open.id);
-              notifyWriteSucceeded({ accountId, businessId });
-            },
-            onRefresh: () => record.refused(open),
-          }}
-        />
+        <InvoiceDetail key={open.id} context={context} invoice={open} onClose={record.close} host={pullAfter(record.hostOf(open.id, open), context)} />
       ) : null}
     </>
   );

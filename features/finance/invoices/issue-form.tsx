@@ -3,6 +3,7 @@ import { FinanceField } from "@/features/finance/kit/finance-field";
 import { MemberFinder } from "@/features/finance/kit/member-finder";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
 import { ReviewCard } from "@/features/finance/kit/review-card";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -25,7 +26,7 @@ export function IssueForm(props: InvoiceIssuing) {
       form={form}
       write={write}
       host={props.host}
-      button={review ? !form.failure && buttons : finder.chosen && issue.open.length > 0 && <ActionButton label="Review issue" onPress={reviewIssue} />}
+      button={review ? !form.failure && buttons : finder.chosen && issue.open.length > 0 && <SendButton label="Review issue" onPress={reviewIssue} />}
     >
       <MemberFinder finder={finder} onSearch={startAnew} onChoose={startAnew} />
       {review ? <ReviewCard intro="This sends the frozen issue below." rows={review.rows} /> : finder.chosen ? <Periods issue={issue} /> : null}

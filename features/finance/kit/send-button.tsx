@@ -3,10 +3,10 @@ import { type HostInstance, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { PinnedBar, useReveal } from "@/ui/blocks/pinned-bar";
 
-type SendButtonProps = { label: string; onPress: () => void };
+type SendButtonProps = { label: string; disabled?: boolean; onPress: () => void };
 
 /** The `button` of an `AttemptForm` that has a sheet's end to itself: in view at any place of the sheet, also above long rows. */
-export function SendButton({ label, onPress }: SendButtonProps) {
+export function SendButton({ label, disabled, onPress }: SendButtonProps) {
   const formEnd = useRef<HostInstance>(null);
   const reveal = useReveal();
   const send = () => {
@@ -17,7 +17,7 @@ export function SendButton({ label, onPress }: SendButtonProps) {
   return (
     <View ref={formEnd}>
       <PinnedBar>
-        <ActionButton label={label} onPress={send} />
+        <ActionButton label={label} disabled={disabled} onPress={send} />
       </PinnedBar>
     </View>
   );

@@ -7,12 +7,12 @@ const [first, second] = [{ id: "first" }, { id: "second" }];
 test("a saved write closes its own sheet and starts the lists anew, but leaves the entries of another one", async () => {
   const { result } = await renderHook(() => useOpenRecord<{ id: string }>(7, "first"));
   expect(result.current.shown([first, second])).toBe(first);
-  await act(() => result.current.saved("first"));
+  await act(() => result.current.hostOf("first").onChanged());
   expect([result.current.openId, result.current.changes, result.current.signal]).toEqual([null, 1, 7]);
 
   // The answer for the first one comes once the second is open.
   await act(() => result.current.open("second"));
-  await act(() => result.current.saved("first"));
+  await act(() => result.current.hostOf("first").onChanged());
   expect([result.current.openId, result.current.changes, result.current.signal]).toEqual(["second", 1, 8]);
 });
 
@@ -20,7 +20,7 @@ test("a refused record stays open when the newest list lacks it, until it is clo
   const { result } = await renderHook(() => useOpenRecord<{ id: string }>());
   await act(() => result.current.open("first"));
   expect(result.current.shown([second])).toBeNull();
-  await act(() => result.current.refused(first));
+  await act(() => result.current.hostOf("first", first).onRefresh());
   expect([result.current.shown([second]), result.current.signal]).toEqual([first, 1]);
   await act(() => result.current.close());
   await act(() => result.current.open("first"));

@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import type { FormHost } from "./attempt-form";
 import { watchRequestsUnderWay } from "./attempt-store";
 
 type Opened<Row> = { openId: string | null; changes: number; rereads: number; refused: Row | null };
@@ -13,9 +14,8 @@ type OpenRecord<Row> = {
   shown: (listed: readonly Row[]) => Row | null;
   open: (id: string) => void;
   close: () => void;
-  /** `id` names the sheet that the write came from. */
-  saved: (id: string) => void;
-  refused: (row?: Row) => void;
+  /** For the form in the sheet `id`. Its `row` stays in view when it leaves the list with a refusal. */
+  hostOf: (id: string, row?: Row) => FormHost;
 };
 
 /** Which sheet of a finance section is open, and when its lists are to be read again. */
@@ -30,11 +30,13 @@ export function useOpenRecord<Row extends { id: string }>(refreshSignal = 0, ini
     shown: (listed) => listed.find(({ id }) => id === openId) ?? (refused?.id === openId ? refused : null),
     open: (id) => update((now) => ({ ...now, openId: id, refused: null })),
     close: () => update((now) => ({ ...now, openId: null, refused: null })),
-    saved: (id) =>
-      update((now) =>
-        // The answer may come late, while another sheet has been opened and holds entries.
-        now.openId === null || now.openId === id ? { ...now, openId: null, refused: null, changes: now.changes + 1 } : { ...now, rereads: now.rereads + 1 },
-      ),
-    refused: (row) => update((now) => ({ ...now, refused: row ?? null, rereads: now.rereads + 1 })),
+    hostOf: (id, row) => ({
+      onChanged: () =>
+        update((now) =>
+          // The answer may come late, while another sheet has been opened and holds entries.
+          now.openId === null || now.openId === id ? { ...now, openId: null, refused: null, changes: now.changes + 1 } : { ...now, rereads: now.rereads + 1 },
+        ),
+      onRefresh: () => update((now) => ({ ...now, refused: row ?? null, rereads: now.rereads + 1 })),
+    }),
   };
 }

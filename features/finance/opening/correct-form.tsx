@@ -1,6 +1,6 @@
 import { AttemptForm } from "@/features/finance/kit/attempt-form";
 import { FinanceField } from "@/features/finance/kit/finance-field";
-import { ActionButton } from "@/ui/blocks/action-button";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { Choices } from "@/ui/forms/choices";
 import { CORRECTION_ACTIONS } from "./opening-balance";
 import { type BalanceCorrecting, useCorrectBalance } from "./use-correct-balance";
@@ -9,7 +9,7 @@ import { type BalanceCorrecting, useCorrectBalance } from "./use-correct-balance
 export function CorrectForm(props: BalanceCorrecting) {
   const { draft, change, form, write, correct } = useCorrectBalance(props);
   return (
-    <AttemptForm action="Correction" form={form} write={write} host={props.host} button={<ActionButton label="Record correction" onPress={correct} />}>
+    <AttemptForm action="Correction" form={form} write={write} host={props.host} button={<SendButton label="Record correction" onPress={correct} />}>
       <Choices name="Kind of correction" options={CORRECTION_ACTIONS} selected={draft.action} onSelect={(action) => change({ action })} />
       {draft.action === "replace" ? (
         <FinanceField label="Corrected amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />

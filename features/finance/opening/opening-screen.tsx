@@ -53,17 +53,9 @@ export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
       </QueryPanel>
       <RecordRows records={items} describe={(balance) => ({ ...describeBalance(balance), onPress: () => record.open(balance.id) })} />
       <FinanceSheet title="Record an opening balance" visible={record.openId === NEW} onClose={record.close}>
-        <RecordForm context={context} signal={record.signal} host={{ onChanged: () => record.saved(NEW), onRefresh: () => record.refused() }} />
+        <RecordForm context={context} signal={record.signal} host={record.hostOf(NEW)} />
       </FinanceSheet>
-      {open ? (
-        <BalanceDetail
-          key={open.id}
-          context={context}
-          balance={open}
-          onClose={record.close}
-          host={{ onChanged: () => record.saved(open.id), onRefresh: () => record.refused(open) }}
-        />
-      ) : null}
+      {open ? <BalanceDetail key={open.id} context={context} balance={open} onClose={record.close} host={record.hostOf(open.id, open)} /> : null}
     </>
   );
 }

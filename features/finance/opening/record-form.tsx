@@ -1,9 +1,8 @@
 import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { BranchField } from "@/features/finance/kit/branch-field";
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { MemberFinder } from "@/features/finance/kit/member-finder";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { ActionButton } from "@/ui/blocks/action-button";
-import { BranchChoice } from "@/ui/forms/branch-choice";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { Choices } from "@/ui/forms/choices";
 import { isOfMember, OPENING_KINDS } from "./opening-balance";
 import { type BalanceRecording, useRecordBalance } from "./use-record-balance";
@@ -11,11 +10,9 @@ import { type BalanceRecording, useRecordBalance } from "./use-record-balance";
 export function RecordForm(props: BalanceRecording) {
   const { currency, branches, finder, draft, change, chooseKind, form, write, record } = useRecordBalance(props);
   return (
-    <AttemptForm action="Record balance" form={form} write={write} host={props.host} button={<ActionButton label="Record balance" onPress={record} />}>
+    <AttemptForm action="Record balance" form={form} write={write} host={props.host} button={<SendButton label="Record balance" onPress={record} />}>
       <Choices name="Kind of balance" options={OPENING_KINDS} selected={draft.kind} onSelect={chooseKind} />
-      <QueryPanel query={branches} what="branches" section="Finance">
-        {(listed) => <BranchChoice name="Branch" branches={listed} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />}
-      </QueryPanel>
+      <BranchField branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
       {isOfMember(draft.kind) ? (
         <MemberFinder finder={finder} />
       ) : (

@@ -4,7 +4,7 @@ import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { ActionButton } from "@/ui/blocks/action-button";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { FilterRow } from "@/ui/forms/chip-rows";
 import { Choices } from "@/ui/forms/choices";
@@ -36,7 +36,7 @@ export function ConfirmForm(props: ReportTabProps) {
       form={form}
       write={write}
       host={host}
-      button={<ActionButton label="Confirm payment" onPress={confirm} />}
+      button={<SendButton label="Confirm payment" onPress={confirm} />}
     >
       <Allocations confirmation={confirmation} />
       <FinanceField label="Reported portion resolved (₹)" keyboard="decimal-pad" value={draft.portion} onChangeText={(portion) => change({ portion })} />

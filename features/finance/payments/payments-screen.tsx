@@ -1,8 +1,8 @@
 import { useState } from "react";
-import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { pullAfter } from "@/features/finance/kit/pull-after";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
 import { RecordRows } from "@/features/finance/kit/record-rows";
 import { useOpenRecord } from "@/features/finance/kit/use-open-record";
@@ -25,7 +25,7 @@ type PaymentsScreenProps = {
 
 /** Payments that members have reported, until somebody confirms or closes them. */
 export function PaymentsScreen({ context, initialSelectedId, refreshSignal }: PaymentsScreenProps) {
-  const { businessId, accountId } = context;
+  const { businessId } = context;
   const api = useBusinessApi(businessId);
   const [filter, setFilter] = useState<ReportFilter>("all");
   const [showsResolved, setShowsResolved] = useState(false);
@@ -34,6 +34,8 @@ export function PaymentsScreen({ context, initialSelectedId, refreshSignal }: Pa
   if (!api) return <BusinessApiUnavailable what="Payments" />;
   const reports = filterReports(queue.data ?? [], filter);
   const open = queue.data && record.shown(reports);
+  // What keeps all lists away is said once.
+  const isSaid = ({ status }: { status: string }) => status !== "ready" && status === queue.status;
   return (
     <>
       <FilterRow>
@@ -52,8 +54,8 @@ export function PaymentsScreen({ context, initialSelectedId, refreshSignal }: Pa
         describe={(report) => ({ ...describeReport(report), onPress: () => record.open(report.id) })}
         below={
           <>
-            <DueFollowUps followUps={followUps} />
-            {showsResolved ? <ResolvedReports resolved={resolved} /> : null}
+            {isSaid(followUps) ? null : <DueFollowUps followUps={followUps} />}
+            {showsResolved && !isSaid(resolved) ? <ResolvedReports resolved={resolved} /> : null}
           </>
         }
       />
@@ -65,13 +67,7 @@ export function PaymentsScreen({ context, initialSelectedId, refreshSignal }: Pa
           queue={queue.data ?? []}
           signal={record.signal}
           onClose={record.close}
-          host={{
-            onChanged: () => {
-              record.saved(open.id);
-              notifyWriteSucceeded({ accountId, businessId });
-            },
-            onRefresh: () => record.refused(open),
-          }}
+          host={pullAfter(record.hostOf(open.id, open), context)}
         />
       ) : null}
     </>

@@ -2,7 +2,7 @@ import { AttemptForm } from "@/features/finance/kit/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/finance-field";
-import { ActionButton } from "@/ui/blocks/action-button";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
@@ -31,7 +31,7 @@ export function ResolveForm({ queue, ...props }: ResolveFormProps) {
       form={form}
       write={write}
       host={host}
-      button={<ActionButton label="Record resolution" onPress={resolve} />}
+      button={<SendButton label="Record resolution" onPress={resolve} />}
     >
       <Choices name="How the report ends" options={outcomes} selected={draft.outcome} onSelect={(outcome) => change({ outcome })} />
       <FinanceField

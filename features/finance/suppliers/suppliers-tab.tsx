@@ -3,6 +3,7 @@ import { AttemptForm, type PreparedWrite } from "@/features/finance/kit/attempt-
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { RecordRows } from "@/features/finance/kit/record-rows";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { Body, SupplierApi } from "./supplier-records";
@@ -38,7 +39,7 @@ function SupplierRegister({ section: { context, hostOf } }: { section: SupplierS
     send: ({ suppliers }, body) => suppliers.create(body),
   });
   return (
-    <AttemptForm action="Register supplier" {...frame} button={<ActionButton label="Register supplier" onPress={() => submit(prepareSupplier(name))} />}>
+    <AttemptForm action="Register supplier" {...frame} button={<SendButton label="Register supplier" onPress={() => submit(prepareSupplier(name))} />}>
       <FinanceField label="Supplier name" maxLength={120} value={name} onChangeText={setName} />
     </AttemptForm>
   );

@@ -38,7 +38,7 @@ export type SupplierTabProps = {
 export function useSuppliersSection(context: FinanceSectionContext) {
   const { businessId } = context;
   const [tab, setTab] = useState<SupplierTab>("bills");
-  const { openId, changes, signal, shown, open, close, saved, refused } = useOpenRecord<SupplierBill>();
+  const { openId, changes, signal, shown, open, close, hostOf } = useOpenRecord<SupplierBill>();
   const { currency, timezone } = useBusinessProfileInfo(businessId);
   const api = () => requireBusinessApi(businessId).supplierFinance;
   const bills = useSignalledQuery(signal, () => api().bills.list(), [businessId, changes]);
@@ -51,7 +51,7 @@ export function useSuppliersSection(context: FinanceSectionContext) {
     openSheet: openId,
     open,
     close,
-    hostOf: (sheet, bill) => ({ onChanged: () => saved(sheet), onRefresh: () => refused(bill) }),
+    hostOf,
   };
   const chooseTab = (chosen: SupplierTab) => {
     close();

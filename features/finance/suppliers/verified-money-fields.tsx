@@ -60,3 +60,35 @@ export function VerifiedMoneyFields({ draft, change, children, cash }: VerifiedM
     </>
   );
 }
+
+type PaidBackDraft = MoneyDraft & { amount: string };
+
+type PaidBackFieldsProps = {
+  draft: PaidBackDraft;
+  change: (change: Partial<PaidBackDraft>) => void;
+  amountLabel: string;
+  /** Of the record that the money settles, once one is chosen. */
+  currency: string | undefined;
+  /** Cash names its movement in a drawer by the id. */
+  movement: { label: string; hint: string };
+};
+
+/** How much of a credit or a claim was paid back, and what proves it. */
+export function PaidBackFields({ draft, change, amountLabel, currency, movement }: PaidBackFieldsProps) {
+  return (
+    <>
+      <FinanceField
+        label={amountLabel}
+        keyboard="decimal-pad"
+        hint={currency ? `In ${currency}.` : undefined}
+        value={draft.amount}
+        onChangeText={(amount) => change({ amount })}
+      />
+      <VerifiedMoneyFields
+        draft={draft}
+        change={change}
+        cash={<FinanceField {...movement} value={draft.cashMovementId} onChangeText={(cashMovementId) => change({ cashMovementId })} />}
+      />
+    </>
+  );
+}

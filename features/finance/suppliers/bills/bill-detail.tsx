@@ -3,9 +3,9 @@ import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { ListCard } from "@/features/finance/kit/list-card";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { RecordRow } from "@/features/finance/kit/record-row";
+import { SendButton } from "@/features/finance/kit/send-button";
 import type { SupplierBill, SupplierPermissions } from "@/features/finance/suppliers/supplier-records";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
-import { ActionButton } from "@/ui/blocks/action-button";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -71,7 +71,7 @@ function OpenPanel({ actions, permissions }: { actions: BillActions; permissions
     );
   }
   return (
-    <AttemptForm action="Bill action" {...frame} button={<ActionButton label={button} onPress={press} />}>
+    <AttemptForm action="Bill action" {...frame} button={<SendButton label={button} onPress={press} />}>
       <Fields actions={actions} />
     </AttemptForm>
   );

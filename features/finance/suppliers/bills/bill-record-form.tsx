@@ -1,14 +1,14 @@
 import { useState } from "react";
 import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { BranchField } from "@/features/finance/kit/branch-field";
 import { FinanceField } from "@/features/finance/kit/finance-field";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { SendButton } from "@/features/finance/kit/send-button";
+import { SupplierChoice } from "@/features/finance/suppliers/supplier-choice";
 import type { Supplier } from "@/features/finance/suppliers/supplier-records";
 import { SUPPLIER_CATEGORIES } from "@/features/finance/suppliers/supplier-tables";
 import { useGymBranches } from "@/features/finance/suppliers/use-gym-branches";
 import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
-import { ActionButton } from "@/ui/blocks/action-button";
-import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";
 import { type BillDraft, NEW_BILL, prepareBill, type SupplierBillPayload } from "./bill-record";
 
@@ -32,17 +32,9 @@ export function BillRecordForm({ section, suppliers }: { section: SupplierSectio
   });
   const record = () => submit(prepareBill(draft, { suppliers, branches: branches.data, currency: section.currency }));
   return (
-    <AttemptForm action="Record bill" {...frame} button={<ActionButton label="Record bill" onPress={record} />}>
-      <Choices
-        name="Supplier"
-        sideways
-        options={suppliers.map(({ id, name }) => ({ value: id, label: name }))}
-        selected={draft.supplierId}
-        onSelect={(supplierId) => change({ supplierId })}
-      />
-      <QueryPanel query={branches} what="branches" section="Finance">
-        {(open) => <BranchChoice name="Branch" branches={open} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />}
-      </QueryPanel>
+    <AttemptForm action="Record bill" {...frame} button={<SendButton label="Record bill" onPress={record} />}>
+      <SupplierChoice suppliers={suppliers} selectedId={draft.supplierId} onSelect={(supplierId) => change({ supplierId })} />
+      <BranchField branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
       <Choices name="Category" options={SUPPLIER_CATEGORIES} selected={draft.category} onSelect={(category) => change({ category })} />
       <Choices
         name="Amount"

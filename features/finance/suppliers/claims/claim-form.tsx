@@ -1,7 +1,7 @@
 import { AttemptForm } from "@/features/finance/kit/attempt-form";
 import { FinanceField } from "@/features/finance/kit/finance-field";
+import { SendButton } from "@/features/finance/kit/send-button";
 import { SUPPLIER_CATEGORIES } from "@/features/finance/suppliers/supplier-tables";
-import { ActionButton } from "@/ui/blocks/action-button";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -10,7 +10,7 @@ import type { ClaimEntry } from "./use-claim";
 export function ClaimForm({ entry, branches }: { entry: ClaimEntry; branches: readonly { id: string; name: string }[] }) {
   const { draft, change, incurredOn, frame, record } = entry;
   return (
-    <AttemptForm action="Record claim" {...frame} button={<ActionButton label="Record claim" onPress={record} />}>
+    <AttemptForm action="Record claim" {...frame} button={<SendButton label="Record claim" onPress={record} />}>
       <ThemedText kind="label" tone="muted">
         Becomes spending only once reimbursed.
       </ThemedText>

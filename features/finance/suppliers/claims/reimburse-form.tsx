@@ -1,11 +1,10 @@
 import { useState } from "react";
 import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { FinanceField } from "@/features/finance/kit/finance-field";
+import { SendButton } from "@/features/finance/kit/send-button";
 import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
 import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
-import { VerifiedMoneyFields } from "@/features/finance/suppliers/verified-money-fields";
-import { ActionButton } from "@/ui/blocks/action-button";
+import { PaidBackFields } from "@/features/finance/suppliers/verified-money-fields";
 import { Choices } from "@/ui/forms/choices";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
@@ -29,7 +28,7 @@ export function ReimburseForm({ section, claims }: { section: SupplierSection; c
   const chosen = claims.find(({ id }) => id === draft.claimId);
   const record = () => submit(prepareReimbursement(draft, { claims, timeZone: section.timeZone }));
   return (
-    <AttemptForm action="Reimburse" {...frame} button={<ActionButton label="Record reimbursement" onPress={record} />}>
+    <AttemptForm action="Reimburse" {...frame} button={<SendButton label="Record reimbursement" onPress={record} />}>
       {owed.length === 0 ? (
         <ThemedText kind="label" tone="muted">
           No open expense claims to reimburse.
@@ -45,24 +44,12 @@ export function ReimburseForm({ section, claims }: { section: SupplierSection; c
           onSelect={(claimId) => change({ claimId })}
         />
       )}
-      <FinanceField
-        label="Reimbursement amount"
-        keyboard="decimal-pad"
-        hint={chosen ? `In ${chosen.currency}.` : undefined}
-        value={draft.amount}
-        onChangeText={(amount) => change({ amount })}
-      />
-      <VerifiedMoneyFields
+      <PaidBackFields
         draft={draft}
         change={change}
-        cash={
-          <FinanceField
-            label="Drawer outflow movement id"
-            hint="The existing drawer outflow this reimbursement links to."
-            value={draft.cashMovementId}
-            onChangeText={(cashMovementId) => change({ cashMovementId })}
-          />
-        }
+        amountLabel="Reimbursement amount"
+        currency={chosen?.currency}
+        movement={{ label: "Drawer outflow movement id", hint: "The existing drawer outflow this reimbursement links to." }}
       />
     </AttemptForm>
   );

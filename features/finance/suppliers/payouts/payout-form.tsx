@@ -1,11 +1,12 @@
 import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { BranchField } from "@/features/finance/kit/branch-field";
 import { FinanceField } from "@/features/finance/kit/finance-field";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { SendButton } from "@/features/finance/kit/send-button";
+import { SupplierChoice } from "@/features/finance/suppliers/supplier-choice";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { VerifiedMoneyFields } from "@/features/finance/suppliers/verified-money-fields";
-import { ActionButton } from "@/ui/blocks/action-button";
-import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -15,20 +16,12 @@ import type { PayoutEntry } from "./use-payout";
 export function PayoutForm({ entry }: { entry: PayoutEntry }) {
   const { draft, change, suppliers, billsOfSupplier, branches, frame, record } = entry;
   return (
-    <AttemptForm action="Record payout" {...frame} button={<ActionButton label="Record verified payout" onPress={record} />}>
+    <AttemptForm action="Record payout" {...frame} button={<SendButton label="Record verified payout" onPress={record} />}>
       <ThemedText kind="label" tone="muted">
         Only a verified payout becomes spending.
       </ThemedText>
-      <Choices
-        name="Supplier"
-        sideways
-        options={suppliers.map(({ id, name }) => ({ value: id, label: name }))}
-        selected={draft.supplierId}
-        onSelect={(supplierId) => change({ supplierId })}
-      />
-      <QueryPanel query={branches} what="branches" section="Finance">
-        {(open) => <BranchChoice name="Branch" branches={open} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />}
-      </QueryPanel>
+      <SupplierChoice suppliers={suppliers} selectedId={draft.supplierId} onSelect={(supplierId) => change({ supplierId })} />
+      <BranchField branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
       {billsOfSupplier.length > 0 ? (
         <Choices
           name="Linked bill"

@@ -1,11 +1,10 @@
 import { useState } from "react";
 import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { FinanceField } from "@/features/finance/kit/finance-field";
+import { SendButton } from "@/features/finance/kit/send-button";
 import type { SupplierCredit, SupplierPayout } from "@/features/finance/suppliers/supplier-records";
 import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
-import { VerifiedMoneyFields } from "@/features/finance/suppliers/verified-money-fields";
-import { ActionButton } from "@/ui/blocks/action-button";
+import { PaidBackFields } from "@/features/finance/suppliers/verified-money-fields";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -31,7 +30,7 @@ export function SupplierReturnForm({ section, credits, payouts }: SupplierReturn
   const payout = payouts.find(({ payoutId }) => payoutId === credit?.sourcePayoutId);
   const verify = () => submit(prepareReturn(draft, { credit, payout, timeZone: section.timeZone }));
   return (
-    <AttemptForm action="Verify return" {...frame} button={<ActionButton label="Verify return" disabled={returnable.length === 0} onPress={verify} />}>
+    <AttemptForm action="Verify return" {...frame} button={<SendButton label="Verify return" disabled={returnable.length === 0} onPress={verify} />}>
       <ThemedText kind="label" tone="muted">
         Only an independently verified return closes credit.
       </ThemedText>
@@ -53,24 +52,12 @@ export function SupplierReturnForm({ section, credits, payouts }: SupplierReturn
       <ThemedText kind="label" tone="muted">
         Receiving branch is the source payout’s own branch.
       </ThemedText>
-      <FinanceField
-        label="Return amount"
-        keyboard="decimal-pad"
-        hint={credit ? `In ${credit.currency}.` : undefined}
-        value={draft.amount}
-        onChangeText={(amount) => change({ amount })}
-      />
-      <VerifiedMoneyFields
+      <PaidBackFields
         draft={draft}
         change={change}
-        cash={
-          <FinanceField
-            label="Receiving cash-session movement id"
-            hint="The one existing receiving cash-session movement this return links to."
-            value={draft.cashMovementId}
-            onChangeText={(cashMovementId) => change({ cashMovementId })}
-          />
-        }
+        amountLabel="Return amount"
+        currency={credit?.currency}
+        movement={{ label: "Receiving cash-session movement id", hint: "The one existing receiving cash-session movement this return links to." }}
       />
     </AttemptForm>
   );
