@@ -28,7 +28,8 @@ test("a visit that itself still waits on this phone is checked out, and arrives 
   await page.waitForTimeout(2000);
   await expect(button(page, "Check out")).toBeInViewport();
   await button(page, "Check out").dblclick();
-  await expect(page.getByText("Saved on this phone · will send when online", { exact: true })).toBeVisible();
+  // It is also read out, in a place of its own.
+  await expect(page.locator("#root").getByText("Saved on this phone · will send when online", { exact: true })).toBeVisible();
   await expect(page.getByText(/2 to send/)).toBeVisible();
   await expect(button(page, "Check out")).toBeHidden();
 

@@ -1,15 +1,13 @@
 import { useState } from "react";
 import type { ApiClient } from "@/api/staff-api";
-import { safeZone } from "@/data/local/business-date";
 import { historicalDateNote, liveUpdatesNote, pausedNote } from "@/features/attendance/attendance-notes";
 import type { StaffRole } from "@/features/frame/role-rights";
-import { useBusinessToday } from "@/features/frame/use-business-today";
 import { OnlineGate } from "@/ui/loading/online-gate";
-import { useOnlineQuery } from "@/ui/loading/online-query";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { AttendanceBranch } from "./attendance-rights";
 import { AttendanceToday } from "./attendance-today";
 import { BranchBar, DaySteps } from "./day-controls";
+import { useVisitContext } from "./use-visit-context";
 
 type AttendanceDayProps = { accountId: string; api: ApiClient; branches: readonly AttendanceBranch[]; businessId: string; role: StaffRole };
 
@@ -19,9 +17,8 @@ export function AttendanceDay({ accountId, api, branches, businessId, role }: At
   // Null follows the gym's date; a day that was stepped to stays.
   const [chosenDay, setChosenDay] = useState<string | null>(null);
   const [liveUpdates, setLiveUpdates] = useState(true);
-  const context = useOnlineQuery(() => api.attendanceVisits.context(), [businessId]);
+  const { context, today } = useVisitContext(api, businessId);
 
-  const today = useBusinessToday(safeZone(context.data?.businessTimezone ?? "UTC"));
   const date = chosenDay ?? today;
   const viewingToday = date === today;
   const branch = branches.find(({ id }) => id === chosenBranchId) ?? branches[0];

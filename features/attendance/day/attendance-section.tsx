@@ -1,13 +1,10 @@
 import { gymApi } from "@/api/gym-api";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { EmptyState, NoAccessState } from "@/ui/blocks/state-panels";
-import { useFocusReload } from "@/ui/loading/focus-reload";
 import { OnlineGate } from "@/ui/loading/online-gate";
-import { useOnlineQuery } from "@/ui/loading/online-query";
-import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { AttendanceDay } from "./attendance-day";
 import { attendanceCapabilities } from "./attendance-rights";
-import { useLastGood } from "./use-last-good";
+import { useBranchHistory } from "./use-branch-history";
 
 type AttendanceSectionProps = { accountId: string; businessId: string; role: StaffRole };
 
@@ -17,12 +14,7 @@ export function AttendanceSection(props: AttendanceSectionProps) {
 }
 
 function BranchDays({ accountId, businessId, role }: AttendanceSectionProps) {
-  const api = gymApi(businessId);
-  const query = useOnlineQuery(() => api.branches.history(), [businessId]);
-  useFocusReload(query.reload);
-  useScreenRefreshSlot({ reload: query.reload });
-  // The day on the screen outlives a return to the tab without a network.
-  const branches = useLastGood(query);
+  const { query, branches } = useBranchHistory(businessId);
   if (!branches) {
     return (
       <OnlineGate state={query} what="branches" section="Attendance">
@@ -31,5 +23,5 @@ function BranchDays({ accountId, businessId, role }: AttendanceSectionProps) {
     );
   }
   if (branches.length === 0) return <EmptyState title="No branches" detail="This gym has no branch to show attendance for yet." />;
-  return <AttendanceDay accountId={accountId} api={api} branches={branches} businessId={businessId} role={role} />;
+  return <AttendanceDay accountId={accountId} api={gymApi(businessId)} branches={branches} businessId={businessId} role={role} />;
 }

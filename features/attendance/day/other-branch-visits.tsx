@@ -1,8 +1,7 @@
 import type { ApiClient } from "@/api/staff-api";
 import { formatDateTime } from "@/ui/text/display-dates";
+import { otherBranchVisits } from "./notice-pages";
 import { NoticePanel } from "./notice-panel";
-
-const PAGE_SIZE = 25;
 
 type OtherBranchVisitsProps = { api: ApiClient; branchId: string; branchName: string; timezone: string };
 
@@ -16,10 +15,7 @@ export function OtherBranchVisits({ api, branchId, branchName, timezone }: Other
       what="other-branch visits"
       empty="No members have visited another branch yet."
       listKey={branchId}
-      load={async (cursor) => {
-        const { notices, nextCursor } = await api.attendanceVisits.homeBranchNotices({ branchId, limit: PAGE_SIZE, cursor });
-        return { items: notices, nextCursor };
-      }}
+      load={otherBranchVisits(api, branchId)}
       idOf={({ visitId }) => visitId}
       linesOf={({ memberName, memberNumber, visitedBranchName, arrivedAt, invalid, corrected }) => [
         `${memberName} (${memberNumber}) visited ${visitedBranchName}`,

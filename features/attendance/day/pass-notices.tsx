@@ -2,9 +2,8 @@ import type { ApiClient } from "@/api/staff-api";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { attendanceCapabilities } from "./attendance-rights";
+import { passNotices } from "./notice-pages";
 import { NoticePanel } from "./notice-panel";
-
-const PAGE_SIZE = 50;
 
 export const passActionLabels: Record<string, string> = { issue: "Issued", revoke: "Revoked", replace: "Replaced" };
 
@@ -24,10 +23,7 @@ export function PassNotices({ api, role }: { api: ApiClient; role: StaffRole }) 
       what="pass notices"
       empty="No pass changes yet."
       listKey="passes"
-      load={async (cursor) => {
-        const { notices, nextCursor } = await api.memberPasses.notices({ limit: PAGE_SIZE, cursor });
-        return { items: notices, nextCursor };
-      }}
+      load={passNotices(api)}
       idOf={({ id }) => id}
       linesOf={({ memberDisplayName, memberNumber, action, actorDisplayName, createdAt }) => [
         `${memberDisplayName} (${memberNumber}) · ${passActionLabels[action] ?? action}`,

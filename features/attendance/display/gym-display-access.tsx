@@ -1,15 +1,14 @@
 import { type ReactNode, useState } from "react";
-import { askForAccount } from "@/auth/read-account";
 import { Screen } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
-import { useAsync } from "@/ui/loading/use-async";
 import { ThemedText } from "@/ui/text/themed-text";
 import { GymDisplaySurface } from "./gym-display-surface";
-import { type DisplayRead, readOutcome } from "./read-outcome";
+import type { DisplayRead } from "./read-outcome";
+import { useDisplayAccount } from "./use-display-account";
 
 const INTRO = "Leave this screen open on the device at reception.";
 const ONE_GYM = "The display belongs to one gym at a time.";
@@ -24,7 +23,7 @@ export function DisplayPage({ children }: { children?: ReactNode }) {
 
 /** Shows the display to members of the gym's staff only. */
 export function GymDisplayAccess({ businessId }: { businessId: string }) {
-  const account = useAccount();
+  const account = useDisplayAccount();
   if (account.read?.ok) {
     const membership = account.read.data.memberships.find(({ business_id }) => business_id === businessId);
     if (membership) return <GymDisplaySurface businessId={businessId} gymName={membership.business_name} />;
@@ -44,7 +43,7 @@ export function GymDisplayAccess({ businessId }: { businessId: string }) {
 
 /** For a link that names no gym while none is selected. The choice is the display's alone. */
 export function BusinessChooser() {
-  const account = useAccount();
+  const account = useDisplayAccount();
   const [businessId, setBusinessId] = useState("");
   if (businessId) return <GymDisplayAccess businessId={businessId} />;
   return (
@@ -52,7 +51,7 @@ export function BusinessChooser() {
   );
 }
 
-function GymChoice({ account: { read, reload }, onChoose }: { account: ReturnType<typeof useAccount>; onChoose: (businessId: string) => void }) {
+function GymChoice({ account: { read, reload }, onChoose }: { account: ReturnType<typeof useDisplayAccount>; onChoose: (businessId: string) => void }) {
   if (!read) return null;
   // Signing in again is the only way on from an ended session.
   if (!read.ok) return <FailedAccount kind={read.kind} onRetry={read.kind === "unauthorized" ? undefined : reload} />;
@@ -88,10 +87,4 @@ function FailedAccount({ kind, onRetry }: FailedAccountProps) {
       {onRetry ? <ActionButton label="Try again" onPress={onRetry} /> : null}
     </TextPanel>
   );
-}
-
-/** `read` is null while the first read runs. */
-function useAccount() {
-  const load = useAsync(() => readOutcome(askForAccount), []);
-  return { read: load.status === "ready" ? load.data : null, reload: load.reload };
 }

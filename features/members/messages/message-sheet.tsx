@@ -1,8 +1,5 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
-import { gymApi } from "@/api/gym-api";
-import { readFailure } from "@/api/read-failure";
-import { staffApi } from "@/api/staff-api";
 import type { MessageDraftLanguage } from "@/contracts/messages/message-draft-choices";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
@@ -16,23 +13,13 @@ import { Icon } from "@/ui/theme/icon";
 import { sharedStyles } from "@/ui/theme/shared-styles";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { WHATSAPP_PURPOSES, type WhatsappPurpose, whatsappPurposeAvailability, whatsappPurposeLabel } from "./message-purposes";
-import { openChat } from "./open-chat";
-import { usePromotionalConsent } from "./use-promotional-consent";
+import { WHATSAPP_PURPOSES, whatsappPurposeAvailability, whatsappPurposeLabel } from "./message-purposes";
+import { type MessageFacts, useMessage, useMessageWork } from "./use-message";
 
-type MessageSheetProps = {
+type MessageSheetProps = Omit<MessageFacts, "language" | "start"> & {
   memberName: string;
-  businessId?: string;
-  memberId?: string;
-  optedIn?: boolean;
-  onWriteWithAi?: (purpose: WhatsappPurpose) => Promise<string>;
   /** Counts the openings: each starts with the ready text again. */
   opening: number;
-  isOpen: boolean;
-  /** Null for a member without a usable phone. */
-  digits: string | null;
-  defaultPurpose: WhatsappPurpose;
-  readyText: (purpose: WhatsappPurpose) => string;
   onClose: () => void;
 };
 
@@ -44,70 +31,30 @@ const LANGUAGES: readonly [MessageDraftLanguage, string][] = [
   ["hinglish", "Hinglish"],
 ];
 
-type Work = "writing" | "opening";
-
-export function MessageSheet({ isOpen, onClose, opening, ...sheet }: MessageSheetProps) {
-  const [underWay, setUnderWay] = useState<readonly Work[]>([]);
+export function MessageSheet({ onClose, opening, ...message }: MessageSheetProps) {
+  const { isWriting, isOpening, start } = useMessageWork();
   const [language, setLanguage] = useState<MessageDraftLanguage>("en");
   const closeUnlessBusy = () => {
-    if (underWay.length === 0) onClose();
-  };
-  /** One of a kind at a time. */
-  const start = (work: Work, task: () => Promise<void>) => {
-    if (underWay.includes(work)) return;
-    setUnderWay((others) => [...others, work]);
-    void task().then(() => setUnderWay((all) => all.filter((other) => other !== work)));
+    if (!isWriting && !isOpening) onClose();
   };
   return (
-    <BottomSheet visible={isOpen} title={TITLE} largestShare={0.85} onClose={closeUnlessBusy}>
-      <MessageForm key={opening} {...sheet} isOpen={isOpen} underWay={underWay} onStart={start} language={language} onLanguage={setLanguage} />
+    <BottomSheet visible={message.isOpen} title={TITLE} largestShare={0.85} onClose={closeUnlessBusy}>
+      <MessageForm key={opening} {...message} isWriting={isWriting} isOpening={isOpening} start={start} language={language} onLanguage={setLanguage} />
     </BottomSheet>
   );
 }
 
-type MessageFormProps = Omit<MessageSheetProps, "onClose" | "opening"> & {
-  underWay: readonly Work[];
-  onStart: (work: Work, task: () => Promise<void>) => void;
-  language: MessageDraftLanguage;
+type MessageFormProps = MessageFacts & {
+  memberName: string;
+  isWriting: boolean;
+  isOpening: boolean;
   onLanguage: (language: MessageDraftLanguage) => void;
 };
 
-function MessageForm(props: MessageFormProps) {
-  const { memberName, digits, defaultPurpose, readyText, underWay, onStart, language, onLanguage } = props;
+function MessageForm({ memberName, isWriting, isOpening, onLanguage, ...facts }: MessageFormProps) {
   const colors = useThemeColors();
-  const [purpose, setPurpose] = useState(defaultPurpose);
-  const chosen = useRef(defaultPurpose);
-  const [text, setText] = useState(() => readyText(defaultPurpose));
-  const [error, setError] = useState("");
-  const consent = usePromotionalConsent(props);
+  const { purpose, consent, text, error, choose, setText, write, open } = useMessage(facts);
   const { available, reason } = whatsappPurposeAvailability(purpose, consent);
-  const write = writerOf(props);
-
-  const choose = (next: WhatsappPurpose) => {
-    setPurpose(next);
-    chosen.current = next;
-    setText(readyText(next));
-    setError("");
-  };
-  const writeDraft = async () => {
-    if (!write) return;
-    setError("");
-    try {
-      const draft = await write(purpose);
-      // Another purpose chosen meanwhile has its own text by now.
-      if (chosen.current === purpose) setText(draft);
-    } catch (failure) {
-      setError(
-        isDraftLimit(failure) ? "Daily AI draft limit reached. Use a ready message instead." : "The AI draft could not be written. Edit the text instead.",
-      );
-    }
-  };
-  const openWhatsapp = async () => {
-    if (digits) await openChat(digits, text).catch(() => setError("WhatsApp could not be opened on this phone."));
-  };
-  const isWriting = underWay.includes("writing");
-  const isOpening = underWay.includes("opening");
-
   return (
     <>
       <View style={styles.head}>
@@ -141,31 +88,17 @@ function MessageForm(props: MessageFormProps) {
           <>
             <FilterRow>
               {LANGUAGES.map(([code, label]) => (
-                <OptionChip key={code} label={label} selected={code === language} onPress={() => onLanguage(code)} />
+                <OptionChip key={code} label={label} selected={code === facts.language} onPress={() => onLanguage(code)} />
               ))}
             </FilterRow>
-            <ActionButton
-              label={isWriting ? "Writing…" : "Write with AI"}
-              variant="quiet"
-              disabled={isWriting}
-              onPress={() => onStart("writing", writeDraft)}
-            />
+            <ActionButton label={isWriting ? "Writing…" : "Write with AI"} variant="quiet" disabled={isWriting} onPress={write} />
           </>
         ) : null}
       </ScrollView>
-      <ActionButton label={isOpening ? "Opening…" : "Open WhatsApp"} disabled={isOpening || !available} onPress={() => onStart("opening", openWhatsapp)} />
+      <ActionButton label={isOpening ? "Opening…" : "Open WhatsApp"} disabled={isOpening || !available} onPress={open} />
     </>
   );
 }
-
-/** The caller's writer, else the server's drafts; null hides the row. */
-function writerOf({ onWriteWithAi, businessId, memberId, language }: MessageFormProps): ((purpose: WhatsappPurpose) => Promise<string>) | null {
-  if (onWriteWithAi) return onWriteWithAi;
-  if (!staffApi || !businessId || !memberId) return null;
-  return async (purpose) => (await gymApi(businessId).messageDrafts.draft({ memberId, purpose, language })).text;
-}
-
-const isDraftLimit = (failure: unknown) => readFailure(failure).code === "TOO_MANY_REQUESTS";
 
 const infoOf = (memberName: string) => [
   `Opens ${memberName}'s chat in your WhatsApp with this message ready to send. Nothing is sent automatically.`,
