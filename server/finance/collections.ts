@@ -1,6 +1,6 @@
 import type { GymCall } from "@/server/calls/call";
 import { type Payment, paymentReports, payments } from "@/server/records/payments";
-import { type BusinessDate, businessDateAt, withinDays } from "@/server/store/business-dates";
+import { type BusinessDate, businessDateAt, endOfDay, startOfDay } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { readable } from "./finance-registers";
 
@@ -13,15 +13,21 @@ export type Collection = Payment & {
 type Range = { from: BusinessDate; to: BusinessDate };
 
 /** The confirmed payments whose money arrived on those days, as far as the caller may read them. */
-export function collections(call: GymCall, range: Range): Collection[] {
+export function collections(call: GymCall, { from, to }: Range): Collection[] {
   const { records, gym } = call;
-  const isInRange = withinDays(range, gym.timezone);
-  const arrived = records.all(payments).flatMap((payment) => {
-    const arrivedAt = arrivalOf(records, payment);
-    if (arrivedAt === null || !isInRange(arrivedAt)) return [];
-    return { ...payment, branchId: payment.receivingBranchId, date: businessDateAt(arrivedAt, gym.timezone) };
-  });
-  return readable(call, "payments", arrived);
+  const [start, end] = [startOfDay(from, gym.timezone), endOfDay(to, gym.timezone)];
+  const told = records.between(paymentReports, "reportedMoneyAt", start, end);
+  const cash = records.between(paymentReports, "reportedAt", start, end).filter(({ reportedMoneyAt, method }) => reportedMoneyAt === null && method === "cash");
+  const arrived = [
+    ...records.between(payments, "actualMoneyAt", start, end),
+    ...[...told, ...cash].flatMap(({ id: reportId }) => records.where(payments, { reportId, actualMoneyAt: null })),
+  ];
+  const dated = arrived.map((payment) => ({
+    ...payment,
+    branchId: payment.receivingBranchId,
+    date: businessDateAt(arrivalOf(records, payment) as string, gym.timezone),
+  }));
+  return readable(call, "payments", dated);
 }
 
 /** Those for which nobody said when the money arrived, and which don't show it themselves; of all times. */

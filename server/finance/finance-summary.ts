@@ -2,9 +2,9 @@ import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import { FINANCE_REPORT_METRICS, type FinanceReportMetric } from "@/contracts/finance/finance-report-metrics";
 import type { GymCall } from "@/server/calls/call";
 import { type CashMovement, cashMovements, effectiveAmount } from "@/server/records/cash";
-import { invoices, outstandingAmount } from "@/server/records/invoices";
-import { isOpenReport, type Payment, paymentReports } from "@/server/records/payments";
-import { type BusinessDate, withinDays } from "@/server/store/business-dates";
+import { invoices } from "@/server/records/invoices";
+import { confirmedAmounts, isOpenReport, type Payment, paymentReports } from "@/server/records/payments";
+import { type BusinessDate, endOfDay, startOfDay, withinDays } from "@/server/store/business-dates";
 import { totalOf } from "@/server/store/sums";
 import { collections, undatedCollections } from "./collections";
 import { readable } from "./finance-registers";
@@ -42,8 +42,8 @@ function collectionEntries(call: GymCall, range: Range): Entry[] {
 
 /** The waiting and the settled part of each report, on the day of the report. */
 function reportEntries(call: GymCall, range: Range): Entry[] {
-  const isInRange = withinDays(range, call.gym.timezone);
-  const reports = call.records.all(paymentReports).filter(({ reportedAt }) => isInRange(reportedAt));
+  const { timezone } = call.gym;
+  const reports = call.records.between(paymentReports, "reportedAt", startOfDay(range.from, timezone), endOfDay(range.to, timezone));
   const visible = readable(
     call,
     "payments",
@@ -59,10 +59,11 @@ function reportEntries(call: GymCall, range: Range): Entry[] {
 
 function invoiceEntries(call: GymCall, range: Range): Entry[] {
   const isInRange = withinDays(range, call.gym.timezone);
+  const confirmed = confirmedAmounts(call.records);
   return readable(call, "invoices", call.records.all(invoices)).flatMap((invoice): Entry[] => {
     const { currency, voidedAt } = invoice;
     if (voidedAt !== null) return isInRange(voidedAt) ? [{ metric: "voided_invoices", method: null, currency, amountMinor: invoice.amountMinor }] : [];
-    const amountMinor = outstandingAmount(call.records, invoice);
+    const amountMinor = invoice.amountMinor - (confirmed.get(invoice.id) ?? 0);
     return amountMinor > 0 ? [{ metric: "outstanding_current", method: null, currency, amountMinor }] : [];
   });
 }

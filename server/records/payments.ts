@@ -93,8 +93,12 @@ export type PaymentEndpoint = {
   createdAt: string;
 };
 
-export const paymentReports = recordKind<PaymentReport>("paymentReports", { indexes: ["memberId"], feeds: { paymentReport: "id" } });
-export const payments = recordKind<Payment>("payments", { indexes: ["reportId", "memberId"] });
+export const paymentReports = recordKind<PaymentReport>("paymentReports", {
+  indexes: ["memberId"],
+  days: ["reportedMoneyAt", "reportedAt"],
+  feeds: { paymentReport: "id" },
+});
+export const payments = recordKind<Payment>("payments", { indexes: ["reportId", "memberId"], days: ["actualMoneyAt"] });
 /** Payments that the service's own staff took back: a member's history still names them, and they count nowhere. */
 export const voidedPayments = recordKind<Payment>("voidedPayments", { indexes: ["reportId"] });
 export const paymentAllocations = recordKind<PaymentAllocation>("paymentAllocations", { indexes: ["paymentId", "invoiceId"] });
@@ -110,4 +114,11 @@ export function isOpenReport({ status }: PaymentReport): boolean {
 /** What confirmed payments have settled of an invoice. */
 export function confirmedAmount(records: Records, invoiceId: string): number {
   return totalOf(records.where(paymentAllocations, { invoiceId }));
+}
+
+/** The same of every invoice that has any. */
+export function confirmedAmounts(records: Records): Map<string, number> {
+  const amounts = new Map<string, number>();
+  for (const { invoiceId, amountMinor } of records.all(paymentAllocations)) amounts.set(invoiceId, (amounts.get(invoiceId) ?? 0) + amountMinor);
+  return amounts;
 }
