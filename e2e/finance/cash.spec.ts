@@ -335,4 +335,14 @@ test("a full drawer opens at once, and stays usable on a small screen with large
     expect([tab, await cutOffTexts(page), await smallControls(page)]).toEqual([tab, [], []]);
   }
   expect(await seriousFindings(page)).toEqual([]);
+
+  await choose(page, "Parts of the session", "Movements");
+  await trial.post("faults", { path: "cashSessions.movementRecord", kind: "lost-answer", times: 1 });
+  await recordExpense(page);
+  const unclear = page.getByRole("heading", { name: "Movement — not confirmed as saved" });
+  await expect(unclear).toBeVisible();
+  await page.keyboard.press("Escape");
+  await drawer(page, MAIN, "Open$").click();
+  await expect(page.getByText("Expense · Water 5", { exact: true })).toBeAttached();
+  await expect(unclear).toBeInViewport();
 });

@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useDeferredValue, useEffect, useRef, useState } from "react";
 import { type HostInstance, StyleSheet, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { cardStyle } from "@/ui/blocks/panel";
@@ -24,6 +24,11 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
   const colors = useThemeColors();
   const panel = useRef<HostInstance>(null);
   const reveal = useReveal();
+  // Drawn together with the rest of long rows above, which would else push it out of view.
+  const rowsAreDrawn = useDeferredValue(true, false);
+  useEffect(() => {
+    if (rowsAreDrawn) reveal(panel.current);
+  }, [rowsAreDrawn, reveal]);
   const [armed, setArmed] = useState(false);
   const isUnclear = state === "ambiguous";
   const startNew = () => {
