@@ -293,6 +293,8 @@ for (const { currency, label, opened, spent, left } of [
 }
 
 test("a full drawer opens at once, and stays usable on a small screen with large text", async ({ page, trial }) => {
+  // Hundreds of records are made first.
+  test.slow();
   await signIn(page, trial, "owner@tovrek.test");
   const sessions = await trial.get<{ id: string; state: string }[]>("records?kind=cashSessions");
   const open = sessions.find(({ state }) => state === "open");
@@ -302,8 +304,10 @@ test("a full drawer opens at once, and stays usable on a small screen with large
   const admin = assignments.find(({ role }) => role === "admin");
   const key = () => ({ requestKey: crypto.randomUUID() });
   const sessionId = open?.id;
-  for (let count = 0; count < 200; count += 1) {
-    await write("cashSessions.movementRecord", { sessionId, kind: "expense", amountMinor: 100, description: `Water ${count}`, counterparty: "Cans", ...key() });
+  const water = { sessionId, kind: "expense", amountMinor: 100, counterparty: "Cans" };
+  for (let tens = 0; tens < 20; tens += 1) {
+    const descriptions = Array.from({ length: 10 }, (_, count) => `Water ${10 * tens + count}`);
+    await Promise.all(descriptions.map((description) => write("cashSessions.movementRecord", { ...water, description, ...key() })));
   }
   for (let count = 0; count < 50; count += 1) {
     const { handover } = await write("cashSessions.handoverStart", { sessionId, outgoingAssignmentId: null, incomingAssignmentId: admin?.id, ...key() });
