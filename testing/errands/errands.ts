@@ -3,6 +3,7 @@ import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { SeededRandom } from "@/server/calls/seeded-random";
 import * as cash from "./cash";
 import { type Errand, type Notebook, NothingToDo, type Worker } from "./errand";
+import * as members from "./members";
 import { retryAll } from "./money-form";
 import * as receivables from "./receivables";
 import * as suppliers from "./suppliers";
@@ -28,6 +29,8 @@ const ERRANDS = {
   "supplierFinance.payouts.record": suppliers.payOut,
   "supplierFinance.credits.apply": suppliers.spendCredit,
   "supplierFinance.claims.create": suppliers.claimExpense,
+  "membershipPeriods.create": members.issuePeriod,
+  "memberNotes.create": members.writeNote,
 } satisfies Record<string, Errand>;
 
 export type ErrandName = keyof typeof ERRANDS;

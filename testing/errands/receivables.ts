@@ -22,7 +22,10 @@ export const confirmPayment: Errand = async (worker) => {
     frame: (form) => form,
     isReady: ({ invoices, endpoints }) => invoices.status !== "loading" && endpoints.status !== "loading",
     fill: [
-      ({ change, endpoints }) => change({ ...portion, endpointId: endpoints.data?.[0]?.id ?? null, evidenceReference: "Statement", externalReference: mark }),
+      ({ change, endpoints }) => {
+        const endpointId = report.method === "cash" ? null : pickOne(worker, endpoints.data ?? []).id;
+        change({ ...portion, endpointId, evidenceReference: "Statement", externalReference: mark });
+      },
       ({ change, draft }) => change({ amount: draft.portion, advance: draft.portion }),
     ],
     press: ({ confirm }) => confirm(),

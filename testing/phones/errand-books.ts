@@ -27,6 +27,8 @@ const KINDS = [
   "supplierCreditApplications",
   "supplierWriteOffs",
   "expenseClaims",
+  "membershipPeriods",
+  "noteRevisions",
 ];
 
 export async function readErrandBooks(server: GymServer): Promise<ErrandBooks> {

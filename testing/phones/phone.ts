@@ -12,7 +12,16 @@ import { noted } from "./open-waits";
 export type PhoneProgram = typeof import("./phone-program");
 
 /** The platform modules that a phone supplies; all others run as they are. */
-const SUPPLIED = ["network/auth-client", "device/build-settings", "database/database", "network/http", "network/network-state", "storage/secure-storage"];
+const SUPPLIED = [
+  "network/auth-client",
+  "device/build-settings",
+  "database/database",
+  "network/http",
+  "network/network-state",
+  "storage/secure-storage",
+  "page/confirm-dialog",
+  "page/announce",
+];
 
 /** Packages that only draw: no screen is drawn here, but the modules of forms make their styles when they load. */
 const DRAWING = ["react-native", "react-native-safe-area-context", "react-native-svg", "@expo/vector-icons/Ionicons"];
@@ -153,6 +162,8 @@ export class Phone {
 
     return {
       "phone:drawing": drawing,
+      "phone:confirm-dialog": { confirmDialog: async () => true },
+      "phone:announce": { announce: () => undefined },
       "phone:build-settings": { buildSettings: { apiUrl: this.server.origin }, applicationConfig: { scheme: "tovrek", version: "1" } },
       "phone:auth-client": { createAuthClient: () => ({ getCookie: async () => this.cookie }) },
       "phone:network-state": { readNetworkState: () => whileAlive(async () => ({ connected: this.connected, internetReachable: null })) },

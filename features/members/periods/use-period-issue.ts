@@ -26,7 +26,8 @@ const IDLE = { status: "idle" } as const;
 
 /**
  * idle → pending → ready or failed: the server computes the dates of exactly the entered values, then staff confirm them, and
- * only then is anything written. Another plan or start leads back to idle, and so does a recording of unknown outcome.
+ * only then is anything written. Another plan or start leads back to idle, and so does a recording of unknown outcome: the next
+ * check first looks whether its period is there.
  */
 export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessId: string; memberId: string; onRecorded: () => void }) {
   const [entries, setEntries] = useState<PeriodEntries>({ planKind: "quarterly", startDate: "", reason: "" });
@@ -57,6 +58,10 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
     setState({ status: "pending" });
     let next: PeriodPreviewState;
     try {
+      // The server takes no request key, and with a blank start a second recording would only follow the first.
+      const isThere = await findUnclear({ businessId, memberId });
+      unclearDates.delete(memberId);
+      if (isThere) return onRecorded();
       next = { status: "ready", preview: await gymApi(businessId).membershipPeriods.preview(question), entryKey };
     } catch {
       next = { status: "failed", message: "The dates could not be checked. Try again." };
@@ -64,14 +69,17 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
     if (check === newestCheck.current) setState(next);
   };
 
-  const record = async (request: PeriodRequest) => {
+  const record = async (request: PeriodRequest, dates: PeriodPreview) => {
     setRecording(true);
     setFailure("");
     try {
       await gymApi(businessId).membershipPeriods.create(request);
       onRecorded();
     } catch (error) {
-      if (isUnclearPeriodFailure(error)) dropPreview();
+      if (isUnclearPeriodFailure(error)) {
+        unclearDates.set(memberId, dates);
+        dropPreview();
+      }
       setFailure(periodIssueFailureCopy(error));
     }
     setRecording(false);
@@ -84,11 +92,22 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
     if (!isReady) return void checkDates(checked.request);
     // Also a question asked twice would record two periods, one after the other.
     save(async () => {
-      if (await confirmRecording(preview)) await record(checked.request);
+      if (await confirmRecording(preview)) await record(checked.request, preview);
     });
   };
 
   return { entries, errors, change, state, preview, isReady, failure, recording, submit };
+}
+
+/** Of each member, the dates of a recording whose outcome nobody knows. They outlive the form. */
+const unclearDates = new Map<string, PeriodPreview>();
+
+/** Whether the period is there after all: no other one stood at its dates when they were checked. */
+async function findUnclear({ businessId, memberId }: { businessId: string; memberId: string }): Promise<boolean> {
+  const dates = unclearDates.get(memberId);
+  if (!dates) return false;
+  const { periods } = await gymApi(businessId).membershipPeriods.list({ memberId });
+  return periods.some(({ startDate, lastValidDate }) => startDate === dates.startDate && lastValidDate === dates.lastValidDate);
 }
 
 function confirmRecording({ startDate, lastValidDate, status }: PeriodPreview): Promise<boolean> {

@@ -1,0 +1,27 @@
+import { act, renderHook } from "@testing-library/react-native";
+import { usePeriodIssue } from "./use-period-issue";
+
+const mockServer = { preview: jest.fn(), create: jest.fn(), list: jest.fn() };
+jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ membershipPeriods: mockServer }) }));
+jest.mock("@/platform/page/confirm-dialog", () => ({ confirmDialog: async () => true }));
+
+const FIRST = { startDate: "2031-03-01", lastValidDate: "2031-05-31", anchorDay: 1, status: "current", overlap: false, suggested: true };
+
+test("a period whose answer was lost is found again, also by the next form, and not followed by a second one", async () => {
+  mockServer.preview.mockResolvedValue(FIRST);
+  mockServer.create.mockRejectedValue(new TypeError("Network request failed"));
+  const onRecorded = jest.fn();
+  const open = () => renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "member", onRecorded }));
+  const { result, unmount } = await open();
+  for (const _press of ["check", "record"]) await act(async () => result.current.submit());
+  expect(result.current.failure).toMatch(/could not be reached/);
+
+  mockServer.list.mockRejectedValueOnce(new TypeError("Network request failed")).mockResolvedValue({ periods: [FIRST] });
+  await act(async () => result.current.submit());
+  expect([result.current.state.status, onRecorded.mock.calls.length]).toEqual(["failed", 0]);
+  await unmount();
+
+  const { result: next } = await open();
+  await act(async () => next.current.submit());
+  expect([onRecorded.mock.calls.length, mockServer.create.mock.calls.length]).toEqual([1, 1]);
+});
