@@ -7,6 +7,8 @@ import * as members from "./members";
 import { retryAll } from "./money-form";
 import * as receivables from "./receivables";
 import * as suppliers from "./suppliers";
+import * as team from "./team";
+import * as visits from "./visits";
 
 /** Each under the first procedure that it may call. */
 const ERRANDS = {
@@ -31,6 +33,8 @@ const ERRANDS = {
   "supplierFinance.claims.create": suppliers.claimExpense,
   "membershipPeriods.create": members.issuePeriod,
   "memberNotes.create": members.writeNote,
+  "attendanceVisits.correct": visits.correctVisit,
+  "staffCapabilities.grant": team.changeRight,
 } satisfies Record<string, Errand>;
 
 export type ErrandName = keyof typeof ERRANDS;

@@ -7,6 +7,9 @@ type Stored = { id: string } & Record<string, unknown>;
 /** The records of the server that errands make or change, by their kind. */
 export type ErrandBooks = Record<string, Stored[]>;
 
+/** Who gets access back gets new ones. */
+const GRANTS = ["staffGrants", "financeGrants"];
+
 const KINDS = [
   "cashSessions",
   "cashMovements",
@@ -29,6 +32,8 @@ const KINDS = [
   "expenseClaims",
   "membershipPeriods",
   "noteRevisions",
+  "visitCorrections",
+  ...GRANTS,
 ];
 
 export async function readErrandBooks(server: GymServer): Promise<ErrandBooks> {
@@ -63,7 +68,7 @@ export async function compareErrands({ server, clerks, before }: Ended): Promise
     for (const { id } of found) explained.add(id);
     if (count < least || count > most) problems.push(`${marks.join(", ")}: ${count} in the books, ${least} to ${most} as told (${JSON.stringify(trace)})`);
   }
-  for (const kind of KINDS) {
+  for (const kind of KINDS.filter((one) => !GRANTS.includes(one))) {
     const known = new Set(before[kind]!.map(({ id }) => id));
     for (const record of books[kind]!)
       if (!known.has(record.id) && !explained.has(record.id)) problems.push(`nobody entered this of ${kind}: ${JSON.stringify(record)}`);

@@ -49,6 +49,9 @@ export const DESK_PATHS = [
   "staffSync.pull",
 ];
 
+/** Nothing tells the server that such a request came before. */
+const WITHOUT_KEY = ["membershipPeriods.create", "cashSessions.countComplete"];
+
 /** Until somebody sees to it. */
 const LASTING = 100;
 
@@ -76,7 +79,9 @@ export async function beginFault(scene: Scene): Promise<void> {
     tell(`${clerk.email} meets ${name}`);
     await PHONE_FAULTS[name]!(scene);
   } else {
-    const fault = { path: random.pick(paths), times: random.between(1, 3), ...random.pick(SERVER_FAULTS) };
+    const path = random.pick(paths);
+    const faults = WITHOUT_KEY.includes(path) ? SERVER_FAULTS.filter(({ kind }) => kind !== "twice") : SERVER_FAULTS;
+    const fault = { path, times: random.between(1, 3), ...random.pick(faults) };
     tell(`the server meets ${JSON.stringify(fault)}`);
     await server.fail(fault);
   }

@@ -61,8 +61,8 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
       // The server takes no request key, and with a blank start a second recording would only follow the first.
       const isThere = await findUnclear({ businessId, memberId });
       unclearDates.delete(memberId);
-      if (isThere) return onRecorded();
-      next = { status: "ready", preview: await gymApi(businessId).membershipPeriods.preview(question), entryKey };
+      if (isThere) onRecorded();
+      next = isThere ? IDLE : { status: "ready", preview: await gymApi(businessId).membershipPeriods.preview(question), entryKey };
     } catch {
       next = { status: "failed", message: "The dates could not be checked. Try again." };
     }
