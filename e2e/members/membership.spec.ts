@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
 import { signIn } from "../sign-in";
-import { openNewMember } from "./open-member";
+import { openNewMember, signInToGym } from "./open-member";
 
 type Stored = { id: string; memberId: string; startDate: string; lastValidDate: string };
 type Invoice = Stored & { membershipPeriodId: string; invoiceReference: string; status: string; endedPeriodExceptionReason: string | null };
@@ -62,11 +62,22 @@ test("an invoice of unknown outcome is asked for again by the same request, and 
   expect(new Set(keys)).toEqual(new Set([`membership-invoice:${invoice!.membershipPeriodId}`]));
 });
 
-test("a membership is recorded, billed, paid and renewed; a voided invoice is written anew, and an ended period needs the owner's reason", async ({
-  page,
-  trial,
-}) => {
-  const { memberId, call, open } = await openNewMember(page, trial);
+test("a membership from its first day to its end: each step is there once on the server", async ({ page, trial }) => {
+  test.slow();
+  const { gymId, call } = await signInToGym(page, trial, "owner@tovrek.test");
+  await page.goto(`/staff/live/members/add?businessId=${gymId}`);
+  await page.getByLabel("Member name (required)").fill("Rani Paul");
+  await page.getByLabel("Email (optional)").fill("rani@example.test");
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await button(page, "Add member").dblclick();
+  await expect(page).toHaveURL(/\/staff\/live\/members\/[0-9a-f-]{36}/);
+  const record = page.url();
+  const memberId = new URL(record).pathname.split("/").at(-1)!;
+  const open = async () => {
+    await page.goto(record);
+    await expect(page.getByRole("heading", { name: "Rani Paul" })).toBeVisible();
+  };
+
   await button(page, "Issue membership period").click();
   await page.getByRole("radio", { name: "Monthly" }).click();
   await button(page, "Check dates").click();
@@ -82,12 +93,8 @@ test("a membership is recorded, billed, paid and renewed; a voided invoice is wr
   await button(page, "Record pending report").click();
   await expect(page.getByText(/^ACK-/)).toBeVisible();
   await open();
-  await expect(
-    page
-      .getByText(/₹1,800/)
-      .filter({ hasNotText: "Outstanding" })
-      .first(),
-  ).toBeVisible();
+  await expect(page.getByRole("button", { name: "Pending payment of ₹1,800" })).toBeVisible();
+  await expect(page.getByText("₹1,800", { exact: true })).toHaveCount(2);
 
   const [issued] = await storedOf<Invoice>(trial, "invoices", memberId);
   await call("membershipInvoices.void", { invoiceId: issued!.id, reason: "Wrong plan", requestKey: "void" });
@@ -104,6 +111,36 @@ test("a membership is recorded, billed, paid and renewed; a voided invoice is wr
   expect(ofPeriod.map(({ status }) => status)).toEqual(["voided", "active"]);
   await expect(page.getByText(`${ofPeriod[1]!.invoiceReference} — Active · Replaces ${issued!.invoiceReference}`)).toBeVisible();
 
+  await button(page, "Issue pass").click();
+  const token = await page.getByText(/^tvkp1_/).innerText();
+  await button(page, "Done").click();
+  await page.goto("/staff/live/attendance");
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await button(page, "Scan pass").click();
+  const scanner = page.getByRole("dialog", { name: "Scan a member pass" });
+  await scanner.getByLabel("Pass token").fill(token);
+  await scanner.getByRole("button", { name: "Scan pass" }).click();
+  await expect(scanner.getByText(/^Visit recorded: Rani Paul · /)).toBeVisible();
+
+  await open();
+  await expect(page.getByText("In the gym now")).toBeVisible();
+  await button(page, "Record measurement").click();
+  await page.getByLabel("Weight (kg, required)").fill("72.5");
+  await button(page, "Save measurement").click();
+  await expect(page.getByRole("button", { name: /^Correct the/ })).toBeVisible();
+  await page.getByLabel("New internal note").fill("Sore knee");
+  await button(page, "Add note").click();
+  await button(page, "Retract note").click();
+  await button(page, "Confirm retract").click();
+  await expect(page.getByText("No notes on this member yet.")).toBeVisible();
+  await button(page, "Send or resend invitation").click();
+  await button(page, "Send invitation").click();
+  await expect(page.getByText(/^Invitation sent\./).first()).toBeVisible();
+
+  await button(page, "Issue membership period").click();
+  await button(page, "Check dates").click();
+  await recordPeriod(page);
+  await expect(page.getByText("Scheduled", { exact: true })).toBeVisible();
   await button(page, "Issue membership period").click();
   await page.getByLabel("Start date, optional").fill("2025-02-01");
   await page.getByLabel("Reason, required with a start date").fill("Paid then, never written down");
@@ -114,9 +151,22 @@ test("a membership is recorded, billed, paid and renewed; a voided invoice is wr
   await button(page, "Enter owner exception reason").click();
   await page.getByRole("textbox", { name: "Exception reason" }).fill("Paid in cash, found in the book");
   await button(page, "Save reason").click();
-  await button(page, "Issue invoice").click();
+  // The renewed period, above it, has no invoice yet either.
+  await button(page, "Issue invoice").last().click();
   await expect(page.getByText(/^Invoice issued: INV-/)).toBeVisible();
   expect((await storedOf<Invoice>(trial, "invoices", memberId)).at(-1)!.endedPeriodExceptionReason).toBe("Paid in cash, found in the book");
+
+  for (const [change, after] of [
+    ["Archive", "Restore"],
+    ["Restore", "Archive"],
+  ] as const) {
+    await button(page, change).click();
+    await page.getByRole("alertdialog").getByRole("button", { name: change }).click();
+    await expect(button(page, after)).toBeVisible();
+  }
+  const kinds = ["membershipPeriods", "invoices", "paymentReports", "visits", "bodyMeasurements", "memberNotes"];
+  const counts = await Promise.all(kinds.map(async (kind) => (await storedOf(trial, kind, memberId)).length));
+  expect(counts).toEqual([3, 3, 1, 1, 1, 1]);
 });
 
 test("a period that ended while its record stood open asks for the owner's reason before it is billed", async ({ page, trial }) => {
