@@ -1,8 +1,18 @@
 const { getDefaultConfig } = require("expo/metro-config");
+const writeLeanValidator = require("./scripts/lean-validator");
 
 const config = getDefaultConfig(__dirname);
 
 // The browser's encrypted database is a WebAssembly file.
 config.resolver.assetExts.push("wasm");
+
+const leanValidator = writeLeanValidator(__dirname);
+
+config.resolver.resolveRequest = (context, name, platform) => {
+  // The client of the server's procedures only passes it on, for the server's side.
+  if (name === "radash") return { type: "empty" };
+  if (name === "valibot" && !context.dev) return { type: "sourceFile", filePath: leanValidator };
+  return context.resolveRequest(context, name, platform);
+};
 
 module.exports = config;

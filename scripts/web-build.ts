@@ -6,7 +6,15 @@ import { PROJECT_ROOT } from "./project-root";
 
 /** Everything that can change the browser bundle. */
 const SOURCES = ["app", "features", "ui", "auth", "data", "api", "contracts", "platform", "assets", "public", "index.ts"];
-const CONFIGURATION = ["app.config.ts", "babel.config.js", "metro.config.js", "tsconfig.json", "tsconfig.base.json", "package-lock.json"];
+const CONFIGURATION = [
+  "app.config.ts",
+  "babel.config.js",
+  "metro.config.js",
+  "scripts/lean-validator.js",
+  "tsconfig.json",
+  "tsconfig.base.json",
+  "package-lock.json",
+];
 
 type WebBuildOptions = {
   /** Includes the pages that only developers need. */

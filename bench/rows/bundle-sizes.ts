@@ -35,7 +35,7 @@ const byteCode: BenchRow = {
   name: "android-byte-code",
   compares: "Android byte code against an empty application",
   unit: "bytes",
-  limit: 3,
+  limit: 2.5,
   rounds: 1,
   prepare: async () => {
     ourAndroid = join(PROJECT_ROOT, "build/bench/android");

@@ -12,6 +12,7 @@ import { serveFolder } from "../serve-folder";
 
 /** A phone's processor against this machine's. */
 const SLOWDOWN = 4;
+const PATIENCE_MS = 600_000;
 const GYM = "Harbour Strength Club";
 const FIRST_NUMBER = "00001 ·";
 
@@ -66,8 +67,8 @@ async function fillPhone(): Promise<void> {
   await page.goto(membersPage);
   const syncNow = page.getByRole("button", { name: "Sync now" }).and(page.locator(":enabled"));
   // One cycle ends after a limited number of pages.
-  while (!isComplete) await syncNow.click({ timeout: 60_000 });
-  await syncNow.waitFor();
+  while (!isComplete) await syncNow.click({ timeout: PATIENCE_MS });
+  await syncNow.waitFor({ timeout: PATIENCE_MS });
   await page.evaluate(async () => void (await navigator.serviceWorker.ready));
   await page.close();
 }
@@ -87,6 +88,9 @@ async function timeReload(address: string, text: string): Promise<Sample> {
 }
 
 async function waitForText(page: Page, text: string): Promise<number> {
-  const shown = await page.waitForFunction((wanted) => document.body?.textContent?.includes(wanted) && performance.now(), text, { polling: "raf" });
+  const shown = await page.waitForFunction((wanted) => document.body?.textContent?.includes(wanted) && performance.now(), text, {
+    polling: "raf",
+    timeout: PATIENCE_MS,
+  });
   return Number(await shown.jsonValue());
 }

@@ -1,8 +1,12 @@
 import { randomUUID } from "node:crypto";
+import { join } from "node:path";
 import { type Browser, type BrowserContext, chromium } from "@playwright/test";
+import { buildSync } from "esbuild";
+import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { type RunningServer, startServer } from "@/server/start-server";
 import { openSession } from "../../e2e/sign-in";
 import { findBrowser } from "../../scripts/find-browser";
+import { PROJECT_ROOT } from "../../scripts/project-root";
 import { ensureWebBuild } from "../../scripts/web-build";
 import type { BenchRow } from "../row";
 
@@ -55,6 +59,7 @@ async function timeStart(keyStoreDelayMs: number): Promise<number> {
   const page = await phone.newPage();
   try {
     await page.goto(`${server.origin}/empty`);
+    await page.addScriptTag({ content: keyStoreScript() });
     await page.evaluate(
       rememberGyms,
       Array.from({ length: STORED_GYMS }, () => ({ accountId: randomUUID(), businessId: randomUUID() })),
@@ -70,19 +75,25 @@ async function timeStart(keyStoreDelayMs: number): Promise<number> {
 
 type StoredScope = { accountId: string; businessId: string };
 
-/** Adds gyms to the list of those that this phone has a copy of, sealed as the application seals it. */
+/** The application's own key store, for a page without the application. */
+function keyStoreScript(): string {
+  const [script] = buildSync({
+    entryPoints: [join(PROJECT_ROOT, "platform/storage/secure-storage.web.ts")],
+    bundle: true,
+    write: false,
+    format: "iife",
+    globalName: "keyStore",
+    tsconfig: join(PROJECT_ROOT, "tsconfig.base.json"),
+  }).outputFiles;
+  return script!.text;
+}
+
+/** Adds gyms to the list of those that this phone has a copy of. */
 async function rememberGyms(gyms: StoredScope[]): Promise<void> {
-  const ask = <Result>(request: IDBRequest<Result>) => new Promise<Result>((resolve) => (request.onsuccess = () => resolve(request.result)));
+  const { secureStorage } = (globalThis as unknown as { keyStore: { secureStorage: KeyValueBackend } }).keyStore;
   const name = "tovrek-staff-known-scopes";
-  const secrets = await ask(indexedDB.open("tovrek-gym-secrets"));
-  const key: CryptoKey = await ask(secrets.transaction("keys").objectStore("keys").get("key"));
-  const sealed = await ask(secrets.transaction("values").objectStore("values").get(name));
-  const cipher = (iv: BufferSource) => ({ name: "AES-GCM", iv, additionalData: new TextEncoder().encode(name) });
-  const known: StoredScope[] = JSON.parse(new TextDecoder().decode(await crypto.subtle.decrypt(cipher(sealed.iv), key, sealed.data)));
-  const iv = crypto.getRandomValues(new Uint8Array(12));
-  const data = await crypto.subtle.encrypt(cipher(iv), key, new TextEncoder().encode(JSON.stringify([...gyms, ...known])));
-  await ask(secrets.transaction("values", "readwrite").objectStore("values").put({ iv, data }, name));
-  secrets.close();
+  const known: StoredScope[] = JSON.parse((await secureStorage.getItem(name)) ?? "[]");
+  await secureStorage.setItem(name, JSON.stringify([...gyms, ...known]));
 }
 
 /** Makes each answer of the key store come later. */

@@ -32,8 +32,10 @@ const pageTexts = pagesOfMembers.map((numbers, page) =>
   ),
 );
 
-const INSERT_MEMBER = `INSERT INTO members (id, display_name, display_name_lower, member_number, phone, email, email_lower, status, payload)
-  VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?) ON CONFLICT(id) DO UPDATE SET display_name = excluded.display_name, payload = excluded.payload`;
+const insertMembers = (count: number) => `INSERT INTO members (id, display_name, display_name_lower, member_number, phone, email, email_lower, status, payload)
+  VALUES ${Array(count).fill("(?, ?, ?, ?, ?, ?, ?, ?, ?)").join(", ")} ON CONFLICT(id) DO UPDATE SET display_name = excluded.display_name, payload = excluded.payload`;
+
+const INSERT_MEMBER = insertMembers(1);
 
 const memberRows = pagesOfMembers.map((numbers) => numbers.filter((number) => !isHeld(number)).map(rowOf));
 
@@ -58,13 +60,17 @@ async function applyPages(): Promise<Sample> {
   });
 }
 
-/** The same rows by one prepared statement, in as many transactions. */
-async function writeRows(): Promise<Sample> {
+/** The same rows, ready made, in as many transactions: alone or as many together as the engine likes best. */
+async function writeMembers(together: number): Promise<Sample> {
+  const statements = new Map([together, 1].map((count) => [count, insertMembers(count)]));
   return inNewDb((db) =>
     timed(db, async () => {
       for (const rows of memberRows) {
         await db.transaction(async () => {
-          for (const row of rows) await db.exec(INSERT_MEMBER, row);
+          let written = 0;
+          for (const [count, statement] of statements) {
+            for (; written + count <= rows.length; written += count) await db.exec(statement, rows.slice(written, written + count).flat());
+          }
         });
       }
     }),
@@ -86,10 +92,17 @@ async function inNewDb(measure: (db: StaffDb) => Promise<Sample>): Promise<Sampl
   }
 }
 
+/** Under Node, where nothing waits for storage, the time that the processor gave: other work of the machine hardly changes it. */
+function clock(): number {
+  if (typeof process === "undefined" || !process.threadCpuUsage) return performance.now();
+  const { user, system } = process.threadCpuUsage();
+  return (user + system) / 1000;
+}
+
 async function timed(db: StaffDb, work: () => Promise<void>): Promise<Sample> {
-  const startedAt = performance.now();
+  const startedAt = clock();
   await work();
-  const value = performance.now() - startedAt;
+  const value = clock() - startedAt;
   return { value, written: await readWritten(db) };
 }
 
@@ -153,7 +166,7 @@ async function countPages(pull: () => Promise<void>): Promise<number> {
   return events.filter(({ status }) => status === "up-to-date").length;
 }
 
-export const syncProgram = { applyPages, writeRows, firstPull, smallPull };
+export const syncProgram = { applyPages, writeAlone: () => writeMembers(1), writeTogether: () => writeMembers(64), firstPull, smallPull };
 export type SyncProgram = typeof syncProgram;
 
 Object.assign(globalThis, { syncProgram });

@@ -97,26 +97,26 @@ function heldName(table: string, id: string): string {
 }
 
 /** On phones each statement is a trip to another thread: many rows then take far longer than their writing. */
-const ROWS_TOGETHER = 50;
+const ROWS_TOGETHER = [64, 8, 1];
 
 async function runUpserts({ store, held }: Copy, records: readonly unknown[], toRow: (record: unknown) => PulledRow | null): Promise<void> {
-  let waiting: PulledRow[] = [];
+  const rows: PulledRow[] = [];
   for (const record of records) {
     const row = toRow(record);
     if (!row) continue;
-    if (held.has(heldName(row.table, row.id))) {
-      await keep(store, row, row.values.at(-1)!);
-      continue;
-    }
-    waiting.push(row);
-    if (waiting.length < ROWS_TOGETHER) continue;
-    await store.exec(
-      upsertStatement(row.table, ROWS_TOGETHER),
-      waiting.flatMap(({ values }) => values),
-    );
-    waiting = [];
+    if (held.has(heldName(row.table, row.id))) await keep(store, row, row.values.at(-1)!);
+    else rows.push(row);
   }
-  for (const { table, values } of waiting) await store.exec(upsertStatement(table, 1), values);
+  let written = 0;
+  for (const count of ROWS_TOGETHER) {
+    for (; written + count <= rows.length; written += count) {
+      const together = rows.slice(written, written + count);
+      await store.exec(
+        upsertStatement(together[0]!.table, count),
+        together.flatMap(({ values }) => values),
+      );
+    }
+  }
 }
 
 async function runDelete(copy: Copy, table: EntityTable, id: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { expoClient } from "@better-auth/expo/client";
 import { createAuthClient as createClient } from "better-auth/client";
-import { emailOTPClient } from "better-auth/client/plugins";
+import type { emailOTPClient } from "better-auth/client/plugins";
 import * as SecureStore from "expo-secure-store";
 import { withinLimit } from "@/platform/storage/limited-key-store";
 import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
@@ -17,6 +17,9 @@ const storage = {
   setItemAsync: (key: string, value: string) => withinLimit(SecureStore.setItemAsync(key, value, OPTIONS)),
 };
 
+/** Only tells the client of the server's operations by code. The package's own brings all its other plugins along. */
+const emailCodes = { id: "email-otp", $InferServerPlugin: {} } as ReturnType<typeof emailOTPClient>;
+
 /** Keeps the session cookie in secure storage, where a sign-out empties it before it asks the server. */
 export function createAuthClient({ baseURL, scheme, send }: AuthClientOptions): AuthClient {
   /** The library sends a signal of its own along, which would never end a request. */
@@ -30,7 +33,7 @@ export function createAuthClient({ baseURL, scheme, send }: AuthClientOptions): 
     plugins: [
       // Its own copy of the session holds more than the offline start needs, and in pieces when it is long.
       expoClient({ scheme, storage, storagePrefix: "tovrek", cookiePrefix: "tovrek_session", disableCache: true }),
-      emailOTPClient(),
+      emailCodes,
     ],
   });
   // The client makes its operations up when they are asked for, so it cannot be copied.
