@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { OfflineGateError } from "@/data/outbox/offline-access";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { useSave } from "@/data/saves/use-save";
 import { announce } from "@/platform/page/announce";
 import type { VisitAttemptStore } from "./attempt-store";
 import { checkOutFailureCopy, classifyCheckOutFailure, isAmbiguousCheckOutFailure, newCheckOutRequestKey } from "./check-out-failure";
@@ -38,9 +39,8 @@ const NOT_QUEUED_COPY = "This phone could not save the check-out. Retry the same
 export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
   const { visitId, attemptStore, onCheckOut, onCheckedOut, successMessage = "This visit is checked out.", onOfflineSave } = props;
   const [status, setStatus] = useState<CheckOutStatus | null>({ status: "reading", message: "" });
-  const [busy, setBusy] = useState(false);
+  const { busy, save } = useSave();
   const heldKey = useRef<string | null>(null);
-  const isAtWork = useRef(false);
   const isShown = useRef(true);
 
   useEffect(() => {
@@ -112,14 +112,5 @@ export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
     onCheckedOut(visit);
   };
 
-  const press = async () => {
-    if (isAtWork.current) return;
-    isAtWork.current = true;
-    setBusy(true);
-    await checkOut();
-    isAtWork.current = false;
-    setBusy(false);
-  };
-
-  return { status, busy, press: () => void press() };
+  return { status, busy, press: () => save(checkOut) };
 }

@@ -11,7 +11,7 @@ test("a member who may be on the books already is sent again under the same key,
   const { result } = await renderHook(() => useNewMember({ accountId: "staff", businessId: "gym", branches: [] }));
   for (const name of ["Zubin", "Zubin ", "Zubina"]) {
     await act(async () => result.current.type("displayName", name));
-    await act(() => result.current.save());
+    await act(async () => result.current.save());
   }
   const [first, second, third] = save.mock.calls.map(([{ key }]) => key);
   expect(second).toBe(first);

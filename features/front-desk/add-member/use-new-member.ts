@@ -1,6 +1,7 @@
 import { useFocusEffect, useRouter } from "expo-router";
-import { useCallback, useRef, useState } from "react";
-import { newOutboxKey } from "@/data/outbox/outbox";
+import { useCallback, useState } from "react";
+import { useRequestKey } from "@/data/saves/use-request-key";
+import { useSave } from "@/data/saves/use-save";
 import type { ReferralPick } from "@/features/members/referral/referral-rules";
 import { defaultMemberCreateBranch, type MemberCreateDraft, type MemberCreateErrors, validateMemberCreateDraft } from "./create-rules";
 import { saveNewMember } from "./save-new-member";
@@ -21,10 +22,9 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
   const [chosenBranchId, chooseBranch] = useState<string | null>(null);
   const [referrer, setReferrer] = useState<ReferralPick | null>(null);
   const [problem, setProblem] = useState(NO_PROBLEM);
-  const [busy, setBusy] = useState(false);
-  const running = useRef(false);
-  /** The server may have the member although this phone could not keep the save: the same values go out again under the same key. */
-  const request = useRef({ values: "", key: "" });
+  const { busy, save } = useSave();
+  /** Never settled: the server may have the member although this phone could not keep the save. */
+  const { keyFor } = useRequestKey("addMember");
   const [savedId, setSavedId] = useState<string | null>(null);
 
   // Somebody who meanwhile went to another tab is not called back; the filled form must not wait there for a second save.
@@ -34,20 +34,12 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
     }, [savedId, businessId, router]),
   );
 
-  const save = async () => {
-    if (running.current) return;
+  const send = async () => {
     const draft = validateMemberCreateDraft({ ...typed, homeBranchId: chosenBranchId ?? defaultMemberCreateBranch(branches) });
     if (draft.kind === "invalid") return setProblem({ fields: draft.errors, form: "" });
-    running.current = true;
     setProblem(NO_PROBLEM);
-    setBusy(true);
-    const values = JSON.stringify(draft.input);
-    if (request.current.values !== values) request.current = { values, key: newOutboxKey("addMember") };
-    const { key } = request.current;
-    const outcome = await saveNewMember({ accountId, businessId, key, input: draft.input, referrerId: referrer?.id ?? null });
+    const outcome = await saveNewMember({ accountId, businessId, key: keyFor(draft.input), input: draft.input, referrerId: referrer?.id ?? null });
     if (outcome.kind === "saved") return setSavedId(outcome.memberId);
-    running.current = false;
-    setBusy(false);
     setProblem(outcome.kind === "field" ? { fields: { [outcome.field]: outcome.message }, form: "" } : { fields: {}, form: outcome.message });
   };
 
@@ -59,7 +51,7 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
     referrer,
     setReferrer,
     problem,
-    busy,
-    save,
+    busy: busy || savedId !== null,
+    save: () => save(send),
   };
 }
