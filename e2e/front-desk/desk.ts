@@ -36,3 +36,15 @@ export async function newVisitsOf(trial: Trial, memberId: string): Promise<() =>
   const before = new Set((await read()).map(({ id }) => id));
   return async () => (await read()).filter((visit) => visit.memberId === memberId && !before.has(visit.id));
 }
+
+/** Checks somebody in without a network; the server will refuse the visit when it is sent. */
+export async function keepCheckInToBeRefused(page: Page, trial: Trial, gymId: string): Promise<StoredMember> {
+  const member = await anActiveMember(trial);
+  await page.goto(`/staff/live/members/check-in/${member.id}?businessId=${gymId}`);
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await trial.post("faults", { path: "attendanceVisits.record", kind: "no-answer", times: 1 });
+  await trial.post("faults", { path: "attendanceVisits.recordOffline", kind: "status", status: 409, error: "member not active at arrival", times: 1 });
+  await page.getByRole("button", { name: "Record live check-in" }).click();
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  return member;
+}

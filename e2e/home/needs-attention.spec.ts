@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { anActiveMember, newVisitsOf, openSyncedDesk } from "../front-desk/desk";
+import { keepCheckInToBeRefused, newVisitsOf, openSyncedDesk } from "../front-desk/desk";
 import { expect, type Trial, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 
@@ -9,14 +9,8 @@ const allClear = (page: Page) => page.getByText("All clear", { exact: true });
 /** A check-in whose answer never came, and which the server then refuses once. */
 async function openRefusedCheckIn(page: Page, trial: Trial) {
   const { gymId } = await openSyncedDesk(page, trial);
-  const member = await anActiveMember(trial);
+  const member = await keepCheckInToBeRefused(page, trial, gymId);
   const visits = await newVisitsOf(trial, member.id);
-  await page.goto(`/staff/live/members/check-in/${member.id}?businessId=${gymId}`);
-  await page.getByRole("radio", { name: "Marine Drive" }).click();
-  await trial.post("faults", { path: "attendanceVisits.record", kind: "no-answer", times: 1 });
-  await trial.post("faults", { path: "attendanceVisits.recordOffline", kind: "status", status: 409, error: "member not active at arrival", times: 1 });
-  await page.getByRole("button", { name: "Record live check-in" }).click();
-  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
 
   await page.getByRole("tab", { name: "Today" }).click();
   await page.getByRole("button", { name: "Sync now" }).last().click();

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { anActiveMember, openSyncedDesk } from "../front-desk/desk";
+import { keepCheckInToBeRefused, openSyncedDesk } from "../front-desk/desk";
 import { gymFiles, rememberedNames } from "../gym-files";
 import { expect, test } from "../journey";
 import { signIn } from "../sign-in";
@@ -51,13 +51,7 @@ test("a sign-out leaves neither key nor copy of the gym, though the server says 
 
 test("a sign-out names the save that waits on this phone, and discards it only when told to", async ({ page, trial }) => {
   const { gymId } = await openSyncedDesk(page, trial);
-  const member = await anActiveMember(trial);
-  await page.goto(`/staff/live/members/check-in/${member.id}?businessId=${gymId}`);
-  await page.getByRole("radio", { name: "Marine Drive" }).click();
-  await trial.post("faults", { path: "attendanceVisits.record", kind: "no-answer", times: 1 });
-  await trial.post("faults", { path: "attendanceVisits.recordOffline", kind: "status", status: 409, error: "member not active at arrival", times: 1 });
-  await page.getByRole("button", { name: "Record live check-in" }).click();
-  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await keepCheckInToBeRefused(page, trial, gymId);
 
   await page.getByRole("tab", { name: "More" }).click();
   await expect(page.getByText("Divya Menon")).toBeVisible();

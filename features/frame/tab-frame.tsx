@@ -1,13 +1,10 @@
 import type { ReactNode } from "react";
-import { staffAuthDisabledMessage } from "@/api/staff-auth";
 import { useScreenBusinessId } from "@/auth/selected-gym";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { ActionButton } from "@/ui/blocks/action-button";
 import { NotificationBell } from "./notification-bell";
-import { openScreen } from "./open-screen";
 import { Screen } from "./screen";
 import { useSelectedStaffRole } from "./selected-staff-role";
-import { TextPanel } from "./text-panel";
+import { ONLINE_SESSION_COPY, SignedInOnly } from "./signed-in-only";
 
 type TabFrameProps = {
   title: string;
@@ -23,9 +20,12 @@ type TabFrameProps = {
 
 /** A screen with the bell beside its title, and with what a missing session needs. */
 export function TabFrame({ title, intro, kind, routeBusinessId, resolving, children }: TabFrameProps) {
+  const session = useStaffSession();
   return (
     <Screen title={title} intro={intro} kind={kind} beside={<GymBell routeBusinessId={routeBusinessId} />}>
-      <SessionBody resolving={resolving}>{children}</SessionBody>
+      <SignedInOnly session={session} {...ONLINE_SESSION_COPY} resolving={resolving}>
+        {children}
+      </SignedInOnly>
     </Screen>
   );
 }
@@ -33,28 +33,4 @@ export function TabFrame({ title, intro, kind, routeBusinessId, resolving, child
 function GymBell({ routeBusinessId }: { routeBusinessId: string | null }) {
   const businessId = useScreenBusinessId(routeBusinessId);
   return <NotificationBell businessId={businessId} role={useSelectedStaffRole(businessId)} />;
-}
-
-function SessionBody({ resolving, children }: Pick<TabFrameProps, "resolving" | "children">) {
-  const { state, refresh } = useStaffSession();
-  switch (state.status) {
-    case "disabled":
-      return <TextPanel title="Live staff unavailable" text={staffAuthDisabledMessage(state.reason) ?? ""} />;
-    case "resolving":
-      return resolving;
-    case "signed-out":
-      return (
-        <TextPanel title="Session ended" text="This device has no usable staff session. Sign in with a staff email code to continue.">
-          <ActionButton label="Go to staff sign-in" onPress={() => openScreen("/staff/login")} />
-        </TextPanel>
-      );
-    case "unavailable":
-      return (
-        <TextPanel title="API unavailable" text="The staff API could not be reached from this device.">
-          <ActionButton label="Try again" onPress={refresh} />
-        </TextPanel>
-      );
-    default:
-      return children;
-  }
 }

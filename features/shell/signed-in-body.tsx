@@ -1,10 +1,9 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { type Membership, readAccount } from "@/auth/read-account";
-import { openScreen } from "@/features/frame/open-screen";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
+import { SignInButton } from "@/features/frame/sign-in-button";
 import { TextPanel } from "@/features/frame/text-panel";
-import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { NoAccessState, OfflineState, ServerState, SessionExpiredState } from "@/ui/blocks/state-panels";
 import { useAsync } from "@/ui/loading/use-async";
@@ -53,7 +52,7 @@ function GymBody({ accountId, memberships, routeBusinessId, children }: GymBodyP
   if (!accountId) {
     return (
       <TextPanel title="Session unavailable" text="Your staff session could not be confirmed on this device.">
-        <ActionButton label="Go to staff sign-in" onPress={() => openScreen("/staff/login")} />
+        <SignInButton />
       </TextPanel>
     );
   }

@@ -5,7 +5,8 @@ import type { OfflineKind } from "@/data/outbox/offline-kind";
 
 type ReportInput = Parameters<ApiClient["membershipPayments"]["report"]>[0];
 
-type CashReport = {
+/** What is sent of a payment report, without its request key. */
+export type CashReport = {
   memberId: string;
   receivingBranchId: string;
   amountMinor: number;

@@ -1,6 +1,7 @@
 import { useRouter } from "expo-router";
 import { AlertText } from "@/features/frame/alert-text";
 import { Screen } from "@/features/frame/screen";
+import { SignInButton } from "@/features/frame/sign-in-button";
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -53,7 +54,6 @@ function BranchPanel({ display, branches }: { display: GymDisplay; branches: rea
 }
 
 function FailurePanel({ display: { state, branch, open } }: { display: GymDisplay }) {
-  const router = useRouter();
   if (state.phase === "already-open") {
     return (
       <Panel title="Display already open">
@@ -70,7 +70,7 @@ function FailurePanel({ display: { state, branch, open } }: { display: GymDispla
     <Panel title={signIn ? "Staff access changed" : "Connection lost"}>
       <AlertText tone="danger" text={message} />
       {retryable ? <ActionButton label="Try again" disabled={!branch} onPress={open} /> : null}
-      {signIn ? <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} /> : null}
+      {signIn ? <SignInButton /> : null}
     </Panel>
   );
 }

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { ScrollView, StyleSheet, useWindowDimensions, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { AlertText } from "@/features/frame/alert-text";
+import { SignInButton } from "@/features/frame/sign-in-button";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -55,7 +56,7 @@ export function DisplayStage({ display, stage, gymName }: DisplayStageProps) {
         <View style={styles.actions}>
           {notice ? <AlertText tone="danger" text={notice.message} /> : null}
           {notice?.retryable ? <ActionButton label="Retry now" onPress={rotate} /> : null}
-          {notice?.signIn ? <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} /> : null}
+          {notice?.signIn ? <SignInButton /> : null}
           <ActionButton variant="quiet" label="Close display" onPress={close} />
           <ActionButton
             variant="quiet"

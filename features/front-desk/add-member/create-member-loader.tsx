@@ -1,5 +1,5 @@
-import { useRouter } from "expo-router";
 import { useState } from "react";
+import { SignInButton } from "@/features/frame/sign-in-button";
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -18,12 +18,11 @@ export function CreateMemberLoader({ businessId, accountId, online }: CreateMemb
 }
 
 function FailurePanel({ isSignedOut, onRetry }: { isSignedOut: boolean; onRetry: () => void }) {
-  const router = useRouter();
   if (isSignedOut) {
     return (
       <TextPanel title="Session expired" text="Your staff session expired or was ended. Sign in again to continue.">
         <ActionButton label="Try again" variant="quiet" onPress={onRetry} />
-        <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+        <SignInButton />
       </TextPanel>
     );
   }

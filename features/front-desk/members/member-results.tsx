@@ -9,7 +9,7 @@ import { Rows } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
 import { createConcurrencyLimiter } from "@/features/members/photos/concurrency-limiter";
 import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
-import { FailurePanel } from "@/features/members/record/member-failure-panel";
+import { MemberFailurePanel } from "@/features/members/record/member-failure-panel";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -162,7 +162,7 @@ function metaLine({ shown }: MemberList, online: boolean): string {
 type EmptyListProps = { list: MemberList; online: boolean; query: string; segment: MemberSegment };
 
 function EmptyList({ list: { failure, isLoading, reloadLive }, online, query, segment }: EmptyListProps): ReactNode {
-  if (failure && online) return <FailurePanel kind={failure} title="Members unavailable" onRetry={reloadLive} />;
+  if (failure && online) return <MemberFailurePanel mainAction="sign-in" kind={failure} title="Members unavailable" onRetry={reloadLive} />;
   if (failure) {
     return (
       <TextPanel title="No offline copy" text={NO_OFFLINE_COPY}>

@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
 import { TextPanel } from "@/features/frame/text-panel";
 import { useGymAccess } from "@/features/frame/use-gym-access";
-import { FailurePanel } from "@/features/members/record/member-failure-panel";
+import { MemberFailurePanel } from "@/features/members/record/member-failure-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { MemberResults, type MemberResultsProps, NO_OFFLINE_COPY } from "./member-results";
@@ -35,10 +35,10 @@ export function SignedInMemberAccess({ businessId, ...opening }: SignedInMemberA
   );
 }
 
-type ClosedListProps = { kind: Parameters<typeof FailurePanel>[0]["kind"]; onRetry: () => void; toHome: () => void };
+type ClosedListProps = { kind: Parameters<typeof MemberFailurePanel>[0]["kind"]; onRetry: () => void; toHome: () => void };
 
 function ClosedList({ kind, onRetry, toHome }: ClosedListProps): ReactNode {
-  if (kind !== "unavailable") return <FailurePanel kind={kind} title="Member list unavailable" onRetry={onRetry} />;
+  if (kind !== "unavailable") return <MemberFailurePanel mainAction="sign-in" kind={kind} title="Member list unavailable" onRetry={onRetry} />;
   return (
     <TextPanel title="No offline copy" text={NO_OFFLINE_COPY}>
       <ActionButton label="Try again" onPress={onRetry} />

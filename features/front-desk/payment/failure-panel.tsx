@@ -1,5 +1,5 @@
-import { useRouter } from "expo-router";
 import { reportPendingDeniedCopy } from "@/data/outbox/kinds/cash-report";
+import { SignInButton } from "@/features/frame/sign-in-button";
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import type { ReadFailureKind } from "./read-outcome";
@@ -7,13 +7,12 @@ import type { ReadFailureKind } from "./read-outcome";
 type FailurePanelProps = { kind: ReadFailureKind; onRetry: () => void; title: string };
 
 export function FailurePanel({ kind, onRetry, title }: FailurePanelProps) {
-  const router = useRouter();
   switch (kind) {
     case "unauthorized":
       return (
         <TextPanel title="Session expired" text="Your staff session expired or was ended. Sign in again to continue.">
           <ActionButton label="Try again" variant="quiet" onPress={onRetry} />
-          <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+          <SignInButton />
         </TextPanel>
       );
     case "forbidden":

@@ -1,6 +1,7 @@
 import { newRequestKey } from "@/api/request-key";
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { businessLocalInstant } from "@/data/local/wall-clock";
+import type { CashReport } from "@/data/outbox/kinds/cash-report";
 import { REPORT_PENDING_CAPABILITY } from "@/data/outbox/offline-access";
 import { parseAmountMinor } from "@/ui/forms/payment-amount";
 
@@ -15,16 +16,7 @@ export type PaymentReportDraft = {
   referenceText: string;
 };
 
-/** What is sent, without its request key. */
-export type PaymentReportInput = {
-  memberId: string;
-  receivingBranchId: string;
-  amountMinor: number;
-  currency: string;
-  method: string;
-  reportedMoneyAt: string | null;
-  reportedExternalReference: string | null;
-};
+export type PaymentReportInput = CashReport;
 
 /** Reports are made in rupees, whatever the gym's currency. */
 export const paymentReportCurrency = "INR";

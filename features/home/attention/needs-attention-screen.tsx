@@ -3,8 +3,10 @@ import { useState } from "react";
 import { useScreenBusinessId } from "@/auth/selected-gym";
 import { isSigningOut } from "@/auth/staff-session";
 import { useStaffSession } from "@/auth/use-staff-session";
+import { NoGymPanel } from "@/features/frame/no-gym-panel";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
 import { Screen } from "@/features/frame/screen";
+import { SignInButton } from "@/features/frame/sign-in-button";
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -22,22 +24,17 @@ export function NeedsAttentionScreen({ businessId }: { businessId?: string }) {
 
 /** The list works on the phone's copy, so it does not wait for the session to be read. */
 function Content({ businessId }: { businessId: string | null }) {
-  const router = useRouter();
   const { state } = useStaffSession();
   const [openedDuringSignOut] = useState(isSigningOut);
   if (state.status === "signed-out") {
     return (
       <TextPanel title="Session ended" text="Sign in again to review unsent saves.">
-        <ActionButton label="Go to staff sign-in" onPress={() => router.replace("/staff/login")} />
+        <SignInButton />
       </TextPanel>
     );
   }
   if (!businessId) {
-    return (
-      <TextPanel title="Gym not selected" text="Return to the live staff home and choose a gym first.">
-        <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
-      </TextPanel>
-    );
+    return <NoGymPanel />;
   }
   // The list would bring the gym's copy back while it is being wiped.
   if (openedDuringSignOut && state.status === "resolving") return <LoadingBlock what="unsent saves" />;

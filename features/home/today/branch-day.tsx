@@ -3,12 +3,10 @@ import { TextPanel } from "@/features/frame/text-panel";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { Metric } from "@/ui/blocks/metric";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { ArrivalsPanel } from "./arrivals-panel";
-import type { HomeSummary } from "./derive-local-home-summary";
+import { TodayFigures } from "./today-figures";
 import { useBranchDay } from "./use-branch-day";
 import { VisitsByBranch } from "./visits-by-branch";
 
@@ -39,11 +37,7 @@ export function BranchDay({ businessId, accountId, sync, branch, onSelectBranch 
       <ThemedText kind="label" tone="muted">
         {`${branch.name} · ${formatDay(summary.businessDate)}${isOffline ? " · Offline copy" : ""}`}
       </ThemedText>
-      <View style={styles.figures}>
-        {figuresOf(summary).map(([label, value]) => (
-          <Metric key={label} label={label} value={String(value)} />
-        ))}
-      </View>
+      <TodayFigures summary={summary} />
       {arrivals.branchId === branch.id ? (
         <ArrivalsPanel businessId={businessId} branchName={branch.name} arrivals={arrivals} onRefresh={reloadLive} />
       ) : (
@@ -53,21 +47,7 @@ export function BranchDay({ businessId, accountId, sync, branch, onSelectBranch 
   );
 }
 
-function figuresOf({ members, periods, visitsToday }: HomeSummary): [label: string, value: number][] {
-  return [
-    ["Active members", members.active],
-    ["Archived members", members.archived],
-    ["Current period", periods.activeWithCurrentPeriod],
-    ["No current period", periods.activeWithoutCurrentPeriod],
-    ["Expiring within 7 days", periods.expiringSoon],
-    ["Visits today", visitsToday.total],
-    ["Distinct members today", visitsToday.distinctMembers],
-    ["Covered visits today", visitsToday.covered],
-  ];
-}
-
 const styles = StyleSheet.create({
-  figures: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
   // As high as a long list: a screen that grows shorter would move under the finger.
   arrivalsToCome: { minHeight: 520 },
 });

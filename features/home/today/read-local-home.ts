@@ -1,3 +1,4 @@
+import { EXPIRING_SOON_DAYS } from "@/contracts/members/member-lists";
 import { businessDateOf, shiftDate } from "@/data/local/business-date";
 import {
   arrivalsAround,
@@ -41,7 +42,7 @@ export function readLocalSummaryBundle(accountId: string, businessId: string, bu
   return withScopeReader(accountId, businessId, async (store) => {
     const [members, periods, visits, branches] = await Promise.all([
       store.queryFirst<LocalHomeFacts["members"]>(COUNT_MEMBERS),
-      store.queryFirst<LocalHomeFacts["periods"]>(COUNT_PERIODS, [businessDate, shiftDate(businessDate, EXPIRING_WITHIN_DAYS)]),
+      store.queryFirst<LocalHomeFacts["periods"]>(COUNT_PERIODS, [businessDate, shiftDate(businessDate, EXPIRING_SOON_DAYS)]),
       // The branches keep the server's order, so that no row moves when its figures follow. The inner search reads an index alone.
       store.queryAll(
         `SELECT visits.payload FROM visits LEFT JOIN branches ON branches.id = visits.branch_id
@@ -53,8 +54,6 @@ export function readLocalSummaryBundle(accountId: string, businessId: string, bu
     return deriveLocalHomeSummary({ businessDate, timezone, members: members!, periods: periods!, visits: visitsOf(visits), branches });
   });
 }
-
-const EXPIRING_WITHIN_DAYS = 7;
 
 const COUNT_MEMBERS = "SELECT count(*) FILTER (WHERE status <> 'archived') AS active, count(*) FILTER (WHERE status = 'archived') AS archived FROM members";
 

@@ -2,6 +2,7 @@ import { useRouter } from "expo-router";
 import type { ApiFailureKind } from "@/api/api-outcome";
 import { type Membership, readAccountSoon } from "@/auth/read-account";
 import { useScreenBusinessId } from "@/auth/selected-gym";
+import { SignInButton } from "@/features/frame/sign-in-button";
 import { TextPanel } from "@/features/frame/text-panel";
 import { OverviewSection } from "@/features/home/overview/overview-section";
 import { useOnlyGym } from "@/features/shell/use-only-gym";
@@ -76,14 +77,11 @@ function LiveGym({ accountId, memberships }: { accountId: string; memberships: r
 }
 
 function AccessFailure({ kind, onRetry }: { kind: ApiFailureKind; onRetry: () => void }) {
-  const router = useRouter();
   const { title, text } = ACCESS_FAILURES[kind];
   return (
     <TextPanel title={title} text={text}>
       <ActionButton label="Try again" onPress={onRetry} />
-      {kind === "unauthorized" || kind === "forbidden" ? (
-        <ActionButton label="Go to staff sign-in" variant="quiet" onPress={() => router.replace("/staff/login")} />
-      ) : null}
+      {kind === "unauthorized" || kind === "forbidden" ? <SignInButton variant="quiet" /> : null}
     </TextPanel>
   );
 }

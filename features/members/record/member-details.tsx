@@ -6,7 +6,7 @@ import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
-import { FailurePanel } from "./failure-panel";
+import { MemberFailurePanel } from "./member-failure-panel";
 import { MemberPanels } from "./member-panels";
 import type { MemberPanelContext } from "./member-record";
 import { useMemberRecord } from "./use-member-record";
@@ -31,5 +31,5 @@ export function MemberDetails({ sync, ...access }: MemberDetailsProps) {
 
   if (record) return <MemberPanels {...access} record={record} failure={failure} today={businessDateOf(Date.now(), record.timezone)} onChanged={reloadLive} />;
   if (isLoading || sentAs) return <LoadingBlock what="member details" />;
-  return failure ? <FailurePanel kind={failure} title="Member details unavailable" onRetry={reloadLive} /> : null;
+  return failure ? <MemberFailurePanel mainAction="retry" kind={failure} title="Member details unavailable" onRetry={reloadLive} /> : null;
 }

@@ -7,8 +7,8 @@ import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { FailurePanel } from "./failure-panel";
 import { MemberDetails } from "./member-details";
+import { MemberFailurePanel } from "./member-failure-panel";
 
 type SignedInMemberDetailProps = { businessId: string; memberId: string };
 
@@ -24,7 +24,7 @@ export function SignedInMemberDetail({ businessId, memberId }: SignedInMemberDet
         </TextPanel>
       );
     case "failed":
-      return <FailurePanel kind={access.kind} title="Member unavailable" onRetry={checkAgain} />;
+      return <MemberFailurePanel mainAction="retry" kind={access.kind} title="Member unavailable" onRetry={checkAgain} />;
   }
   const { accountId, online, role } = access;
   return (

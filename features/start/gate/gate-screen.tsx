@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { openScreen } from "@/features/frame/open-screen";
+import { SignInButton } from "@/features/frame/sign-in-button";
 import { StartShell, StartText } from "@/features/start/start-shell";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -33,7 +34,7 @@ export function GateScreen() {
         <GateShell title="Session ended">
           <Panel title="Sign in again">
             <StartText text="Your staff session has expired or was ended. Sign in again to continue." />
-            <ActionButton label="Go to staff sign-in" onPress={() => openScreen("/staff/login")} />
+            <SignInButton />
           </Panel>
         </GateShell>
       );
