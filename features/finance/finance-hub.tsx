@@ -6,7 +6,6 @@ import { NoAccessState } from "@/ui/blocks/state-panels";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { FinanceAccessStrip } from "./access/finance-access-strip";
 import { FinanceSectionRail } from "./finance-section-rail";
 import { FINANCE_SECTIONS, FinanceSection, type FinanceSectionId, isFinanceSection, loadFinanceSection } from "./finance-sections";
@@ -45,7 +44,7 @@ export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceH
       <FinanceAccessStrip role={role} refreshing={grants.refreshing} notice={noticeOf(grants.status)} onRefresh={recheck} />
       {rechecking && role !== "owner" ? (
         <Panel title="Checking finance access">
-          <ThemedText tone="muted" style={sharedStyles.meta}>
+          <ThemedText kind="label" tone="muted">
             Totals stay hidden until the new answer arrives.
           </ThemedText>
         </Panel>

@@ -7,8 +7,7 @@ import { VirtualList } from "@/ui/blocks/virtual-list";
 import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
 import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/loading/screen-refresh";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { useBannerRoom } from "./banner-place";
 import { BottomBar } from "./bottom-bar";
@@ -39,7 +38,7 @@ export function Screen({ title, intro, beside, kind = "page", children }: Screen
               {beside}
             </View>
             {intro ? (
-              <ThemedText tone="muted" style={kind === "form" ? sharedStyles.meta : styles.intro}>
+              <ThemedText kind={kind === "form" ? "label" : "body"} tone="muted">
                 {intro}
               </ThemedText>
             ) : null}
@@ -157,5 +156,4 @@ const styles = StyleSheet.create({
   // With large text the bell moves below a long title, and a title longer than the screen breaks.
   heading: { minHeight: 44, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
   titleBeside: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
-  intro: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
 });

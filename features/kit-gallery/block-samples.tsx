@@ -82,7 +82,7 @@ export function TextSamples() {
         <Row label="Member number" value="M-0042" />
         <Row label="Membership" value="Quarterly, until 5 Mar 2031" />
         <Row label="Emergency contact" value="Venkatesh Krishnamurthy, +91 98765 43210" />
-        {(["title", "heading", "body", "label", "caption"] as const).map((kind) => (
+        {(["title", "heading", "row", "body", "label", "caption"] as const).map((kind) => (
           <ThemedText key={kind} kind={kind}>{`A text of the kind ${kind}`}</ThemedText>
         ))}
         {(["text", "muted", "accent", "danger", "warning", "success"] as const).map((tone) => (

@@ -1,10 +1,11 @@
 import { use } from "react";
-import { ScrollView, StyleSheet, Text, View } from "react-native";
+import { ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { Sheet } from "@/ui/sheets/sheet";
+import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 export type GymChoice = { id: string; name: string };
@@ -24,9 +25,9 @@ export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymLis
   return (
     <Sheet visible={visible} title="Choose a gym" motion="fade" tallest="80%" closeBeside="Close the gym list" onClose={onClose}>
       <View style={[styles.body, { paddingBottom: spacingTokens.lg + bottomInset }]}>
-        <Text role="heading" aria-level={2} style={[styles.title, { color: colors.text }]}>
+        <ThemedText kind="heading" role="heading" aria-level={2}>
           Choose a gym
-        </Text>
+        </ThemedText>
         <ScrollView style={styles.list}>
           {gyms.map((gym) => {
             const selected = gym.id === selectedId;
@@ -41,7 +42,9 @@ export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymLis
                 onPress={() => onChoose(gym.id)}
                 style={({ pressed }) => [styles.row, { borderTopColor: colors.line, opacity: pressed ? 0.75 : 1 }]}
               >
-                <Text style={[styles.name, { color: colors.text }]}>{gym.name}</Text>
+                <ThemedText kind="row" style={styles.name}>
+                  {gym.name}
+                </ThemedText>
                 {selected ? <Icon name="checkmark" size={20} color={colors.accent} /> : null}
               </FocusPressable>
             );
@@ -59,8 +62,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacingTokens.lg,
     gap: spacingTokens.md,
   },
-  title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
   list: { flexGrow: 0, flexShrink: 1 },
   row: { minHeight: 52, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, borderTopWidth: 1, paddingVertical: spacingTokens.sm },
-  name: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.rowTitle },
+  name: { flex: 1 },
 });

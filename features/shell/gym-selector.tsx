@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from "react";
-import { StyleSheet, Text } from "react-native";
+import { StyleSheet } from "react-native";
 import { getSelectedBusinessId, noteConfirmedSwitch, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
 import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
@@ -7,7 +7,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { type GymChoice, GymList } from "./gym-list";
 import { gymSwitchMessage } from "./gym-switch-message";
@@ -92,9 +92,9 @@ function GymField({ name, onPress }: { name: string | undefined; onPress: () => 
       onPress={onPress}
       style={({ pressed }) => [styles.field, { backgroundColor: colors.background, borderColor: colors.line, opacity: pressed ? 0.75 : 1 }]}
     >
-      <Text numberOfLines={name === undefined ? undefined : 1} style={[styles.name, { color: colors.text }]}>
+      <ThemedText kind="body" strong numberOfLines={name === undefined ? undefined : 1} style={styles.name}>
         {name ?? "Choose a gym"}
-      </Text>
+      </ThemedText>
       <Icon name="chevron-down" size={18} color={colors.muted} />
     </FocusPressable>
   );
@@ -111,5 +111,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacingTokens.md,
     paddingVertical: spacingTokens.xs,
   },
-  name: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.body },
+  name: { flex: 1 },
 });

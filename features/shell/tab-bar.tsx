@@ -9,8 +9,9 @@ import { useWaitingScreen } from "@/platform/page/screen-code";
 import { pressOnSpace } from "@/platform/page/space-key";
 import { useTyping } from "@/platform/page/use-typing";
 import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 export type TabButton = { route: "index" | "members" | "attendance" | "finance" | "more"; title: string; icon: ComponentProps<typeof Ionicons>["name"] };
@@ -84,14 +85,14 @@ async function waitForTab(route: TabButton["route"]): Promise<void> {
 function WaitingNote() {
   const colors = useThemeColors();
   return (
-    <Text aria-live="polite" style={[styles.waiting, { color: colors.text, backgroundColor: colors.soft }]}>
+    <ThemedText kind="label" aria-live="polite" style={[styles.waiting, { backgroundColor: colors.soft }]}>
       Needs internet. This screen opens when the connection is back.
-    </Text>
+    </ThemedText>
   );
 }
 
 const styles = StyleSheet.create({
-  waiting: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label, lineHeight: 18, textAlign: "center", padding: spacingTokens.sm },
+  waiting: { textAlign: "center", padding: spacingTokens.sm },
   bar: { flexDirection: "row", flexWrap: "wrap", borderTopWidth: 1 },
   tab: { flexGrow: 1, minWidth: 44, minHeight: 56, alignItems: "center", justifyContent: "center", gap: 2, paddingVertical: 6 },
   away: { display: "none" },

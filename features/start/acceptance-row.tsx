@@ -1,7 +1,8 @@
 import { Pressable, StyleSheet, Text, View } from "react-native";
 import { pressOnSpace } from "@/platform/page/space-key";
+import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { type LegalPage, legalPageAddress, openLegalPage } from "./legal-pages";
 
@@ -39,9 +40,9 @@ export function AcceptanceRow({ termsName, checked, onToggle, disabled }: Accept
           {checked ? <Text style={[styles.mark, { color: colors.onPrimary }]}>✓</Text> : null}
         </View>
       </FocusPressable>
-      <Text style={[styles.sentence, { color: colors.text }]}>
+      <ThemedText kind="body" style={styles.sentence}>
         I have read and accept the <PageLink page="privacy" name="Privacy Policy" /> and <PageLink page="terms" name={termsName} />.
-      </Text>
+      </ThemedText>
     </Pressable>
   );
 }
@@ -62,6 +63,6 @@ const styles = StyleSheet.create({
   target: { width: 48, minHeight: 48, alignItems: "center", justifyContent: "center", borderRadius: radiusTokens.sm },
   box: { width: 24, height: 24, borderWidth: 2, borderRadius: 6, alignItems: "center", justifyContent: "center" },
   mark: { fontFamily: fontFamilies.bold, fontSize: 14, lineHeight: 18 },
-  sentence: { flex: 1, fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 22, paddingVertical: spacingTokens.sm },
+  sentence: { flex: 1, paddingVertical: spacingTokens.sm },
   link: { fontFamily: fontFamilies.medium, textDecorationLine: "underline" },
 });

@@ -3,8 +3,8 @@ import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme
 
 export type TextTone = "text" | "muted" | "accent" | "danger" | "warning" | "success";
 
-/** A screen's title, a heading within it, running text, the texts of rows and controls, and notes. */
-type TextKind = "title" | "heading" | "body" | "label" | "caption";
+/** A screen's title, a heading within it, what a row of a list is about, running text, the texts of rows and controls, and notes. */
+type TextKind = "title" | "heading" | "row" | "body" | "label" | "caption";
 
 type ThemedTextProps = TextProps & { kind?: TextKind; strong?: boolean; tone?: TextTone };
 
@@ -21,6 +21,7 @@ const { sizes } = typographyTokens;
 const kinds = StyleSheet.create({
   title: { fontFamily: fontFamilies.bold, fontSize: sizes.headline },
   heading: { fontFamily: fontFamilies.semibold, fontSize: sizes.title },
+  row: { fontFamily: fontFamilies.medium, fontSize: sizes.rowTitle },
   body: { fontFamily: fontFamilies.regular, fontSize: sizes.body, lineHeight: 20 },
   label: { fontFamily: fontFamilies.regular, fontSize: sizes.label },
   caption: { fontFamily: fontFamilies.regular, fontSize: sizes.caption, lineHeight: 17 },

@@ -3,7 +3,6 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { type CheckOutProps, useCheckOut } from "./use-check-out";
 
@@ -19,7 +18,7 @@ export function CheckOutAction<Visit>(props: CheckOutProps<Visit>) {
   }
   if (status?.status === "done") {
     return (
-      <ThemedText tone="success" style={sharedStyles.meta}>
+      <ThemedText kind="label" tone="success">
         {status.message}
       </ThemedText>
     );

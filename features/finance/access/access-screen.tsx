@@ -6,7 +6,6 @@ import { QueryPanel } from "@/features/finance/kit/query-panel";
 import { RecordRow } from "@/features/finance/kit/record-row";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { useFinanceHolders } from "./use-finance-holders";
 
 /** Who may act on money, for the owner to read; the server refuses everybody else. */
@@ -19,7 +18,7 @@ export function AccessScreen({ context: { businessId } }: { context: FinanceSect
       {(grants) =>
         grants.length === 0 ? (
           <Panel title="No grants">
-            <ThemedText tone="muted" style={sharedStyles.meta}>
+            <ThemedText kind="label" tone="muted">
               Only the owner can act on money right now.
             </ThemedText>
           </Panel>

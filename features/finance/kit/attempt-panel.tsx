@@ -1,12 +1,11 @@
 import { useDeferredValue, useEffect, useRef, useState } from "react";
-import { type HostInstance, StyleSheet, View } from "react-native";
+import { type HostInstance, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { cardStyle } from "@/ui/blocks/panel";
 import { useReveal } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import type { FinanceAttempt, FinanceAttemptRow } from "./attempt-store";
 
 type AttemptPanelProps = {
@@ -38,7 +37,7 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
   return (
     // Below long rows, too, it is what a sheet that opens shows first; and it grows once the outcome is unclear.
     <View ref={panel} onLayout={() => reveal(panel.current)} style={cardStyle(colors)}>
-      <ThemedText role="heading" style={styles.title}>
+      <ThemedText kind="heading" role="heading">
         {title}
       </ThemedText>
       <StatusLine
@@ -50,14 +49,14 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
             : "Sending. Wait for the server to answer."
         }
       />
-      {message ? <ThemedText style={sharedStyles.meta}>{message}</ThemedText> : null}
+      {message ? <ThemedText kind="label">{message}</ThemedText> : null}
       {rows.map(({ label, value }) => (
         // A payment has a line for each invoice that it settles.
         <View key={`${label} ${value}`}>
-          <ThemedText tone="muted" style={sharedStyles.note}>
+          <ThemedText kind="caption" tone="muted">
             {label}
           </ThemedText>
-          <ThemedText style={sharedStyles.meta}>{value}</ThemedText>
+          <ThemedText kind="label">{value}</ThemedText>
         </View>
       ))}
       {isUnclear ? (
@@ -65,7 +64,7 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
           <ActionButton label="Retry the same request" onPress={onRetry} />
           <ActionButton variant="quiet" label={armed ? "I checked the records — start a new request" : "Start a new request"} onPress={startNew} />
           {armed ? (
-            <ThemedText tone="muted" style={sharedStyles.note}>
+            <ThemedText kind="caption" tone="muted">
               Only start over after checking the list: the first attempt may already be saved, and a new request would record twice.
             </ThemedText>
           ) : null}
@@ -74,5 +73,3 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
     </View>
   );
 }
-
-const styles = StyleSheet.create({ title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title } });

@@ -1,8 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 export type CategoryRow = {
@@ -23,7 +22,7 @@ export function CategoryRows({ categories, currency, emptyText }: CategoryRowsPr
   const colors = useThemeColors();
   if (categories.length === 0) {
     return (
-      <ThemedText tone="muted" style={sharedStyles.meta}>
+      <ThemedText kind="label" tone="muted">
         {emptyText}
       </ThemedText>
     );
@@ -34,15 +33,17 @@ export function CategoryRows({ categories, currency, emptyText }: CategoryRowsPr
       {categories.map(({ key, label, amountMinor, detail, percent = Math.max(NARROWEST_PERCENT, Math.round((amountMinor / largest) * 100)) }) => (
         <View key={key} style={styles.row}>
           <View style={styles.head}>
-            <ThemedText numberOfLines={2} style={styles.label}>
+            <ThemedText kind="label" numberOfLines={2} style={styles.label}>
               {label}
             </ThemedText>
-            <ThemedText style={styles.amount}>{formatMinorCurrency(amountMinor, currency)}</ThemedText>
+            <ThemedText kind="label" strong>
+              {formatMinorCurrency(amountMinor, currency)}
+            </ThemedText>
           </View>
           <View style={[styles.track, { backgroundColor: colors.track }]}>
             <View style={[styles.track, { width: `${percent}%`, backgroundColor: colors.accent }]} />
           </View>
-          <ThemedText tone="muted" style={sharedStyles.note}>
+          <ThemedText kind="caption" tone="muted">
             {detail}
           </ThemedText>
         </View>
@@ -55,7 +56,6 @@ const styles = StyleSheet.create({
   rows: { gap: 14 },
   row: { gap: spacingTokens.xs },
   head: { flexDirection: "row", flexWrap: "wrap", justifyContent: "space-between", columnGap: spacingTokens.md },
-  label: { flexShrink: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
-  amount: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
+  label: { flexShrink: 1 },
   track: { height: 8, borderRadius: 3 },
 });

@@ -3,7 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
-import { fontFamilies, type StatusTone, toneColors, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { type StatusTone, toneColors, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
 type FigureProps = {
@@ -24,14 +24,14 @@ export function Figure({ label, value, meta, tone, onPress }: FigureProps) {
     <>
       <View style={styles.head}>
         {tone ? <View style={[styles.dot, { backgroundColor: toneColors(colors, tone).fg }]} /> : null}
-        <ThemedText tone="muted" style={styles.label}>
+        <ThemedText kind="caption" tone="muted" style={styles.label}>
           {label}
         </ThemedText>
         {onPress ? <Icon name="chevron-forward" size={14} color={colors.muted} /> : null}
       </View>
-      <ThemedText style={styles.value}>{value}</ThemedText>
+      <ThemedText kind="heading">{value}</ThemedText>
       {meta ? (
-        <ThemedText tone="muted" style={styles.meta}>
+        <ThemedText kind="caption" tone="muted">
           {meta}
         </ThemedText>
       ) : null}
@@ -72,7 +72,5 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.75 },
   head: { flexDirection: "row", alignItems: "center", gap: 6 },
   dot: { width: 7, height: 7, borderRadius: 4 },
-  label: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.caption },
-  value: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.title },
-  meta: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
+  label: { flex: 1 },
 });

@@ -5,7 +5,7 @@ import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
-import { fontFamilies, type StatusTone, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { type StatusTone, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 export type RecordRowProps = {
@@ -28,18 +28,22 @@ export function RecordRow({ title, meta, value, status, statusTone = "info", onP
     <>
       <View style={styles.texts}>
         <View style={styles.what}>
-          <ThemedText numberOfLines={lines} style={styles.title}>
+          <ThemedText kind="row" strong numberOfLines={lines}>
             {title}
           </ThemedText>
           {meta ? (
-            <ThemedText tone="muted" numberOfLines={lines} style={styles.meta}>
+            <ThemedText kind="caption" tone="muted" numberOfLines={lines}>
               {meta}
             </ThemedText>
           ) : null}
         </View>
         {value || status ? (
           <View style={styles.figures}>
-            {value ? <ThemedText style={styles.value}>{value}</ThemedText> : null}
+            {value ? (
+              <ThemedText kind="body" strong style={styles.value}>
+                {value}
+              </ThemedText>
+            ) : null}
             {status ? <StatusChip label={status} tone={statusTone} /> : null}
           </View>
         ) : null}
@@ -74,8 +78,6 @@ const styles = StyleSheet.create({
   // With large text the figures move below the title before its words break.
   texts: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.md, rowGap: spacingTokens.xs },
   what: { flexGrow: 1, flexShrink: 1, flexBasis: "33%", minWidth: "auto", gap: 2 },
-  title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.rowTitle },
-  meta: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
   figures: { maxWidth: "100%", marginLeft: "auto", alignItems: "flex-end", gap: spacingTokens.xs },
-  value: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.body, textAlign: "right" },
+  value: { textAlign: "right" },
 });

@@ -16,7 +16,6 @@ import { TrendChart } from "@/ui/charts/trend-chart";
 import { formatDayShort } from "@/ui/text/display-dates";
 import { formatCompactMinorCurrency, formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { openingBalanceFigures, openingBalanceRecordCount } from "./opening-balance-figures";
 import { OverviewCollections } from "./overview-collections";
 import { type OverviewFigures, readOverviewFigures } from "./overview-figures";
@@ -130,8 +129,8 @@ function OpeningBalances({ totals, onOpen }: OpeningBalancesProps) {
   const records = openingBalanceRecordCount(totals);
   return (
     <Panel title="Opening balances" info={OPENING_INFO} action={<LinkButton label="Open" onPress={onOpen} />}>
-      <ThemedText style={sharedStyles.meta}>{openingBalanceFigures(totals, formatMinorCurrency) || "None recorded yet"}</ThemedText>
-      <ThemedText tone="muted" style={sharedStyles.note}>{`${records} ${records === 1 ? "record" : "records"}`}</ThemedText>
+      <ThemedText kind="label">{openingBalanceFigures(totals, formatMinorCurrency) || "None recorded yet"}</ThemedText>
+      <ThemedText kind="caption" tone="muted">{`${records} ${records === 1 ? "record" : "records"}`}</ThemedText>
     </Panel>
   );
 }

@@ -10,8 +10,6 @@ import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatCompactMinorCurrency, formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { type CollectionsPeriodKey, collectionsPeriodKeys } from "./collections-period";
 import { collectionsAccessDenied, collectionsTotals, comparePct, hasOtherCurrencyCollections } from "./collections-totals";
@@ -54,7 +52,7 @@ function Figures({ collections: { plan, reports }, timezone, currency }: Figures
   if (collectionsAccessDenied(answers)) {
     return (
       <Panel title="Money collected">
-        <ThemedText tone="muted" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="muted">
           Your finance access does not include collected payments.
         </ThemedText>
       </Panel>
@@ -73,12 +71,12 @@ function Figures({ collections: { plan, reports }, timezone, currency }: Figures
   ];
   return (
     <Panel title="Money collected" info={info}>
-      <ThemedText style={styles.total}>{formatMinorCurrency(totalMinor, currency)}</ThemedText>
-      <ThemedText tone="muted" style={sharedStyles.meta}>
+      <ThemedText kind="title">{formatMinorCurrency(totalMinor, currency)}</ThemedText>
+      <ThemedText kind="label" tone="muted">
         {`${plan.compareLabel}: ${formatMinorCurrency(previousMinor, currency)} · ${change}`}
       </ThemedText>
       {totalMinor === 0 ? (
-        <ThemedText tone="muted" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="muted">
           No collected payments in this period.
         </ThemedText>
       ) : (
@@ -98,5 +96,4 @@ const LABELS: Record<CollectionsPeriodKey, string> = { week: "Week", month: "Mon
 
 const styles = StyleSheet.create({
   column: { gap: spacingTokens.md },
-  total: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.headline },
 });

@@ -8,8 +8,7 @@ import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { spendingAccessDenied, spendingHiddenNote, spendingNetKeptVisible } from "./spending-access";
 import {
@@ -51,7 +50,7 @@ export function SpendingSection({ context: { businessId }, timezone, currency }:
   if (spendingAccessDenied(summary.data.access)) {
     return (
       <Panel title="Spending">
-        <ThemedText tone="muted" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="muted">
           Your finance access does not include finance reports.
         </ThemedText>
       </Panel>
@@ -83,8 +82,8 @@ function MoneyOutPanel({ plan, summary, currency, timezone }: Figures & { timezo
   ];
   return (
     <Panel title="Money out by source" info={info.filter(isNote)}>
-      <ThemedText style={styles.total}>{formatSpendingMoney(spendingTotals(summary, currency).outMinor, currency)}</ThemedText>
-      <ThemedText tone="muted" style={sharedStyles.meta}>{`Total spent · ${currency}`}</ThemedText>
+      <ThemedText kind="heading">{formatSpendingMoney(spendingTotals(summary, currency).outMinor, currency)}</ThemedText>
+      <ThemedText kind="label" tone="muted">{`Total spent · ${currency}`}</ThemedText>
       <SpendingStackedBars
         title="Per month"
         caption="Cash expenses net of returns; payouts net of credits."
@@ -141,7 +140,7 @@ function FlowPanel({ plan, summary, currency }: Figures) {
         emptyText="No money in or out in the last 12 months."
       />
       {spendingNetKeptVisible(access) ? (
-        <ThemedText style={sharedStyles.meta}>
+        <ThemedText kind="label">
           {`Over these 12 months the gym collected ${moneyIn} and spent ${moneyOut}, keeping ${formatSpendingMoney(netMinor, currency)}.`}
         </ThemedText>
       ) : null}
@@ -152,10 +151,12 @@ function FlowPanel({ plan, summary, currency }: Figures) {
 function Cell({ label, value }: { label: string; value: string }) {
   return (
     <View style={styles.cell}>
-      <ThemedText tone="muted" style={sharedStyles.note}>
+      <ThemedText kind="caption" tone="muted">
         {label}
       </ThemedText>
-      <ThemedText style={styles.cellValue}>{value}</ThemedText>
+      <ThemedText kind="row" strong>
+        {value}
+      </ThemedText>
     </View>
   );
 }
@@ -168,8 +169,6 @@ const isNote = (note: string | null) => note !== null;
 
 const styles = StyleSheet.create({
   column: { gap: spacingTokens.md },
-  total: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.title },
   cells: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.md },
   cell: { flexGrow: 1, flexBasis: "40%", minWidth: "auto" },
-  cellValue: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.rowTitle },
 });

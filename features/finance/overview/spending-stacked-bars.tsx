@@ -4,8 +4,7 @@ import { fixedTextSize } from "@/platform/page/fixed-text-size";
 import { CHART_PAD } from "@/ui/charts/chart-geometry";
 import { useTappedPlace } from "@/ui/charts/chart-selection";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
+import { fontFamilies } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { SpendingBarDatum } from "./spending-year";
 import { stackBars } from "./stack-bars";
@@ -35,9 +34,11 @@ export function SpendingStackedBars({ title, caption, series, data, formatValue,
   const spoken = month ? [month.name, ...split.map(({ label, value }) => `${label} ${value}`)].join(", ") : hasData ? "monthly totals" : "no data";
   return (
     <View accessible role="img" aria-label={`${title}: ${spoken}`} style={styles.chart}>
-      <ThemedText style={styles.title}>{title}</ThemedText>
+      <ThemedText kind="label" strong>
+        {title}
+      </ThemedText>
       {caption ? (
-        <ThemedText tone="muted" style={sharedStyles.note}>
+        <ThemedText kind="caption" tone="muted">
           {caption}
         </ThemedText>
       ) : null}
@@ -46,7 +47,7 @@ export function SpendingStackedBars({ title, caption, series, data, formatValue,
           {series.map(({ key, label, color }) => (
             <View key={key} style={styles.legendEntry}>
               <View style={[styles.swatch, { backgroundColor: color }]} />
-              <ThemedText style={sharedStyles.note}>{label}</ThemedText>
+              <ThemedText kind="caption">{label}</ThemedText>
             </View>
           ))}
         </View>
@@ -83,24 +84,26 @@ export function SpendingStackedBars({ title, caption, series, data, formatValue,
           </View>
           {month ? (
             <>
-              <ThemedText style={styles.title}>{month.name}</ThemedText>
+              <ThemedText kind="label" strong>
+                {month.name}
+              </ThemedText>
               {split.map(({ label, value }) => (
                 <View key={label} style={styles.split}>
-                  <ThemedText tone="muted" style={sharedStyles.meta}>
+                  <ThemedText kind="label" tone="muted">
                     {label}
                   </ThemedText>
-                  <ThemedText style={sharedStyles.meta}>{value}</ThemedText>
+                  <ThemedText kind="label">{value}</ThemedText>
                 </View>
               ))}
             </>
           ) : (
-            <ThemedText tone="muted" style={sharedStyles.note}>
+            <ThemedText kind="caption" tone="muted">
               Tap a month to read its split.
             </ThemedText>
           )}
         </>
       ) : (
-        <ThemedText tone="muted" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="muted">
           {emptyText}
         </ThemedText>
       )}
@@ -110,7 +113,6 @@ export function SpendingStackedBars({ title, caption, series, data, formatValue,
 
 const styles = StyleSheet.create({
   chart: { gap: 6 },
-  title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
   legend: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.md },
   legendEntry: { flexDirection: "row", alignItems: "center", gap: 6 },
   swatch: { width: 10, height: 10, borderRadius: 2 },

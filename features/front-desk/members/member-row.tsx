@@ -1,12 +1,12 @@
 import { memo } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
 import { COMPACT_TRIGGER_WIDTH, MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
 import { type PhotoUrlLoader, photoCacheKey } from "@/features/members/photos/photo-rules";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { memberRowFacts } from "./member-row-facts";
 
@@ -55,20 +55,22 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
         />
         <View style={isLargeText ? styles.wordsInLines : styles.words}>
           <View style={isLargeText ? styles.lines : styles.who}>
-            <Text numberOfLines={isLargeText ? undefined : 1} style={[styles.name, { color: colors.text }]}>
+            <ThemedText kind="row" numberOfLines={isLargeText ? undefined : 1}>
               {displayName}
-            </Text>
+            </ThemedText>
             {detail ? (
-              <Text numberOfLines={isLargeText ? undefined : 1} style={[styles.detail, { color: colors.muted }]}>
+              <ThemedText kind="caption" tone="muted" numberOfLines={isLargeText ? undefined : 1}>
                 {detail}
-              </Text>
+              </ThemedText>
             ) : null}
           </View>
           <View style={isLargeText ? styles.whenInLine : styles.when}>
             <ThemedText kind="label" strong tone={dateTone}>
               {date}
             </ThemedText>
-            <Text style={[styles.detail, { color: colors.muted }]}>{caption}</Text>
+            <ThemedText kind="caption" tone="muted">
+              {caption}
+            </ThemedText>
           </View>
         </View>
       </FocusPressable>
@@ -88,8 +90,6 @@ const styles = StyleSheet.create({
   wordsInLines: { flex: 1, gap: 2 },
   who: { flex: 1, gap: 2 },
   lines: { gap: 2 },
-  name: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.rowTitle },
-  detail: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
   whenInLine: { flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: spacingTokens.sm },
   when: { alignItems: "flex-end", gap: 2 },
   noAction: { width: COMPACT_TRIGGER_WIDTH },

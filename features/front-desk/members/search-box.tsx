@@ -1,9 +1,10 @@
 import { type Ref, useRef, useState } from "react";
-import { type HostInstance, StyleSheet, Text, TextInput, type TextInputInstance, View } from "react-native";
+import { type HostInstance, StyleSheet, TextInput, type TextInputInstance, View } from "react-native";
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable, useFocusRing } from "@/ui/theme/focus-ring";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
 type SearchBoxProps = {
@@ -52,7 +53,9 @@ export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
         />
         {typed ? (
           <FocusPressable role="button" aria-label="Clear search" onPress={clear} style={({ pressed }) => [styles.clear, pressed && styles.pressed]}>
-            <Text style={[styles.clearLabel, { color: colors.accent }]}>Clear</Text>
+            <ThemedText kind="label" strong tone="accent">
+              Clear
+            </ThemedText>
           </FocusPressable>
         ) : null}
       </View>
@@ -78,6 +81,5 @@ const styles = StyleSheet.create({
     outlineWidth: 0,
   },
   clear: { minWidth: 44, minHeight: 44, alignItems: "center", justifyContent: "center", paddingHorizontal: spacingTokens.sm },
-  clearLabel: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
   pressed: { opacity: 0.6 },
 });

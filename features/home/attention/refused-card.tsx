@@ -7,7 +7,6 @@ import { Row } from "@/ui/blocks/row";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { useLiveText } from "@/ui/text/live-text";
 import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { nextStepCopy } from "./next-step";
 
@@ -37,10 +36,10 @@ export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRet
       </ThemedText>
       {memberName ? <Row label="Member" value={memberName} /> : null}
       <View>
-        <ThemedText tone="muted" style={styles.reasonLabel}>
+        <ThemedText kind="label" strong tone="muted">
           Server reason
         </ThemedText>
-        <ThemedText style={styles.reason}>{item.lastError || "Not recorded"}</ThemedText>
+        <ThemedText kind="body">{item.lastError || "Not recorded"}</ThemedText>
       </View>
       <Row label="Attempts" value={String(item.attempts)} />
       {nextStep ? <ThemedText kind="label">{nextStep}</ThemedText> : null}
@@ -86,11 +85,7 @@ function describeSave({ kind, payload, occurredAt }: OutboxItem): string {
   return `${typeof name === "string" && name ? name : unnamed} · ${occurredAt ? formatDateTime(occurredAt) : "unknown time"}`;
 }
 
-const { sizes } = typographyTokens;
-
 const styles = StyleSheet.create({
-  reasonLabel: { fontFamily: fontFamilies.medium, fontSize: sizes.label },
-  reason: { fontFamily: fontFamilies.regular, fontSize: sizes.body, lineHeight: 20 },
   actions: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm, marginTop: spacingTokens.xs },
   action: { flexGrow: 1 },
 });

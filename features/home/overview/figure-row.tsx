@@ -2,7 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { type TextTone, ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 type Figure = { label: string; value: string; tone?: TextTone; detail?: string };
@@ -50,15 +50,15 @@ function Words({ label, value, tone, detail }: Figure) {
   return (
     <View style={styles.words}>
       <View style={styles.head}>
-        <ThemedText strong style={styles.label}>
+        <ThemedText kind="body" strong style={styles.label}>
           {label}
         </ThemedText>
-        <ThemedText tone={tone} style={styles.value}>
+        <ThemedText kind="body" strong tone={tone} style={styles.value}>
           {value}
         </ThemedText>
       </View>
       {detail ? (
-        <ThemedText tone="muted" style={styles.detail}>
+        <ThemedText kind="label" tone="muted">
           {detail}
         </ThemedText>
       ) : null}
@@ -67,7 +67,6 @@ function Words({ label, value, tone, detail }: Figure) {
 }
 
 const ARROW = 18;
-const { sizes } = typographyTokens;
 
 const styles = StyleSheet.create({
   row: { minHeight: 56, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingVertical: spacingTokens.sm, borderTopWidth: 1 },
@@ -76,9 +75,8 @@ const styles = StyleSheet.create({
   words: { flex: 1, gap: 2 },
   // A long label breaks beside its figure. Several amounts, or large text, take a line of their own.
   head: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.sm },
-  label: { flexGrow: 1, flexShrink: 1, flexBasis: 120, fontSize: sizes.body },
-  value: { marginLeft: "auto", fontFamily: fontFamilies.bold, fontSize: sizes.body },
-  detail: { fontFamily: fontFamilies.regular, fontSize: sizes.label, lineHeight: 18 },
+  label: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
+  value: { marginLeft: "auto" },
   // The figures of all rows stand below each other.
   noArrow: { width: ARROW },
 });

@@ -1,8 +1,9 @@
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { Pill } from "@/ui/blocks/status-chip";
 import { formatTime } from "@/ui/text/display-dates";
+import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
-import { fontFamilies, type StatusTone, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { type StatusTone, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { Arrivals } from "./use-branch-day";
 
@@ -29,12 +30,14 @@ export function ArrivalRow({ visit, timeZone, isLargeText, onPress, onHeight }: 
       onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
       style={({ pressed }) => [styles.row, !isLargeText && styles.sideBySide, { borderColor: colors.line }, pressed && styles.pressed]}
     >
-      <Text style={[styles.time, { color: colors.muted }]}>{arrived}</Text>
+      <ThemedText kind="label" tone="muted" style={styles.time}>
+        {arrived}
+      </ThemedText>
       <View style={!isLargeText && styles.member}>
-        <Text numberOfLines={isLargeText ? undefined : 1} style={[styles.name, { color: colors.text }]}>
+        <ThemedText kind="row" numberOfLines={isLargeText ? undefined : 1}>
           {visit.memberName}
-        </Text>
-        {visit.checkedOutAt ? <Text style={[styles.out, { color: colors.muted }]}>{`Out ${formatTime(visit.checkedOutAt, timeZone)}`}</Text> : null}
+        </ThemedText>
+        {visit.checkedOutAt ? <ThemedText kind="caption" tone="muted">{`Out ${formatTime(visit.checkedOutAt, timeZone)}`}</ThemedText> : null}
       </View>
       <Pill label={basis.label} tone={basis.tone} />
     </FocusPressable>
@@ -50,8 +53,6 @@ const styles = StyleSheet.create({
   row: { minHeight: 56, gap: spacingTokens.sm, paddingVertical: spacingTokens.sm, borderBottomWidth: 1 },
   sideBySide: { flexDirection: "row", alignItems: "center" },
   pressed: { opacity: 0.6 },
-  time: { minWidth: 62, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  time: { minWidth: 62 },
   member: { flex: 1, gap: 2 },
-  name: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.rowTitle },
-  out: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
 });

@@ -1,8 +1,6 @@
-import { StyleSheet } from "react-native";
 import { TabFrame } from "@/features/frame/tab-frame";
 import { useLiveText } from "@/ui/text/live-text";
 import { ThemedText } from "@/ui/text/themed-text";
-import { fontFamilies, typographyTokens } from "@/ui/theme/theme";
 import { SignedInHome } from "./signed-in-home";
 
 /** The first tab: the chosen gym's front desk and the day of one branch. A link's gym only counts for the bell. */
@@ -24,10 +22,8 @@ const CHECKING = "Checking your saved staff session…";
 function CheckingSession() {
   useLiveText(CHECKING);
   return (
-    <ThemedText tone="muted" aria-live="polite" style={styles.line}>
+    <ThemedText kind="body" tone="muted" aria-live="polite">
       {CHECKING}
     </ThemedText>
   );
 }
-
-const styles = StyleSheet.create({ line: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body } });

@@ -1,8 +1,8 @@
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { HomeSummary } from "./derive-local-home-summary";
 
@@ -59,8 +59,10 @@ function BranchRow({ branch: { branchName, total }, totalOfAll, selected, onPres
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <View style={styles.line}>
-        <Text style={[styles.name, { color: colors.text, fontFamily: selected ? fontFamilies.semibold : fontFamilies.regular }]}>{branchName}</Text>
-        <Text style={[styles.value, { color: colors.muted }]}>{`${total} · ${share}%`}</Text>
+        <ThemedText kind="body" strong={selected} style={styles.name}>
+          {branchName}
+        </ThemedText>
+        <ThemedText kind="label" tone="muted">{`${total} · ${share}%`}</ThemedText>
       </View>
       <View style={[styles.track, { backgroundColor: colors.line }]}>
         <View style={[styles.fill, { backgroundColor: colors.accent, width }]} />
@@ -73,8 +75,7 @@ const styles = StyleSheet.create({
   row: { minHeight: 44, justifyContent: "center", gap: spacingTokens.xs },
   pressed: { opacity: 0.6 },
   line: { flexDirection: "row", alignItems: "baseline", gap: spacingTokens.sm },
-  name: { flex: 1, fontSize: typographyTokens.sizes.body },
-  value: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  name: { flex: 1 },
   track: { height: 6, borderRadius: 3, overflow: "hidden" },
   fill: { height: 6, borderRadius: 3 },
 });

@@ -10,7 +10,6 @@ import { BottomSheet } from "@/ui/sheets/bottom-sheet";
 import { InfoButton } from "@/ui/sheets/info-button";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { WHATSAPP_PURPOSES, whatsappPurposeAvailability, whatsappPurposeLabel } from "./message-purposes";
@@ -59,7 +58,7 @@ function MessageForm({ memberName, isWriting, isOpening, onLanguage, ...facts }:
     <>
       <View style={styles.head}>
         <Icon name="logo-whatsapp" size={22} color={colors.success} />
-        <ThemedText role="heading" aria-level={2} style={[sharedStyles.gymName, styles.title]}>
+        <ThemedText kind="heading" role="heading" aria-level={2} style={styles.title}>
           {TITLE}
         </ThemedText>
         <InfoButton title={TITLE} body={infoOf(memberName)} />
@@ -77,12 +76,12 @@ function MessageForm({ memberName, isWriting, isOpening, onLanguage, ...facts }:
           ))}
         </ChipScroller>
         {reason ? (
-          <ThemedText tone="muted" style={sharedStyles.note}>
+          <ThemedText kind="caption" tone="muted">
             {reason}
           </ThemedText>
         ) : null}
         <Field label="Message" placeholder="Edit the message" multiline rows={5} maxLength={LONGEST_TEXT} value={text} onChangeText={setText} />
-        <ThemedText tone="muted" style={sharedStyles.note}>{`${text.length} / ${LONGEST_TEXT} characters`}</ThemedText>
+        <ThemedText kind="caption" tone="muted">{`${text.length} / ${LONGEST_TEXT} characters`}</ThemedText>
         <StatusLine tone="danger" message={error} />
         {write ? (
           <>

@@ -10,7 +10,6 @@ import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { Pill } from "@/ui/blocks/status-chip";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { LiveCheckOutAction } from "./live-check-out-action";
@@ -36,7 +35,7 @@ export function RecentVisits(context: MemberPanelContext) {
     if (visit.checkedOutAt && visit.id !== checkedOutId) return null;
     if (waiting.has(visit.id)) {
       return (
-        <ThemedText tone="success" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="success">
           {OFFLINE_SAVED_COPY}
         </ThemedText>
       );
@@ -62,7 +61,7 @@ export function RecentVisits(context: MemberPanelContext) {
   return (
     <Panel title="Recent visits" info={INFO}>
       {visits.length === 0 ? (
-        <ThemedText tone="muted" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="muted">
           No visits are recorded for this member.
         </ThemedText>
       ) : null}
@@ -100,7 +99,7 @@ function VisitFacts({ visit, branchName, timezone }: VisitFactsProps) {
       {[place, [...end, visit.retrospectiveReason]].map((parts) => {
         const line = parts.filter(Boolean).join(" · ");
         return (
-          <ThemedText key={line} tone="muted" style={sharedStyles.note}>
+          <ThemedText kind="caption" key={line} tone="muted">
             {line}
           </ThemedText>
         );

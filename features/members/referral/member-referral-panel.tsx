@@ -7,7 +7,6 @@ import { Row } from "@/ui/blocks/row";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { ThemedText } from "@/ui/text/themed-text";
-import { sharedStyles } from "@/ui/theme/shared-styles";
 import { ReferralMemberSearch } from "./referral-member-search";
 import { canManageReferral, memberReferralFailureCopy, type ReferralPick, referralDisplayName } from "./referral-rules";
 import { useMemberReferral } from "./use-member-referral";
@@ -56,7 +55,7 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
           {referral.note ? <Row label="Note" value={referral.note} /> : null}
         </>
       ) : (
-        <ThemedText tone="muted" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="muted">
           No referral recorded for this member.
         </ThemedText>
       )}
@@ -68,7 +67,7 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
         </>
       ) : null}
       {canManageReferral(role) && !online ? (
-        <ThemedText tone="muted" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="muted">
           {memberReferralFailureCopy.offline}
         </ThemedText>
       ) : null}

@@ -1,11 +1,11 @@
 import { useState } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { Field } from "@/ui/forms/field";
+import { InlineAction } from "@/ui/forms/inline-action";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
-import { sharedStyles } from "@/ui/theme/shared-styles";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { isSelfReferral, type ReferralPick, referralPickLabel } from "./referral-rules";
 import { type ReferrerCandidate, useReferrerSearch } from "./use-referrer-search";
@@ -38,12 +38,10 @@ export function ReferralMemberSearch({ businessId, excludeMemberId, picked, disa
       />
       {picked ? (
         <>
-          <ThemedText style={sharedStyles.meta}>{`Referring member: ${picked.label}`}</ThemedText>
-          <FocusPressable role="button" disabled={disabled} aria-disabled={disabled} onPress={onClear} style={styles.link}>
-            <ThemedText tone="accent" style={styles.linkLabel}>
-              Use a different member
-            </ThemedText>
-          </FocusPressable>
+          <ThemedText kind="label">{`Referring member: ${picked.label}`}</ThemedText>
+          <View style={styles.link}>
+            <InlineAction label="Use a different member" disabled={disabled} onPress={onClear} />
+          </View>
         </>
       ) : null}
       {results.map((member) => (
@@ -55,7 +53,7 @@ export function ReferralMemberSearch({ businessId, excludeMemberId, picked, disa
         />
       ))}
       {foundNothing ? (
-        <ThemedText tone="muted" aria-live="polite" style={sharedStyles.meta}>
+        <ThemedText kind="label" tone="muted" aria-live="polite">
           No existing member matches this text.
         </ThemedText>
       ) : null}
@@ -74,16 +72,19 @@ function Candidate({ member, disabled, onPress }: { member: ReferrerCandidate; d
       onPress={onPress}
       style={({ pressed }) => [styles.candidate, { borderColor: colors.line, opacity: disabled ? 0.5 : pressed ? 0.75 : 1 }]}
     >
-      <Text style={[styles.name, { color: colors.text }]}>{member.displayName}</Text>
-      <Text style={[sharedStyles.meta, { color: colors.muted }]}>{member.memberNumber}</Text>
+      <ThemedText kind="body" strong style={styles.name}>
+        {member.displayName}
+      </ThemedText>
+      <ThemedText kind="label" tone="muted">
+        {member.memberNumber}
+      </ThemedText>
     </FocusPressable>
   );
 }
 
 const styles = StyleSheet.create({
   search: { gap: spacingTokens.sm },
-  link: { minHeight: 44, justifyContent: "center", alignSelf: "flex-start" },
-  linkLabel: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
+  link: { alignSelf: "flex-start" },
   candidate: {
     minHeight: 48,
     flexDirection: "row",
@@ -94,5 +95,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacingTokens.md,
     paddingVertical: spacingTokens.sm,
   },
-  name: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.body },
+  name: { flex: 1 },
 });

@@ -1,10 +1,11 @@
 import Ionicons from "@expo/vector-icons/Ionicons";
 import { type ComponentProps, useEffect, useState } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import type { SnapshotStatus } from "@/data/local/readers";
 import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
+import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
-import { fontFamilies, type ThemeColors, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { type ThemeColors, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { StaffSyncState } from "./staff-sync";
 import { isSome, type SyncLineFacts, syncLine } from "./sync-line";
@@ -32,7 +33,9 @@ export function SyncBar({ onNeedsAttention, onSync, syncing = false, ...sync }: 
   const status = (text: string) => (
     <>
       <Ionicons name={icon} size={18} color={color} />
-      <Text style={[styles.line, { color: colors.muted }]}>{text}</Text>
+      <ThemedText kind="label" tone="muted" style={styles.line}>
+        {text}
+      </ThemedText>
     </>
   );
   return (
@@ -56,7 +59,6 @@ export function SyncBar({ onNeedsAttention, onSync, syncing = false, ...sync }: 
 }
 
 function SyncButton({ syncing, onPress }: { syncing: boolean; onPress: () => void }) {
-  const colors = useThemeColors();
   return (
     <FocusPressable
       role="button"
@@ -67,7 +69,9 @@ function SyncButton({ syncing, onPress }: { syncing: boolean; onPress: () => voi
       onPress={onPress}
       style={({ pressed }) => [styles.sync, { opacity: syncing ? 0.5 : pressed ? 0.75 : 1 }]}
     >
-      <Text style={[styles.syncLabel, { color: colors.accent }]}>{syncing ? "Syncing…" : "Sync"}</Text>
+      <ThemedText kind="label" strong tone="accent">
+        {syncing ? "Syncing…" : "Sync"}
+      </ThemedText>
     </FocusPressable>
   );
 }
@@ -114,7 +118,6 @@ function useClock(): number {
 const styles = StyleSheet.create({
   strip: { minHeight: 44, flexDirection: "row", alignItems: "center", borderWidth: 1, borderRadius: 12, paddingLeft: spacingTokens.md },
   status: { flex: 1, minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingVertical: spacingTokens.xs },
-  line: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label, lineHeight: 18 },
+  line: { flex: 1 },
   sync: { minHeight: 44, minWidth: 44, justifyContent: "center", alignItems: "center", paddingHorizontal: spacingTokens.md },
-  syncLabel: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
 });

@@ -1,10 +1,11 @@
 import Ionicons from "@expo/vector-icons/Ionicons";
 import { useEffect } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { noteBanner, useBannerDistance } from "@/features/frame/banner-place";
+import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { useAppUpdates } from "./update-runtime";
 
@@ -30,8 +31,12 @@ export function UpdateBanner() {
         style={({ pressed }) => [styles.banner, { backgroundColor: colors.panel, borderColor: colors.line, opacity: pressed ? 0.85 : 1 }]}
       >
         <Ionicons name="cloud-download-outline" size={20} color={colors.accent} />
-        <Text style={[styles.text, { color: colors.text }]}>{bannerText}</Text>
-        <Text style={[styles.restart, { color: colors.accent }]}>Restart</Text>
+        <ThemedText kind="label" style={styles.text}>
+          {bannerText}
+        </ThemedText>
+        <ThemedText kind="label" strong tone="accent">
+          Restart
+        </ThemedText>
       </FocusPressable>
     </View>
   );
@@ -54,6 +59,5 @@ const styles = StyleSheet.create({
     shadowOpacity: 0.16,
     shadowRadius: 12,
   },
-  text: { flex: 1, fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
-  restart: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.label },
+  text: { flex: 1 },
 });
