@@ -114,6 +114,7 @@ async function tell(seed: number): Promise<boolean> {
   return problems.length === 0;
 }
 
+/** Without a new step. */
 const LONGEST_SECONDS = 60;
 const TOLD_AT_END = 3;
 
@@ -121,11 +122,12 @@ type Outcome = Pick<Ended, "problems" | "isStuck">;
 
 async function play({ seed, of }: Job, server: GymServer, tell: (line: string) => void = () => {}): Promise<Outcome> {
   const told: string[] = [];
+  let beats = 0;
   const keep = (line: string) => {
+    beats = 0;
     told.push(line);
     tell(line);
   };
-  let beats = 0;
   let heart: ReturnType<typeof setInterval> | undefined;
   // Counted in beats, because a machine that stood still for a minute says nothing against the history.
   const stuck = new Promise<Outcome>((resolve) => {

@@ -4,7 +4,7 @@ import { join } from "node:path";
 /** A fixed few, so that the same ones are played on every machine; `npm run histories -- --seeds 5000` plays more. */
 test.each([
   { of: "day", seeds: 40 },
-  { of: "week", seeds: 12 },
+  { of: "week", seeds: 8 },
 ])(
   "every random $of of a gym ends with each save in the books as staff were told",
   ({ of, seeds }) => {

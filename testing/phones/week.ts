@@ -2,6 +2,7 @@ import { SeededRandom } from "@/server/calls/seeded-random";
 import { readBooks } from "./books";
 import { compareBooks, compareCopy, findUnseen } from "./check-history";
 import { Clerk } from "./clerk";
+import { compareReports, readCollected } from "./compare-reports";
 import { compareErrands, readErrandBooks } from "./errand-books";
 import { beginFault, DESK_PATHS, endFaults } from "./faults";
 import type { GymServer } from "./gym-server";
@@ -24,7 +25,8 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
   const clerks: Clerk[] = [];
   try {
     for (const email of Object.values(STAFF)) clerks.push(await Clerk.begin(server, email, random, tell));
-    const before = { desk: await readBooks(server), errands: await readErrandBooks(server) };
+    const owner = clerks.at(-1)!;
+    const before = { desk: await readBooks(server), errands: await readErrandBooks(server), collected: await readCollected(server, owner) };
     for (let step = 0; step < DAYS * STEPS_PER_DAY; step += 1) {
       if (step % STEPS_PER_DAY === 0 && step > 0) await server.sleepUntilTomorrow();
       const clerk = random.pick(clerks);
@@ -42,6 +44,7 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
     }
     problems.push(...(await compareBooks({ server, clerks, before: before.desk })));
     problems.push(...(await compareErrands({ server, clerks, before: before.errands })));
+    problems.push(...(await compareReports(server, owner, before.collected)));
     for (const clerk of clerks) problems.push(...(await compareCopy(server, clerk)));
     return problems;
   } finally {
