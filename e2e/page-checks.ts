@@ -1,4 +1,4 @@
-import type { Page } from "@playwright/test";
+import type { ElementHandle, Page } from "@playwright/test";
 import axe from "axe-core";
 
 const WCAG_AA = ["wcag2a", "wcag2aa", "wcag21a", "wcag21aa", "wcag22aa"];
@@ -21,8 +21,8 @@ export async function seriousFindings(page: Page, within = "html"): Promise<stri
 }
 
 /** Shows the page's texts at twice their size, as the user's setting would. */
-export async function enlargeText(page: Page): Promise<void> {
-  await page.addStyleTag({ content: "html { -webkit-text-size-adjust: 200% !important }" });
+export async function enlargeText(page: Page): Promise<ElementHandle> {
+  return page.addStyleTag({ content: "html { -webkit-text-size-adjust: 200% !important }" });
 }
 
 /** Texts that reach beyond the screen or are clipped by what holds them; rows that scroll sideways may do so. */

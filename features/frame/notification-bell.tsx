@@ -24,7 +24,7 @@ export function NotificationBell({ businessId, role }: NotificationBellProps) {
       role="button"
       aria-label={badge ? `Notifications, ${badge} unread` : "Notifications"}
       accessibilityHint="Opens the staff notification inbox"
-      onPress={() => router.push("/staff/live/(tabs)/more/notifications")}
+      onPress={() => router.navigate("/staff/live/(tabs)/more/notifications")}
       style={({ pressed }) => [styles.bell, { backgroundColor: colors.panel, borderColor: colors.line, opacity: pressed ? 0.7 : 1 }]}
     >
       <Ionicons name="notifications-outline" size={22} color={colors.text} />

@@ -92,7 +92,7 @@ function GymField({ name, onPress }: { name: string | undefined; onPress: () => 
       onPress={onPress}
       style={({ pressed }) => [styles.field, { backgroundColor: colors.background, borderColor: colors.line, opacity: pressed ? 0.75 : 1 }]}
     >
-      <ThemedText kind="body" strong numberOfLines={name === undefined ? undefined : 1} style={styles.name}>
+      <ThemedText kind="body" strong style={styles.name}>
         {name ?? "Choose a gym"}
       </ThemedText>
       <Icon name="chevron-down" size={18} color={colors.muted} />

@@ -44,8 +44,9 @@ export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProp
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: "row", alignItems: "center", gap: 8 },
-  title: { flex: 1, fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
+  // With large text a long word takes a line of its own, below the sign.
+  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 8 },
+  title: { flexGrow: 1, flexShrink: 1, flexBasis: "60%", fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
   scroll: { flexGrow: 0, flexShrink: 1 },
   paragraphs: { gap: 8 },
   paragraph: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 22 },
