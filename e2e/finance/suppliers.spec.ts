@@ -104,6 +104,9 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await press(page, "Record verified payout");
   const unclear = page.getByRole("heading", { name: "Record payout — not confirmed as saved" });
   await expect(unclear).toBeVisible();
+  // It outlives its sheet, above the list.
+  await page.keyboard.press("Escape");
+  await sheetClosed(page);
   await press(page, "Retry the same request");
   await expect(unclear).toBeHidden();
 
@@ -151,6 +154,23 @@ test("a month's spending: each rupee that left the gym is counted once", async (
 
   const after = await readSpending(page);
   expect([after.summary - before.summary, after.overview - before.overview]).toEqual([155_000, 155_000]);
+});
+
+test("a claim that is refused only after its sheet was closed comes back with its entries and the reason", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await openSuppliers(page, "Claims");
+  await press(page, "Record a claim");
+  await choose(page, "Branch", BRANCH);
+  await fill(page, { "Claim amount (₹)": "250" });
+  await trial.post("faults", { path: "supplierFinance.claims.create", kind: "status", status: 500 });
+  await press(page, "Record claim");
+  await expect(page.getByRole("dialog").getByRole("button", { name: "Retry the same request" })).toBeVisible();
+  await page.keyboard.press("Escape");
+  await sheetClosed(page);
+  await trial.post("faults", { path: "supplierFinance.claims.create", kind: "status", status: 403 });
+  await press(page, "Retry the same request");
+  await expect(page.getByRole("dialog").getByRole("alert")).toContainText("You do not have access for this action.");
+  await expect(page.getByLabel("Claim amount (₹)")).toHaveValue("250");
 });
 
 test("one right over claims opens the section with nothing but own claims in it", async ({ page, trial }) => {

@@ -5,7 +5,7 @@ import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { type UseFinanceAttempt, useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
 import type { SupplierApi } from "./supplier-records";
 
-type SupplierWrite<Payload> = {
+export type SupplierWrite<Payload> = {
   /** What `AttemptForm` draws the form with. */
   frame: { form: UseFinanceAttempt<Payload>; write: FinanceWrite<Payload>; host: FormHost };
   /** Sends once, or shows what keeps the form from being sent. */

@@ -1,10 +1,10 @@
-import { HeldAttempt } from "@/features/finance/kit/attempt-form";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
 import { RecordRows } from "@/features/finance/kit/record-rows";
 import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { HeldOutsideSheet } from "@/features/finance/suppliers/held-outside-sheet";
 import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { useGymBranches } from "@/features/finance/suppliers/use-gym-branches";
@@ -27,7 +27,9 @@ export function ClaimsTab({ section, permissions }: Pick<SupplierTabProps, "sect
   ]);
   const branches = useGymBranches(section);
   const entry = useClaim(section);
-  if (entry.frame.form.attempt) return <HeldAttempt action="Record claim" {...entry.frame} />;
+  if (entry.frame.form.attempt && openSheet !== RECORD_CLAIM) {
+    return <HeldOutsideSheet action="Record claim" frame={entry.frame} section={section} sheet={RECORD_CLAIM} />;
+  }
   return (
     <>
       {mayClaim(permissions) ? (

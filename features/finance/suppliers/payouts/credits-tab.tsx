@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
-import { HeldAttempt } from "@/features/finance/kit/attempt-form";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
 import { RecordRows } from "@/features/finance/kit/record-rows";
 import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { HeldOutsideSheet } from "@/features/finance/suppliers/held-outside-sheet";
 import type { SupplierCredit } from "@/features/finance/suppliers/supplier-records";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -23,7 +23,9 @@ export function CreditsTab({ section, bills, permissions }: SupplierTabProps) {
   ]);
   const payouts = usePayouts(section);
   const action = useCreditAction({ section, bills });
-  if (action.frame.form.attempt) return <HeldAttempt action="Credit action" {...action.frame} />;
+  if (action.frame.form.attempt && openSheet !== CREDIT_ACTION) {
+    return <HeldOutsideSheet action="Credit action" frame={action.frame} section={section} sheet={CREDIT_ACTION} />;
+  }
   const buttons = (
     <>
       {permissions.canVerifyReturn ? <ActionButton label="Verify a credit return" onPress={() => open(VERIFY_RETURN)} /> : null}

@@ -1,10 +1,10 @@
-import { HeldAttempt } from "@/features/finance/kit/attempt-form";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { QueryPanel } from "@/features/finance/kit/query-panel";
 import { RecordRows } from "@/features/finance/kit/record-rows";
 import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { HeldOutsideSheet } from "@/features/finance/suppliers/held-outside-sheet";
 import type { SupplierPayout } from "@/features/finance/suppliers/supplier-records";
 import type { SupplierSection, SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -21,8 +21,8 @@ export function PayoutsTab(props: SupplierTabProps) {
   const entry = usePayout(props);
   return (
     <>
-      {entry.frame.form.attempt ? (
-        <HeldAttempt action="Record payout" {...entry.frame} />
+      {entry.frame.form.attempt && section.openSheet !== RECORD_PAYOUT ? (
+        <HeldOutsideSheet action="Record payout" frame={entry.frame} section={section} sheet={RECORD_PAYOUT} />
       ) : permissions.canVerifyPayout ? (
         <>
           <ActionButton label="Record a verified payout" onPress={() => section.open(RECORD_PAYOUT)} />
