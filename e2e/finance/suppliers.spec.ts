@@ -29,7 +29,11 @@ const minorOf = (text: string) => Math.round(Number(text.replace(/[^\d.]/g, ""))
 async function readSpending(page: Page): Promise<{ summary: number; overview: number }> {
   await openSuppliers(page, "Summary");
   const summary = await page.getByRole("group", { name: /^Actual spend: / }).getAttribute("aria-label");
+  // Until the gym's zone is read the overview ends with the date in UTC, which may still be yesterday.
+  const today = moneyTime()["Money date (YYYY-MM-DD)"];
+  const answered = page.waitForResponse((response) => decodeURIComponent(response.url()).match(/spendingSummary.*"to":"([\d-]+)"/)?.[1] === today);
   await choose(page, "Finance sections", "Overview");
+  await answered;
   const overview = await page.getByText(/^Over these 12 months the gym collected/).textContent();
   return { summary: minorOf(summary!.split(". ")[0]!), overview: minorOf(overview!.split("and spent ")[1]!.split(", keeping")[0]!) };
 }
