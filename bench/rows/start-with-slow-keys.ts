@@ -10,6 +10,7 @@ import { PROJECT_ROOT } from "../../scripts/project-root";
 import { ensureWebBuild } from "../../scripts/web-build";
 import type { BenchRow } from "../row";
 
+const PATIENCE_MS = 120_000;
 const KEY_STORE_DELAY_MS = 200;
 const STORED_GYMS = 12;
 const GYM = "Harbour Strength Club";
@@ -66,7 +67,10 @@ async function timeStart(keyStoreDelayMs: number): Promise<number> {
     );
     await page.addInitScript(delayKeyStore, keyStoreDelayMs);
     await page.goto(server.origin);
-    const shown = await page.waitForFunction((gym) => document.body.textContent.includes(gym) && performance.now(), GYM, { polling: "raf" });
+    const shown = await page.waitForFunction((gym) => document.body.textContent.includes(gym) && performance.now(), GYM, {
+      polling: "raf",
+      timeout: PATIENCE_MS,
+    });
     return Number(await shown.jsonValue());
   } finally {
     await page.close();
