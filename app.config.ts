@@ -27,7 +27,8 @@ const config: ExpoConfig = {
     package: "com.tovrek.gym",
     allowBackup: false,
     adaptiveIcon: { foregroundImage: "./assets/images/adaptive-icon.png", monochromeImage: "./assets/images/adaptive-icon.png", backgroundColor: "#0a0f1c" },
-    blockedPermissions: ["android.permission.SYSTEM_ALERT_WINDOW", "android.permission.VIBRATE"],
+    // Packages ask for them; nothing here needs them.
+    blockedPermissions: ["SYSTEM_ALERT_WINDOW", "VIBRATE", "READ_EXTERNAL_STORAGE", "ACCESS_WIFI_STATE"].map((name) => `android.permission.${name}`),
   },
   ios: { bundleIdentifier: "com.tovrek.gym", supportsTablet: true, infoPlist: { LSApplicationQueriesSchemes: ["whatsapp"] } },
   web: { bundler: "metro", output: "single", name: "Tovrek Gym" },
