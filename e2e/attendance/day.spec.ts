@@ -1,5 +1,6 @@
 import { openSyncedDesk, waitForSync } from "../front-desk/desk";
 import { expect, test } from "../journey";
+import { openTab } from "../open-tab";
 import { seriousFindings, smallControls } from "../page-checks";
 import { button, card, keysOf, openDay, showLog } from "./attendance-desk";
 
@@ -100,13 +101,13 @@ test("a check-out whose answer was lost waits on this phone, also after its row 
   await card(page, name).getByRole("button", { name: "Check out" }).click();
   await expect(card(page, name).getByText("Saved on this phone · will send when online")).toBeVisible();
   await trial.post("faults", {});
-  await page.getByRole("tab", { name: "Today" }).click();
+  await openTab(page, "Today");
   await button(page, "Sync now").click();
   await waitForSync(page);
   const { checkedOutAt } = await desk.visit(visit!.id);
   expect(checkedOutAt).not.toBeNull();
   expect(new Set(await keysOf(trial, "attendanceVisits.checkOut")).size).toBe(1);
-  await page.getByRole("tab", { name: "Attendance" }).click();
+  await openTab(page, "Attendance");
   await showLog(page);
   await expect(card(page, name).getByText(/^Out /)).toBeVisible();
 });

@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, test } from "../journey";
+import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 import { grantFinance } from "./gym-calls";
@@ -54,8 +55,7 @@ test("one right over money opens the tab for staff, and its end closes it again"
   await expect(chip(page, "Access")).toBeChecked();
 
   await grant.revoke();
-  await page.getByRole("tab", { name: "Attendance" }).click();
-  await expect(page.getByRole("heading", { name: "Attendance", level: 1 })).toBeVisible();
+  await openTab(page, "Attendance");
   await page.getByRole("tab", { name: "Finance" }).click();
   await expect(page.getByRole("region", { name: "You don't have access" })).toBeVisible();
   await expect(chip(page, "Overview")).toBeHidden();
@@ -94,8 +94,7 @@ test("without a network the owner reads what is missing, and a link to the repor
   await signIn(page, trial, "owner@tovrek.test");
   await page.goto("/staff/live/finance?section=payments");
   await expect(chip(page, "Payments")).toBeChecked();
-  await page.getByRole("tab", { name: "Attendance" }).click();
-  await expect(page.getByRole("heading", { name: "Attendance", level: 1 })).toBeVisible();
+  await openTab(page, "Attendance");
   await context.setOffline(true);
   await page.getByRole("tab", { name: "Finance" }).click();
   // For a moment the section says so too.

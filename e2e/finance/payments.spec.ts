@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, test } from "../journey";
+import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 import { choose, fill, press } from "./cash-drawer";
@@ -75,8 +76,8 @@ test("cash that the desk reports without a network goes from there into the book
   await expect(page.getByText("Pays the rest tonight", { exact: true })).toBeVisible();
   await expect(page.getByLabel("Follow-up note")).toHaveValue("");
   await page.keyboard.press("Escape");
-  await page.getByRole("tab", { name: "Attendance" }).click();
-  await page.getByRole("tab", { name: "Finance" }).click();
+  await openTab(page, "Attendance");
+  await openTab(page, "Finance");
   const due = page.getByRole("region", { name: /^Follow-ups due/ }).or(page.getByText(/^Follow-ups due/));
   await due.first().scrollIntoViewIfNeeded();
   await expect(page.getByText(/ACK-\d+ · .+ · 1 note$/).first()).toBeVisible();

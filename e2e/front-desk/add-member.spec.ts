@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
+import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { openSyncedDesk, type StoredMember, type StoredVisit, waitForSync } from "./desk";
 
@@ -52,7 +53,7 @@ for (const { rule, fault } of [
     await trial.post("faults", { path: "members.create", times: 1, ...fault });
     await add(page);
     await expect(page).toHaveURL(/\/staff\/live\/members\/local/);
-    await page.getByRole("tab", { name: "Today" }).click();
+    await openTab(page, "Today");
     await page.getByRole("button", { name: "Sync now" }).click();
     await waitForSync(page);
     await expect.poll(() => stored(trial)).toHaveLength(1);
@@ -61,7 +62,7 @@ for (const { rule, fault } of [
 
 /** Adds a member and checks them in, both without the server. */
 async function addAndCheckInUnsent(page: Page, memberNumber = ""): Promise<void> {
-  await page.getByRole("tab", { name: "Members" }).click();
+  await openTab(page, "Members");
   await add(page);
   await expect(page.getByText("No connection. The member sends when the phone is online.")).toBeVisible();
   await page.getByLabel("Member name (required)").fill(NAME);
@@ -101,7 +102,7 @@ test("a member added without a network is checked in while still unsent, and bot
 
 test("a check-in that is open while its new member is sent is recorded for them", async ({ page, trial, context }) => {
   await openSyncedDesk(page, trial);
-  await page.getByRole("tab", { name: "Members" }).click();
+  await openTab(page, "Members");
   await expect(page.getByText(/saved on this phone/)).toBeVisible();
   await page.evaluate(() => navigator.serviceWorker.ready);
   await context.setOffline(true);
@@ -125,7 +126,7 @@ test("a member whose number was given away meanwhile is refused with its reason,
   await context.route("**/api/**", (request) => request.abort());
   await addAndCheckInUnsent(page, "0001");
   await context.unroute("**/api/**");
-  await page.getByRole("tab", { name: "Today" }).click();
+  await openTab(page, "Today");
   await page.getByRole("button", { name: /^2 .*Open Needs attention\.$/ }).click();
   await expect(page.getByText("member number is already taken")).toBeVisible();
   await expect(page.getByText(/^The member for this check-in .* resolve the new member first and retry\.$/)).toBeVisible();

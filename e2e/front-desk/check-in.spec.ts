@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
+import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 import { anActiveMember, newVisitsOf, openSyncedDesk, type StoredMember, waitForSync } from "./desk";
@@ -16,7 +17,7 @@ async function openCheckIn(page: Page, trial: Trial, email?: string) {
 }
 
 async function backToToday(page: Page): Promise<void> {
-  await page.getByRole("tab", { name: "Today" }).click();
+  await openTab(page, "Today");
   await page.getByRole("button", { name: "Sync now" }).last().click();
   await waitForSync(page);
 }
@@ -168,7 +169,7 @@ test("a check-in that waited while the staff assignment changed is not sent unde
   await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
   await trial.post("access", { email: "reception@tovrek.test", ended: true });
   await trial.post("access", { email: "reception@tovrek.test", ended: false });
-  await page.getByRole("tab", { name: "Today" }).click();
+  await openTab(page, "Today");
   await page.getByRole("button", { name: /Open Needs attention\.$/ }).click();
   await expect(page.getByText("Your staff role changed since this was saved. Discard it and record again if needed.")).toBeVisible();
   expect(await visits()).toEqual([]);

@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
+import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 import { openSyncedDesk, SAMPLE_GYM, waitForSync } from "./desk";
@@ -63,7 +64,7 @@ test("the exact number comes first, rows stay in view while a search runs, and c
 
 test("the place in the list is kept while a member far down is checked in", async ({ page, trial }) => {
   await openSyncedDesk(page, trial);
-  await page.getByRole("tab", { name: "Members" }).click();
+  await openTab(page, "Members");
   await expect.poll(() => readOn(page)).toBe(300);
   const row = page.getByRole("button", { name: /, \d{4}, (Ends|Expires soon|Expired), / }).last();
   await row.scrollIntoViewIfNeeded();
@@ -81,7 +82,7 @@ test("the place in the list is kept while a member far down is checked in", asyn
 
 test("a screen opens once, however often it is tapped", async ({ page, trial }) => {
   await openSyncedDesk(page, trial);
-  await page.getByRole("tab", { name: "Members" }).click();
+  await openTab(page, "Members");
   await rows(page).first().dblclick();
   await button(page, "Check in").dblclick();
   await expect(button(page, "Record live check-in")).toBeVisible();
@@ -139,10 +140,10 @@ test("the tab follows when another gym is chosen", async ({ page, trial }) => {
   await signIn(page, trial, "both@tovrek.test");
   await page.goto(`/staff/live/members?businessId=${await idOfGym(trial, SAMPLE_GYM)}`);
   await waitForSync(page);
-  await page.getByRole("tab", { name: "Attendance" }).click();
+  await openTab(page, "Attendance");
   await page.getByRole("button", { name: /^(Choose a gym|Gym: )/ }).click();
   await page.getByRole("dialog", { name: "Choose a gym" }).getByRole("button", { name: "Hillside Yoga Room" }).click();
-  await page.getByRole("tab", { name: "Members" }).click();
+  await openTab(page, "Members");
   await expect(page.getByText(/^Members · \d shown/)).toBeVisible();
 });
 

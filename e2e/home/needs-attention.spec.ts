@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { keepCheckInToBeRefused, newVisitsOf, openSyncedDesk } from "../front-desk/desk";
 import { expect, type Trial, test } from "../journey";
+import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 
 const retry = (page: Page) => page.getByRole("button", { name: "Retry same save" });
@@ -12,7 +13,7 @@ async function openRefusedCheckIn(page: Page, trial: Trial) {
   const member = await keepCheckInToBeRefused(page, trial, gymId);
   const visits = await newVisitsOf(trial, member.id);
 
-  await page.getByRole("tab", { name: "Today" }).click();
+  await openTab(page, "Today");
   await page.getByRole("button", { name: "Sync now" }).last().click();
   await page.getByRole("button", { name: "1 saves need attention. Open Needs attention." }).last().click();
   await expect(page.getByText(`${member.displayName} · ${member.memberNumber}`, { exact: true })).toBeVisible();

@@ -2,10 +2,11 @@ import type { Page } from "@playwright/test";
 import { actAs, grantFinance } from "../finance/gym-calls";
 import { anActiveMember } from "../front-desk/desk";
 import { expect, type Trial, test } from "../journey";
+import { openTab } from "../open-tab";
 import { signIn } from "../sign-in";
 
 const figure = (page: Page, label: string) => page.locator(`[role="button"], [role="group"]`).and(page.locator(`[aria-label^="${label}: "]`));
-const openToday = (page: Page) => page.getByRole("tab", { name: "Today" }).click();
+const openToday = (page: Page) => openTab(page, "Today");
 
 /** The figure that a row names, as it stands there. */
 async function readFigure(page: Page, label: string): Promise<string> {
@@ -67,7 +68,7 @@ test("the desk sees no money, and a single right over it opens what it covers", 
   expect([await asked("membershipInvoices.list"), await asked("membershipPayments.queue"), await asked("gymSummary.memberTrends")]).toEqual([0, 0, 0]);
 
   await grantFinance(owner, trial, "trainer@tovrek.test", "membership_invoices.read");
-  await page.getByRole("tab", { name: "More" }).click();
+  await openTab(page, "More");
   await openToday(page);
   await expect(figure(page, "Outstanding balances").first()).toBeVisible();
   await expect(page.getByRole("button", { name: "Open finance" })).toBeVisible();

@@ -87,11 +87,13 @@ test("whoever switches the way of collecting too late is told, and then switches
   await automatic.click();
   await expect(ways.getByRole("alert")).toHaveText("The collection mode changed since this page loaded. Reload and choose again.");
   await expect(automatic).not.toBeChecked();
+  const events = panel(page, "Online payments").getByText("payment.captured");
+  await expect(events.first()).toBeVisible();
+  const before = await events.count();
   await trial.post("capture", { amountMinor: 150_000 });
-  const events = await panel(page, "Online payments").getByText("payment.captured").count();
   await automatic.click();
   await expect(ways.getByText("Razorpay is on. Captured payments will be posted to members automatically.")).toBeVisible();
-  await expect(panel(page, "Online payments").getByText("payment.captured")).toHaveCount(events + 1);
+  await expect(events).toHaveCount(before + 1);
 
   // The version tells the repeated request that the first one has landed.
   await trial.post("faults", { path: "paymentCollection.update", kind: "lost-answer", times: 1 });
