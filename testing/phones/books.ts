@@ -8,20 +8,27 @@ export type Books = {
   visits: VisitRecord[];
   members: { displayName: string }[];
   reports: { amountMinor: number }[];
+  corrections: { visitId: string; kind: string }[];
 };
 
 export async function readBooks(server: GymServer): Promise<Books> {
-  return { visits: await server.records("visits"), members: await server.records("members"), reports: await server.records("paymentReports") };
+  return {
+    visits: await server.records("visits"),
+    members: await server.records("members"),
+    reports: await server.records("paymentReports"),
+    corrections: await server.records("visitCorrections"),
+  };
 }
 
 /** How often a save stands in the books, by its content where a record may have come under another key. */
-export function countEffects({ visits, members, reports }: Books, key: string, save: DeskSave): number {
+export function countEffects({ visits, members, reports, corrections }: Books, key: string, save: DeskSave): number {
+  const wasTakenBack = ({ id }: VisitRecord) => corrections.some(({ visitId, kind }) => visitId === id && kind === "checkout_remove");
   switch (save.kind) {
     case "checkIn":
     case "missedVisit":
       return visits.filter((visit) => visit.requestKey === key).length;
     case "checkOut":
-      return visits.filter((visit) => isVisit(visit, save.visitId) && visit.checkedOutAt !== null).length;
+      return visits.filter((visit) => isVisit(visit, save.visitId) && (visit.checkedOutAt !== null || wasTakenBack(visit))).length;
     case "addMember":
       return members.filter(({ displayName }) => displayName === save.displayName).length;
     case "cashReport":

@@ -49,7 +49,7 @@ export const DESK_PATHS = [
   "staffSync.pull",
 ];
 
-/** Nothing tells the server that such a request came before. */
+/** Nothing tells the server that such a request came before: what the network delivers twice or late counts twice. */
 const WITHOUT_KEY = ["membershipPeriods.create", "cashSessions.countComplete"];
 
 /** Until somebody sees to it. */
@@ -80,7 +80,7 @@ export async function beginFault(scene: Scene): Promise<void> {
     await PHONE_FAULTS[name]!(scene);
   } else {
     const path = random.pick(paths);
-    const faults = WITHOUT_KEY.includes(path) ? SERVER_FAULTS.filter(({ kind }) => kind !== "twice") : SERVER_FAULTS;
+    const faults = WITHOUT_KEY.includes(path) ? SERVER_FAULTS.filter(({ kind }) => !["twice", "delay"].includes(kind)) : SERVER_FAULTS;
     const fault = { path, times: random.between(1, 3), ...random.pick(faults) };
     tell(`the server meets ${JSON.stringify(fault)}`);
     await server.fail(fault);
