@@ -78,6 +78,8 @@ function findCutOffTexts(page: Page): Promise<string[]> {
 export function smallControls(page: Page): Promise<string[]> {
   return page.locator(':is([role="button"], [role="tab"], [role="radio"], [role="checkbox"], [role="link"], input, textarea):visible').evaluateAll((controls) =>
     controls
+      // A list may have changed since they were looked up.
+      .filter(({ isConnected }) => isConnected)
       .map((control) => ({ name: control.getAttribute("aria-label") ?? control.textContent, ...control.getBoundingClientRect().toJSON() }))
       .filter(({ width, height }) => width < 44 || height < 44)
       .map(({ name, width, height }) => `${name}: ${width} × ${height}`),

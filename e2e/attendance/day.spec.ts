@@ -57,7 +57,8 @@ test("a visit that was missed while the network was away is found once on the se
   await form.getByRole("textbox", { name: "Attested arrival time, 24-hour HH:MM" }).fill("930");
   await form.getByRole("textbox", { name: "Reason for the missed visit" }).fill("The desk was busy");
   await form.getByRole("button", { name: "Record missed visit" }).dblclick();
-  await expect(form.getByText("Saved on this phone · will send when online")).toBeVisible();
+  // It is also read out there.
+  await expect(form.getByText("Saved on this phone · will send when online").first()).toBeVisible();
   await form.getByRole("button", { name: "Close" }).click();
 
   await context.unroute("**/api/**");

@@ -60,6 +60,8 @@ test("a day of 200 visits scrolls without blank rows, and keeps its place while 
       .toBe(true);
   }
 
+  // Somebody reads there: the list has come to rest.
+  await page.clock.runFor(1000);
   const [before] = await inView();
   arrived += 3;
   await page.clock.runFor(16_000);

@@ -2,7 +2,7 @@ import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
-import { openSyncedDesk, type StoredMember, type StoredVisit, waitForSync } from "./desk";
+import { openSyncedDesk, pressCheckIn, type StoredMember, type StoredVisit, waitForSync } from "./desk";
 
 const NAME = "Zubin Quartermaine";
 
@@ -68,7 +68,7 @@ async function addAndCheckInUnsent(page: Page, memberNumber = ""): Promise<void>
   await page.getByLabel("Member name (required)").fill(NAME);
   await page.getByLabel("Member number (optional)").fill(memberNumber);
   await add(page);
-  await page.getByRole("button", { name: "Check in" }).click();
+  await pressCheckIn(page);
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await page.getByRole("button", { name: "Record live check-in" }).click();
   await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
@@ -109,7 +109,7 @@ test("a check-in that is open while its new member is sent is recorded for them"
   await add(page);
   await page.getByLabel("Member name (required)").fill(NAME);
   await add(page);
-  await page.getByRole("button", { name: "Check in" }).click();
+  await pressCheckIn(page);
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await context.setOffline(false);
   // The pull that follows tells that this phone knows of the answer.

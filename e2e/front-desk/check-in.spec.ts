@@ -3,7 +3,7 @@ import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
-import { anActiveMember, newVisitsOf, openSyncedDesk, type StoredMember, waitForSync } from "./desk";
+import { anActiveMember, newVisitsOf, openSyncedDesk, pressCheckIn, type StoredMember, waitForSync } from "./desk";
 
 const record = (page: Page) => page.getByRole("button", { name: "Record live check-in" });
 
@@ -72,7 +72,7 @@ test("a check-in from the saved copy outlives a restart without a network, and a
   await page.keyboard.press("Enter");
   await expect(page.getByText(`Search results for “${member.memberNumber}”`)).toBeVisible();
   await page.getByRole("button", { name: new RegExp(`, ${member.memberNumber}, `) }).click();
-  await page.getByRole("button", { name: "Check in" }).click();
+  await pressCheckIn(page);
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   const tappedAt = Date.now();
   await record(page).click();
@@ -133,7 +133,7 @@ test("three taps lead from the typed search to the visit, the same without a net
     await page.keyboard.press("Enter");
     await expect(page.getByText(`Search results for “${memberNumber}”`)).toBeVisible();
     await page.getByRole("button", { name: new RegExp(`, ${memberNumber}, `) }).click();
-    await page.getByRole("button", { name: "Check in" }).click();
+    await pressCheckIn(page);
     await record(page).click();
   };
   const [first, second] = members.filter(({ status }) => status === "active");

@@ -1,12 +1,12 @@
 import type { Page } from "@playwright/test";
 import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
-import { anActiveMember, newVisitsOf, openSyncedDesk, waitForSync } from "./desk";
+import { anActiveMember, newVisitsOf, openSyncedDesk, pressCheckIn, waitForSync } from "./desk";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 async function checkIn(page: Page): Promise<void> {
-  await button(page, "Check in").click();
+  await pressCheckIn(page);
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await button(page, "Record live check-in").click();
   await expect(page.getByText(/^(Live check-in recorded|Saved on this phone)$/)).toBeVisible();
@@ -66,6 +66,10 @@ test("a check-out counts once, also when its answer was lost, and a colleague's 
   await expect(page.getByText(/\d to send|need attention/)).toBeHidden();
 
   await checkIn(page);
+  await button(page, "Check out").click();
+  await expect(page.getByText("This visit is checked out.")).toBeVisible();
+  await checkIn(page);
+  await expect(button(page, "Check out")).toHaveCount(1);
   const open = (await visits()).find(({ checkedOutAt }) => !checkedOutAt)!;
   await page.route("**/attendanceVisits/checkOut", async (route) => {
     // The colleague's request is the same but for its key.

@@ -22,6 +22,12 @@ export async function waitForSync(page: Page): Promise<void> {
   await expect(page.getByRole("button", { name: "Sync now" })).toBeEnabled();
 }
 
+/** From a member's record, which may name the branches too: ends once the check-in is in front. */
+export async function pressCheckIn(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Check in", exact: true }).click();
+  await expect(page.getByRole("heading", { name: "Live check-in" })).toBeVisible();
+}
+
 /** Somebody who has not come today, so that the journey's visit is the only one. */
 export async function anActiveMember(trial: Trial): Promise<StoredMember> {
   const members = await trial.get<StoredMember[]>("records?kind=members");

@@ -3,7 +3,7 @@ import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
-import { openSyncedDesk, SAMPLE_GYM, waitForSync } from "./desk";
+import { openSyncedDesk, pressCheckIn, SAMPLE_GYM, waitForSync } from "./desk";
 
 type Call = { path: string; status: number };
 
@@ -70,7 +70,7 @@ test("the place in the list is kept while a member far down is checked in", asyn
   await row.scrollIntoViewIfNeeded();
   const [name, place] = [await row.getAttribute("aria-label"), await row.boundingBox()];
   await row.click();
-  await button(page, "Check in").click();
+  await pressCheckIn(page);
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await button(page, "Record live check-in").click();
   await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();

@@ -130,7 +130,8 @@ test("without a network the phone's copy is the record; a missed visit waits, ar
   await sheet.getByLabel("Attested arrival time, 24-hour HH:MM").fill("07:15");
   await sheet.getByLabel("Reason for the missed visit").fill("The queue was long");
   await sheet.getByRole("button", { name: "Record missed visit" }).click();
-  await expect(sheet.getByText("Saved on this phone · will send when online", { exact: true })).toBeVisible();
+  // It is also read out there.
+  await expect(sheet.getByText("Saved on this phone · will send when online", { exact: true }).first()).toBeVisible();
   await sheet.getByRole("button", { name: "Close" }).click();
 
   await button(page, "Archive").click();

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { anActiveMember, openSyncedDesk, waitForSync } from "../front-desk/desk";
+import { anActiveMember, openSyncedDesk, pressCheckIn, waitForSync } from "../front-desk/desk";
 import { gymFiles } from "../gym-files";
 import { expect, test } from "../journey";
 import { panel, sheet } from "../settings/settings-page";
@@ -19,7 +19,7 @@ async function move(page: Page, branch: string): Promise<void> {
 }
 
 async function checkInAt(phone: Page, branch: string): Promise<void> {
-  await button(phone, "Check in").click();
+  await pressCheckIn(phone);
   await phone.getByRole("radio", { name: branch }).click();
   await button(phone, "Record live check-in").click();
   await expect(phone.getByText("Live check-in recorded")).toBeVisible();

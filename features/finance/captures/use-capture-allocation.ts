@@ -3,7 +3,7 @@ import type { FinanceSectionContext } from "@/features/finance/finance-section-c
 import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/finance/kit/attempt-form";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
-import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import {
   type AllocatableInvoice,
   type AllocationPayload,

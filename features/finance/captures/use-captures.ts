@@ -1,7 +1,7 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
 import { useOnlineQuery } from "@/ui/loading/online-query";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 
 export function useCaptures({ businessId, role }: FinanceSectionContext, { changes, signal }: { changes: number; signal: number }) {
   const api = () => requireBusinessApi(businessId);

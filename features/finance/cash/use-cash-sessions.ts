@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import type { CashSession, CashSessionDetail, CashStaff } from "./cash-records";
 
 type CashSessions = {

@@ -4,7 +4,7 @@ import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/fina
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
 import { useMemberFinder } from "@/features/finance/kit/use-member-finder";
-import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { type Invoice, type IssuePayload, prepareIssue, uninvoicedPeriods } from "./invoice";
 
 export type InvoiceIssuing = {

@@ -1,5 +1,5 @@
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 
 export function useOpeningBalances(businessId: string, { changes, signal }: { changes: number; signal: number }) {
   return useSignalledQuery(signal, () => requireBusinessApi(businessId).openingBalances.list(), [businessId, changes]);

@@ -5,7 +5,7 @@ import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useBusinessCurrency } from "@/features/finance/kit/business-profile-info";
 import { useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
 import { useMemberFinder } from "@/features/finance/kit/use-member-finder";
-import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { EMPTY_RECORD, prepareRecord, type RecordDraft, type RecordPayload } from "./opening-balance";
 
 export type BalanceRecording = { context: FinanceSectionContext; signal: number; host: FormHost };

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { sendPrepared } from "@/features/finance/kit/attempt-form";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
-import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { type ConfirmationDraft, type ConfirmationPayload, openAllocations, prepareConfirmation, startConfirmation } from "./payment-confirmation";
 import type { ReportTabProps } from "./report-tab-props";
 

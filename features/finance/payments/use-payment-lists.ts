@@ -1,5 +1,5 @@
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 
 type Reading = { changes: number; signal: number; showsResolved: boolean };
 

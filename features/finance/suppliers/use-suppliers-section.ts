@@ -4,7 +4,7 @@ import type { FormHost } from "@/features/finance/kit/attempt-form";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useBusinessProfileInfo } from "@/features/finance/kit/business-profile-info";
 import { useOpenRecord } from "@/features/finance/kit/use-open-record";
-import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import type { Supplier, SupplierBill, SupplierPermissions } from "./supplier-records";
 import type { SupplierTab } from "./supplier-tables";
 

@@ -1,8 +1,8 @@
-import { useEffect, useRef } from "react";
 import { gymApi } from "@/api/gym-api";
 import { combineHourlyArrivals, previousWeek } from "@/features/attendance/attendance-rules";
 import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
-import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
+import type { OnlineQueryState } from "@/ui/loading/online-query";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { type BranchDayRead, settleBranchDayReads } from "./settle-branch-day-reads";
 
 type HourlyArrivals = { counts: number[]; total: number };
@@ -15,7 +15,7 @@ export type ArrivalsByHourRead = { today: HourlyArrivals; lastWeek: HourlyArriva
 export function useArrivalsByHour(businessId: string, { businessDate, timezone, visitsToday }: HomeSummary): OnlineQueryState<ArrivalsByHourRead> {
   const branchIds = visitsToday.byBranch.map(({ branchId }) => branchId);
   const dates = { today: businessDate, prior: previousWeek(businessDate) };
-  const arrivals = useOnlineQuery(async () => {
+  const read = async () => {
     const reads = (["today", "prior"] as const).flatMap((day) => branchIds.map((branchId): BranchDayRead => ({ day, branchId })));
     const { attendanceVisits } = gymApi(businessId);
     const outcomes = await Promise.allSettled(reads.map(({ day, branchId }) => attendanceVisits.dayList({ branchId, date: dates[day] })));
@@ -23,14 +23,6 @@ export function useArrivalsByHour(businessId: string, { businessDate, timezone, 
     if (settled.status === "failed") throw settled.error;
     const { today, prior, refused } = settled;
     return { today: combineHourlyArrivals(today, timezone), lastWeek: combineHourlyArrivals(prior, timezone), refused };
-  }, [businessId, businessDate, branchIds.join()]);
-
-  const { reload } = arrivals;
-  const { total } = visitsToday;
-  const told = useRef(total);
-  useEffect(() => {
-    if (told.current !== total) reload();
-    told.current = total;
-  }, [total, reload]);
-  return arrivals;
+  };
+  return useSignalledQuery(visitsToday.total, read, [businessId, businessDate, branchIds.join()]);
 }

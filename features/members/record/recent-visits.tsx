@@ -32,7 +32,6 @@ export function RecentVisits(context: MemberPanelContext) {
   const [checkedOutId, setCheckedOutId] = useState<string | null>(null);
 
   const checkOutOf = (visit: LocalVisit) => {
-    if (visit.checkedOutAt && visit.id !== checkedOutId) return null;
     if (waiting.has(visit.id)) {
       return (
         <ThemedText kind="label" tone="success">
@@ -68,7 +67,7 @@ export function RecentVisits(context: MemberPanelContext) {
       {visits.map((visit) => (
         <View key={visit.id} style={styles.visit}>
           <VisitFacts visit={visit} branchName={branches.find(({ id }) => id === visit.branchId)?.name ?? "Not recorded"} timezone={timezone} />
-          {visit === leaving ? null : checkOutOf(visit)}
+          {visit === leaving || visit.checkedOutAt ? null : checkOutOf(visit)}
         </View>
       ))}
       {checkOut ? (

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
 import type { SupplierBill } from "@/features/finance/suppliers/supplier-records";
 import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import {
   type BillActionDraft,
   type BillActionPayload,

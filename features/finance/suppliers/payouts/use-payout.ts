@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useSignalledQuery } from "@/features/finance/kit/use-signalled-query";
 import { useGymBranches } from "@/features/finance/suppliers/use-gym-branches";
 import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { changePayout, NEW_PAYOUT, type PayoutDraft, preparePayout, type SupplierPayoutPayload } from "./payout-record";
 
 /** The sheet that holds the form. */
