@@ -15,7 +15,13 @@ async function openDisplayPage(page: Page, trial: Trial, email: string): Promise
   await openSession(page.request, trial.origin, email);
   const [gym] = await trial.get<{ id: string }[]>("records?kind=gyms");
   await page.goto(`/staff/live/display?businessId=${gym!.id}`);
-  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await chooseBranch(page);
+}
+
+/** The screen before it can offer the same branches: the choice waits for the display's own heading. */
+async function chooseBranch(page: Page): Promise<void> {
+  await expect(page.getByRole("heading", { name: "Gym QR display" })).toBeVisible();
+  await page.getByRole("radio", { name: "Marine Drive" }).filter({ visible: true }).click();
 }
 
 /** What a member's phone reads off the screen. */
@@ -31,7 +37,7 @@ test("the display on a second browser: codes change, and it outlives a hidden pa
   await page.clock.install();
   await page.goto("/staff/live/attendance");
   await button(page, "Open QR display").click();
-  await page.getByRole("radio", { name: "Marine Drive" }).filter({ visible: true }).click();
+  await chooseBranch(page);
   await button(page, "Open display").dblclick();
   const shown = page.getByRole("img", code);
   await expect(shown).toBeVisible();
@@ -90,7 +96,7 @@ test("a page that is loaded anew, or left, closes its display, so that another o
   await button(page, "Back to staff home").click();
   await expect(page.getByRole("tab", { name: "Today" })).toBeVisible();
   await button(page, "QR display").click();
-  await page.getByRole("radio", { name: "Marine Drive" }).filter({ visible: true }).click();
+  await chooseBranch(page);
   await button(page, "Open display").click();
   await expect(page.getByRole("img", code)).toBeVisible();
   await button(page, "Close display").click();
