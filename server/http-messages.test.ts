@@ -1,6 +1,6 @@
 import { request as send } from "node:http";
-import { PROJECT_ROOT } from "@/scripts/project-root";
 import { startTestServer, type TestServer } from "@/server/testing/test-server";
+import { PROJECT_ROOT } from "../scripts/project-root";
 
 let server: TestServer;
 beforeAll(async () => {

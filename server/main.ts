@@ -1,8 +1,8 @@
 import { mkdirSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { parseArgs } from "node:util";
+import { FileInUseError } from "@/server/store/store";
 import { startServer } from "./start-server";
-import { FileInUseError } from "./store/store";
 
 const { values } = parseArgs({
   options: {

@@ -1,9 +1,9 @@
+import { OUTBOX_KINDS, type OutboxKind } from "@/data/outbox/kinds/offline-kinds";
 import { countEffects, readBooks } from "@/testing/phones/books";
 import { Desk } from "@/testing/phones/desk";
 import { GymServer } from "@/testing/phones/gym-server";
 import type { Phone } from "@/testing/phones/phone";
 import type { DeskSave, Told } from "@/testing/phones/phone-program";
-import { OUTBOX_KINDS, type OutboxKind } from "./kinds/offline-kinds";
 import { isLocalOptimisticId, localOptimisticId } from "./local-rows";
 
 let server: GymServer;

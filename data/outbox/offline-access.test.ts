@@ -1,6 +1,6 @@
 import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
+import type { OutboxKind } from "@/data/outbox/kinds/offline-kinds";
 import { resetDatabases } from "@/platform/database/database-testing";
-import type { OutboxKind } from "./kinds/offline-kinds";
 import { checkOfflineWriteAllowed, readLocalAssignmentId, readOfflineWriteAccess } from "./offline-access";
 
 let store: PullStore;

@@ -1,5 +1,5 @@
 import type { PullStore } from "@/data/local/staff-db";
-import { type OutboxKind, offlineKindOf } from "./kinds/offline-kinds";
+import { type OutboxKind, offlineKindOf } from "@/data/outbox/kinds/offline-kinds";
 
 /** What the phone's copy says that the staff member may do without a network. The server decides again when a save is sent. */
 export type OfflineWriteAccess = {

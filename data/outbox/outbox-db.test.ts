@@ -3,12 +3,12 @@ import { withScopeReader } from "@/data/local/readers";
 import { dbFileName, dbKeyStoreKey, KNOWN_SCOPES_KEY, type Scope } from "@/data/local/scope-store";
 import { clearBindingUnconfirmed, forgetSessionAccount, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/session-account";
 import { markEngineSignedIn, setActiveScope } from "@/data/local/sync-state";
+import { buildCashReportEnqueue } from "@/data/outbox/kinds/cash-report";
+import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
+import { buildCheckOutEnqueue } from "@/data/outbox/kinds/check-out";
 import { listDriverDbFiles } from "@/platform/database/database";
 import { damageDatabase, failStatements, resetDatabases } from "@/platform/database/database-testing";
 import { secureStorage } from "@/platform/storage/secure-storage";
-import { buildCashReportEnqueue } from "./kinds/cash-report";
-import { buildCheckInEnqueue } from "./kinds/check-in";
-import { buildCheckOutEnqueue } from "./kinds/check-out";
 import {
   discardOutboxEntry,
   enqueueOfflineWrite,

@@ -1,4 +1,4 @@
-import { isOutboxKind, type OutboxKind, offlineKindOf } from "./kinds/offline-kinds";
+import { isOutboxKind, type OutboxKind, offlineKindOf } from "@/data/outbox/kinds/offline-kinds";
 import { type Enqueue, isLocalOptimisticId, type LocalRowRef, localOptimisticId } from "./local-rows";
 
 const OUTBOX_STATES = ["pending", "sending", "done", "needsAttention"] as const;

@@ -1,6 +1,6 @@
 import { newRequestKey } from "@/api/request-key";
 import type { PullStore } from "@/data/local/staff-db";
-import { isOutboxKind, type OutboxKind } from "./kinds/offline-kinds";
+import { isOutboxKind, type OutboxKind } from "@/data/outbox/kinds/offline-kinds";
 import { isLocalOptimisticId, LOCAL_ID_PREFIX, type LocalRowRef, type OptimisticRow, outboxIdOf } from "./local-rows";
 import { type OutboxEnqueue, type OutboxItem, toItem } from "./outbox-item";
 

@@ -1,5 +1,5 @@
 import type { Failure } from "@/api/read-failure";
-import { type OutboxKind, offlineKindOf } from "./kinds/offline-kinds";
+import { type OutboxKind, offlineKindOf } from "@/data/outbox/kinds/offline-kinds";
 
 const REWORDED = new Map([
   ["staff assignment changed", "Your staff role changed since this was saved. Discard it and record again if needed."],

@@ -3,7 +3,7 @@ import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
 import { businessDateOf } from "@/data/local/business-date";
 import { readLocalTimeZone } from "@/data/local/readers";
 import type { PullStore } from "@/data/local/staff-db";
-import { offlineKindOf } from "./kinds/offline-kinds";
+import { offlineKindOf } from "@/data/outbox/kinds/offline-kinds";
 import { isLocalOptimisticId, type LocalRowRef, localOptimisticId, outboxIdOf } from "./local-rows";
 import { findAddMemberItemForLocalId, guardRow, markOutboxDone, releaseRow } from "./outbox";
 import { guardIdsFor, type OutboxItem, optimisticIdsFor, parsePayload } from "./outbox-item";

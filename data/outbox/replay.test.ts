@@ -1,7 +1,7 @@
+import type { OutboxKind } from "@/data/outbox/kinds/offline-kinds";
 import { countEffects, readBooks } from "@/testing/phones/books";
 import { Desk } from "@/testing/phones/desk";
 import { GymServer } from "@/testing/phones/gym-server";
-import type { OutboxKind } from "./kinds/offline-kinds";
 
 let server: GymServer;
 let desk: Desk;

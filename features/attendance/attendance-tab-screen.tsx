@@ -1,5 +1,5 @@
+import { AttendanceSection } from "@/features/attendance/day/attendance-section";
 import { OnlineTabShell } from "@/features/shell/online-tab-shell";
-import { AttendanceSection } from "./day/attendance-section";
 
 export function AttendanceTabScreen(_props: { businessId?: string }) {
   return (

@@ -1,4 +1,8 @@
 import { useEffect, useState } from "react";
+import { FinanceAccessStrip } from "@/features/finance/access/finance-access-strip";
+import { useBusinessApi } from "@/features/finance/kit/business-api";
+import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { canSeeFinanceMoney } from "@/features/frame/role-rights";
 import type { OnlineTabContext } from "@/features/shell/online-tab-shell";
 import { Panel } from "@/ui/blocks/panel";
@@ -6,12 +10,8 @@ import { NoAccessState } from "@/ui/blocks/state-panels";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FinanceAccessStrip } from "./access/finance-access-strip";
 import { FinanceSectionRail } from "./finance-section-rail";
 import { FINANCE_SECTIONS, FinanceSection, type FinanceSectionId, isFinanceSection, loadFinanceSection } from "./finance-sections";
-import { useBusinessApi } from "./kit/business-api";
-import { BusinessApiUnavailable } from "./kit/business-api-unavailable";
-import { QueryPanel } from "./kit/query-panel";
 import { useFinanceAccess } from "./use-finance-access";
 
 type FinanceHubProps = OnlineTabContext & {

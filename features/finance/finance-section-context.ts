@@ -1,5 +1,5 @@
+import type { FinanceGrant } from "@/features/finance/kit/finance-capabilities";
 import type { OnlineTabContext } from "@/features/shell/online-tab-shell";
-import type { FinanceGrant } from "./kit/finance-capabilities";
 
 /** What the hub hands every section. Made anew on each drawing: use its fields, never its identity. */
 export type FinanceSectionContext = OnlineTabContext & {

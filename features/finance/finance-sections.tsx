@@ -23,15 +23,15 @@ export function isFinanceSection(id: string): id is FinanceSectionId {
 
 /** The code of a section comes when it is first opened. */
 const code = {
-  overview: () => import("./overview/finance-home"),
-  payments: () => import("./payments/payments-screen"),
-  invoices: () => import("./invoices/invoices-screen"),
-  cash: () => import("./cash/cash-screen"),
-  suppliers: () => import("./suppliers/suppliers-screen"),
-  reports: () => import("./reports/reports-screen"),
-  openingBalances: () => import("./opening/opening-screen"),
-  razorpay: () => import("./captures/razorpay-screen"),
-  access: () => import("./access/access-screen"),
+  overview: () => import("@/features/finance/overview/finance-home"),
+  payments: () => import("@/features/finance/payments/payments-screen"),
+  invoices: () => import("@/features/finance/invoices/invoices-screen"),
+  cash: () => import("@/features/finance/cash/cash-screen"),
+  suppliers: () => import("@/features/finance/suppliers/suppliers-screen"),
+  reports: () => import("@/features/finance/reports/reports-screen"),
+  openingBalances: () => import("@/features/finance/opening/opening-screen"),
+  razorpay: () => import("@/features/finance/captures/razorpay-screen"),
+  access: () => import("@/features/finance/access/access-screen"),
 } satisfies Record<FinanceSectionId, () => Promise<object>>;
 
 /** Lets the code of a section come while the hub still asks what the caller may see. */

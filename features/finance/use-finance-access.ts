@@ -1,7 +1,7 @@
 import { useState } from "react";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import type { FinanceGrant } from "@/features/finance/kit/finance-capabilities";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
-import { requireBusinessApi } from "./kit/business-api";
-import type { FinanceGrant } from "./kit/finance-capabilities";
 
 type FinanceAccess = {
   grants: OnlineQueryState<{ grants: readonly FinanceGrant[] }>;

@@ -1,17 +1,17 @@
 import { useState } from "react";
 import { type StaffRole, settingsCapabilities } from "@/features/frame/role-rights";
-import { CheckinPanel } from "./checkin/checkin-panel";
-import { TrialsPanel } from "./checkin/trials-panel";
-import { OnlinePaymentsPanel } from "./payments/online-payments-panel";
-import { PaymentWaysPanel } from "./payments/payment-ways-panel";
-import { ReceivingAccountsPanel } from "./payments/receiving-accounts-panel";
-import { ProfilePanel } from "./profile/profile-panel";
-import { WhatsappPanel } from "./reminders/whatsapp-panel";
+import { CheckinPanel } from "@/features/settings/checkin/checkin-panel";
+import { TrialsPanel } from "@/features/settings/checkin/trials-panel";
+import { OnlinePaymentsPanel } from "@/features/settings/payments/online-payments-panel";
+import { PaymentWaysPanel } from "@/features/settings/payments/payment-ways-panel";
+import { ReceivingAccountsPanel } from "@/features/settings/payments/receiving-accounts-panel";
+import { ProfilePanel } from "@/features/settings/profile/profile-panel";
+import { WhatsappPanel } from "@/features/settings/reminders/whatsapp-panel";
+import { SupportPanel } from "@/features/settings/support/support-panel";
+import { TaxPanel } from "@/features/settings/tax/tax-panel";
 import { SectionData } from "./section-data";
 import { readSettings } from "./setting-reads";
 import { SettingsHero } from "./settings-hero";
-import { SupportPanel } from "./support/support-panel";
-import { TaxPanel } from "./tax/tax-panel";
 
 type SettingsSectionProps = { accountId: string; businessId: string; role: StaffRole };
 

@@ -1,6 +1,6 @@
-import type { FinanceWrite, FinanceWriteResult } from "@/features/finance/kit/attempt-core";
-import type { FormHost } from "@/features/finance/kit/attempt-form";
-import type { UseFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
+import type { FinanceWrite, FinanceWriteResult } from "@/features/finance/kit/attempt/attempt-core";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import type { UseFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import type { Told, Trace, Worker } from "./errand";
 import { openForm } from "./open-form";
 

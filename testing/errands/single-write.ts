@@ -1,4 +1,4 @@
-import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import type { Trace, Worker } from "./errand";
 import { openForm } from "./open-form";
 

@@ -1,4 +1,4 @@
-import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { NEW_BILL_ACTION } from "@/features/finance/suppliers/bills/bill-actions";
 import { useBillActions } from "@/features/finance/suppliers/bills/use-bill-actions";
 import { useClaim } from "@/features/finance/suppliers/claims/use-claim";

@@ -1,4 +1,4 @@
-import { totalByCurrency } from "@/features/finance/kit/total-by-currency";
+import { totalByCurrency } from "@/features/finance/kit/figures/total-by-currency";
 import type { CashCount, CashMovement, CashSession } from "@/server/records/cash";
 import type { Payment } from "@/server/records/payments";
 import type { Clerk } from "./clerk";

@@ -1,9 +1,9 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { ListCard } from "@/features/finance/kit/list-card";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { RecordRow } from "@/features/finance/kit/record-row";
+import { ListCard } from "@/features/finance/kit/records/list-card";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useFinanceHolders } from "./use-finance-holders";

@@ -1,9 +1,9 @@
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { BranchField } from "@/features/finance/kit/branch-field";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { ReviewCard } from "@/features/finance/kit/review-card";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
+import { BranchField } from "@/features/finance/kit/fields/branch-field";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { ReviewCard } from "@/features/finance/kit/records/review-card";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { Choices } from "@/ui/forms/choices";

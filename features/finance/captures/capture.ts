@@ -1,7 +1,7 @@
 import type { ApiClient } from "@/api/staff-api";
-import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
-import { amountText, parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
-import type { RecordRowProps } from "@/features/finance/kit/record-row";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
+import { amountText, parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
+import type { RecordRowProps } from "@/features/finance/kit/records/record-row";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 

@@ -2,10 +2,10 @@ import type { FinanceSectionContext } from "@/features/finance/finance-section-c
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { holdsCapability } from "@/features/finance/kit/finance-capabilities";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { RecordRows } from "@/features/finance/kit/record-rows";
-import { useOpenRecord } from "@/features/finance/kit/use-open-record";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { RecordRows } from "@/features/finance/kit/records/record-rows";
+import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { Panel } from "@/ui/blocks/panel";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { formatMinorCurrency } from "@/ui/text/money-format";

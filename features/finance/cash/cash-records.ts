@@ -1,5 +1,5 @@
 import type { ApiClient } from "@/api/staff-api";
-import type { FinanceAttemptRow } from "@/features/finance/kit/attempt-store";
+import type { FinanceAttemptRow } from "@/features/finance/kit/attempt/attempt-store";
 
 export type CashCalls = ApiClient["cashSessions"];
 

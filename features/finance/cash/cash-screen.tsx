@@ -1,13 +1,13 @@
 import { useState } from "react";
+import { BetweenSessionChangeSheet } from "@/features/finance/cash/changes/between-session-change-sheet";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { useBusinessProfileInfo } from "@/features/finance/kit/business-profile-info";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { useOpenRecord } from "@/features/finance/kit/use-open-record";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import type { CashSession } from "./cash-records";
-import { BetweenSessionChangeSheet } from "./changes/between-session-change-sheet";
 import { OpenSessionForm } from "./open-session-form";
 import { SessionDetail } from "./session-detail";
 import { CHANGE, OPENING, type SessionFilter, SessionList, sessionsOf } from "./session-list";

@@ -1,10 +1,10 @@
-import type { FormHost } from "@/features/finance/kit/attempt-form";
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { BranchField } from "@/features/finance/kit/branch-field";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { BranchField } from "@/features/finance/kit/fields/branch-field";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";
 import { OPENING_SOURCES } from "./opening-rules";

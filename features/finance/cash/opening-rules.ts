@@ -1,5 +1,5 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
+import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import type { CashCalls, CheckedEntries } from "./cash-records";
 

@@ -1,6 +1,6 @@
 import { Children, type ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { ListCard } from "@/features/finance/kit/list-card";
+import { ListCard } from "@/features/finance/kit/records/list-card";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 /** A record, and below it each thing that can be done about it. */

@@ -1,11 +1,11 @@
 import { useState } from "react";
-import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { Figure, FigureGrid } from "@/features/finance/kit/figure";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
+import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { statusLabel } from "@/features/finance/kit/money-words";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatDateTime } from "@/ui/text/display-dates";

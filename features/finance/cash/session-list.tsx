@@ -1,8 +1,9 @@
 import { useDeferredValue } from "react";
 import { StyleSheet, View } from "react-native";
-import { ListCard } from "@/features/finance/kit/list-card";
+import { betweenSessionChangeCandidates } from "@/features/finance/cash/changes/between-session-changes";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
-import { RecordRow } from "@/features/finance/kit/record-row";
+import { ListCard } from "@/features/finance/kit/records/list-card";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
 import { OptionChip } from "@/ui/forms/option-chip";
@@ -11,7 +12,6 @@ import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { CashSession } from "./cash-records";
-import { betweenSessionChangeCandidates } from "./changes/between-session-changes";
 
 export type SessionFilter = "open" | "all";
 

@@ -1,14 +1,14 @@
 import type { ComponentProps } from "react";
-import type { FormHost } from "@/features/finance/kit/attempt-form";
+import { DepositCard } from "@/features/finance/cash/deposits/deposit-card";
+import { HandoverCard } from "@/features/finance/cash/handovers/handover-card";
+import { HandoverStart } from "@/features/finance/cash/handovers/handover-start";
+import { MovementForm } from "@/features/finance/cash/movements/movement-form";
+import { MovementList } from "@/features/finance/cash/movements/movement-list";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { sessionCashAuthority } from "@/features/finance/kit/finance-capabilities";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { CashHandover, CashSession, CashSessionDetail } from "./cash-records";
 import { CountsTab } from "./counts-tab";
-import { DepositCard } from "./deposits/deposit-card";
-import { HandoverCard } from "./handovers/handover-card";
-import { HandoverStart } from "./handovers/handover-start";
-import { MovementForm } from "./movements/movement-form";
-import { MovementList } from "./movements/movement-list";
 import type { CashContext } from "./use-cash-write";
 import { useFirstRows } from "./use-first-rows";
 

@@ -1,8 +1,8 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import type { FinanceWrite, FinanceWriteResult } from "@/features/finance/kit/attempt-core";
-import { type FormHost, tellHost } from "@/features/finance/kit/attempt-form";
+import type { FinanceWrite, FinanceWriteResult } from "@/features/finance/kit/attempt/attempt-core";
+import { type FormHost, tellHost } from "@/features/finance/kit/attempt/attempt-form";
+import { type UseFinanceAttempt, useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { type UseFinanceAttempt, useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
 import type { CashCalls, CheckedEntries } from "./cash-records";
 
 export type CashContext = Pick<FinanceSectionContext, "accountId" | "businessId">;

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import type { CASH_COUNT_PURPOSES } from "@/contracts/cash/cash-lists";
-import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { useDirectWrite } from "@/features/finance/kit/attempt/use-direct-write";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
-import { useDirectWrite } from "@/features/finance/kit/use-direct-write";
+import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import type { CashSession } from "./cash-records";
 import { type CashContext, useCashWrite } from "./use-cash-write";
 import { useEntries } from "./use-entries";

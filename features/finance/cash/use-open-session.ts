@@ -1,4 +1,4 @@
-import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { checkOpening, type NewSession, OPENING_SOURCES, type OpeningEntries } from "./opening-rules";

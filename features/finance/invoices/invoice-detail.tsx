@@ -1,11 +1,11 @@
 import { StyleSheet, View } from "react-native";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { ListCard } from "@/features/finance/kit/list-card";
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
-import { RecordRow } from "@/features/finance/kit/record-row";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { ListCard } from "@/features/finance/kit/records/list-card";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { Pill } from "@/ui/blocks/status-chip";

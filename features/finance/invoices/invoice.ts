@@ -1,7 +1,7 @@
 import type { ApiClient } from "@/api/staff-api";
-import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
-import type { RecordRowProps } from "@/features/finance/kit/record-row";
+import type { RecordRowProps } from "@/features/finance/kit/records/record-row";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 

@@ -1,9 +1,9 @@
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { MemberFinder } from "@/features/finance/kit/member-finder";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { ReviewCard } from "@/features/finance/kit/review-card";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { MemberFinder } from "@/features/finance/kit/fields/member-finder";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { ReviewCard } from "@/features/finance/kit/records/review-card";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/finance/kit/attempt-form";
+import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
+import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
-import { useMemberFinder } from "@/features/finance/kit/use-member-finder";
+import { useMemberFinder } from "@/features/finance/kit/fields/use-member-finder";
 import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { type Invoice, type IssuePayload, prepareIssue, uninvoicedPeriods } from "./invoice";
 

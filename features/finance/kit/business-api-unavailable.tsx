@@ -1,4 +1,4 @@
-import { ActionFeedback } from "./action-feedback";
+import { ActionFeedback } from "@/features/finance/kit/attempt/action-feedback";
 
 /** `what` names the screen or form as it begins a sentence: "Cash sessions". */
 export function BusinessApiUnavailable({ what }: { what: string }) {

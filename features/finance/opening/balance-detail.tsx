@@ -1,9 +1,9 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import type { FormHost } from "@/features/finance/kit/attempt-form";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { ListCard } from "@/features/finance/kit/list-card";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { statusLabel } from "@/features/finance/kit/money-words";
-import { RecordRow } from "@/features/finance/kit/record-row";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { ListCard } from "@/features/finance/kit/records/list-card";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";

@@ -1,11 +1,11 @@
 import type { ApiClient } from "@/api/staff-api";
 import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
 import type { OpeningBalanceKind } from "@/contracts/payments/opening-balance-kinds";
-import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
+import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
+import type { FoundMember } from "@/features/finance/kit/fields/use-member-finder";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
-import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
-import type { RecordRowProps } from "@/features/finance/kit/record-row";
-import type { FoundMember } from "@/features/finance/kit/use-member-finder";
+import type { RecordRowProps } from "@/features/finance/kit/records/record-row";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 

@@ -1,11 +1,11 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { Figure, FigureGrid } from "@/features/finance/kit/figure";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { RecordRows } from "@/features/finance/kit/record-rows";
-import { useOpenRecord } from "@/features/finance/kit/use-open-record";
+import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { RecordRows } from "@/features/finance/kit/records/record-rows";
+import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { EmptyState } from "@/ui/blocks/state-panels";

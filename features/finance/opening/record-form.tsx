@@ -1,8 +1,8 @@
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { BranchField } from "@/features/finance/kit/branch-field";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { MemberFinder } from "@/features/finance/kit/member-finder";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
+import { BranchField } from "@/features/finance/kit/fields/branch-field";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { MemberFinder } from "@/features/finance/kit/fields/member-finder";
 import { Choices } from "@/ui/forms/choices";
 import { isOfMember, OPENING_KINDS } from "./opening-balance";
 import { type BalanceRecording, useRecordBalance } from "./use-record-balance";

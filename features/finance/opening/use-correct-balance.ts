@@ -1,8 +1,8 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { type FormHost, sendPrepared } from "@/features/finance/kit/attempt-form";
+import { type FormHost, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
+import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
 import { type CorrectionDraft, type CorrectionPayload, type OpeningBalance, prepareCorrection } from "./opening-balance";
 
 export type BalanceCorrecting = {

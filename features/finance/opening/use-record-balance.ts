@@ -1,10 +1,10 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { type FormHost, sendPrepared } from "@/features/finance/kit/attempt-form";
+import { type FormHost, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
+import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useBusinessCurrency } from "@/features/finance/kit/business-profile-info";
-import { useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
-import { useMemberFinder } from "@/features/finance/kit/use-member-finder";
+import { useMemberFinder } from "@/features/finance/kit/fields/use-member-finder";
 import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { EMPTY_RECORD, prepareRecord, type RecordDraft, type RecordPayload } from "./opening-balance";
 

@@ -3,11 +3,11 @@ import type { OpeningBalanceKind } from "@/contracts/payments/opening-balance-ki
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { ChartCard } from "@/features/finance/kit/chart-card";
-import { Figure, FigureGrid } from "@/features/finance/kit/figure";
+import { ChartCard } from "@/features/finance/kit/figures/chart-card";
+import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
+import { LinkButton } from "@/features/finance/kit/figures/link-button";
 import { canSeeSpending } from "@/features/finance/kit/finance-capabilities";
-import { LinkButton } from "@/features/finance/kit/link-button";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { BarChart } from "@/ui/charts/bar-chart";

@@ -1,5 +1,5 @@
+import { type CurrencyTotal, totalByCurrency } from "@/features/finance/kit/figures/total-by-currency";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
-import { type CurrencyTotal, totalByCurrency } from "@/features/finance/kit/total-by-currency";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
 type ReportRow = { metric: string; method: string | null; currency: string; amountMinor: number };

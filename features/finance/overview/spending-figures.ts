@@ -1,4 +1,4 @@
-import type { CategoryRow } from "@/features/finance/kit/category-rows";
+import type { CategoryRow } from "@/features/finance/kit/figures/category-rows";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import type { SpendingSummary } from "./spending-year";
 

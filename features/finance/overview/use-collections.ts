@@ -1,6 +1,6 @@
 import { useMemo, useState } from "react";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { businessToday } from "@/features/finance/kit/report-days";
+import { businessToday } from "@/features/finance/kit/figures/report-days";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { type CollectionsPeriodKey, planCollectionsPeriod } from "./collections-period";
 

@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useBusinessProfileInfo } from "@/features/finance/kit/business-profile-info";
-import { businessToday, reportPresets } from "@/features/finance/kit/report-days";
+import { businessToday, reportPresets } from "@/features/finance/kit/figures/report-days";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 
 /** The reads of the last 30 days at the gym, each with a state of its own. */

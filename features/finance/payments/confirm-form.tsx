@@ -1,10 +1,10 @@
 import { StyleSheet, View } from "react-native";
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { FilterRow } from "@/ui/forms/chip-rows";
 import { Choices } from "@/ui/forms/choices";

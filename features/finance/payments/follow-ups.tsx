@@ -1,10 +1,10 @@
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { ListCard } from "@/features/finance/kit/list-card";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { RecordRow } from "@/features/finance/kit/record-row";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { ListCard } from "@/features/finance/kit/records/list-card";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";

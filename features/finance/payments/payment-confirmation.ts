@@ -1,7 +1,7 @@
 import type { ApiClient } from "@/api/staff-api";
-import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
-import { validateConfirmInput } from "@/features/finance/kit/form-validators";
-import { amountText, parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
+import { validateConfirmInput } from "@/features/finance/kit/fields/form-validators";
+import { amountText, parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import type { PaymentReport } from "./payment-report";
 

@@ -1,5 +1,5 @@
 import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
-import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { formatDay } from "@/ui/text/display-dates";
 
 export type FollowUpPayload = { note: string; nextFollowUpOn?: string };

@@ -1,7 +1,7 @@
-import { ListCard } from "@/features/finance/kit/list-card";
 import { statusLabel } from "@/features/finance/kit/money-words";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { RecordRow } from "@/features/finance/kit/record-row";
+import { ListCard } from "@/features/finance/kit/records/list-card";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { Panel } from "@/ui/blocks/panel";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { formatDay } from "@/ui/text/display-dates";

@@ -1,6 +1,6 @@
 import type { ApiClient } from "@/api/staff-api";
-import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
-import { validateDuplicateResolution, validateNotPaidResolution } from "@/features/finance/kit/form-validators";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
+import { validateDuplicateResolution, validateNotPaidResolution } from "@/features/finance/kit/fields/form-validators";
 import type { PaymentReport } from "./payment-report";
 
 type ResolveInput = Parameters<ApiClient["membershipPayments"]["resolve"]>[0];

@@ -1,11 +1,11 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import { pullAfter } from "@/features/finance/kit/attempt/pull-after";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { pullAfter } from "@/features/finance/kit/pull-after";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { RecordRows } from "@/features/finance/kit/record-rows";
-import { useOpenRecord } from "@/features/finance/kit/use-open-record";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { RecordRows } from "@/features/finance/kit/records/record-rows";
+import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { FilterRow } from "@/ui/forms/chip-rows";
 import { Choices } from "@/ui/forms/choices";

@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";

@@ -1,8 +1,8 @@
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";

@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { sendPrepared } from "@/features/finance/kit/attempt-form";
+import { sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
+import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
 import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { type FollowUpPayload, prepareFollowUp } from "./payment-follow-up";
 import type { ReportTabProps } from "./report-tab-props";

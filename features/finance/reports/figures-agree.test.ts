@@ -1,4 +1,4 @@
-import { businessToday, isCollectedByDayRangeValid } from "@/features/finance/kit/report-days";
+import { businessToday, isCollectedByDayRangeValid } from "@/features/finance/kit/figures/report-days";
 import { planCollectionsPeriod } from "@/features/finance/overview/collections-period";
 import { collectionsTotals } from "@/features/finance/overview/collections-totals";
 import { paymentReports, payments } from "@/server/records/payments";

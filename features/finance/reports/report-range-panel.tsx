@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { RangeChips } from "@/features/finance/kit/range-chips";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { RangeChips } from "@/features/finance/kit/figures/range-chips";
 import { Panel } from "@/ui/blocks/panel";
 import { SideBySide } from "@/ui/forms/date-time-fields";
 import { OptionChip } from "@/ui/forms/option-chip";

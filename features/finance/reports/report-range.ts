@@ -1,4 +1,4 @@
-import type { ReportPreset } from "@/features/finance/kit/report-days";
+import type { ReportPreset } from "@/features/finance/kit/figures/report-days";
 
 export type ReportDays = { from: string; to: string };
 

@@ -1,9 +1,9 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { ChartCard } from "@/features/finance/kit/chart-card";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { totalByCurrency } from "@/features/finance/kit/total-by-currency";
+import { ChartCard } from "@/features/finance/kit/figures/chart-card";
+import { totalByCurrency } from "@/features/finance/kit/figures/total-by-currency";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { DonutChart } from "@/ui/charts/donut-chart";
 import { TrendChart } from "@/ui/charts/trend-chart";
 import { formatDayShort } from "@/ui/text/display-dates";

@@ -1,4 +1,4 @@
-import { reportPresets } from "@/features/finance/kit/report-days";
+import { reportPresets } from "@/features/finance/kit/figures/report-days";
 import { printToPdf } from "@/platform/device/print";
 import { canShareFiles, shareFile, shareText, writeCacheFile } from "@/platform/device/share-file";
 import { deleteFile } from "@/platform/storage/cache-files";

@@ -1,4 +1,4 @@
-import { HeldAttempt } from "@/features/finance/kit/attempt-form";
+import { HeldAttempt } from "@/features/finance/kit/attempt/attempt-form";
 import type { SupplierWrite } from "./use-supplier-write";
 import type { SupplierSection } from "./use-suppliers-section";
 

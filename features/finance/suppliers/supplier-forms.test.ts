@@ -1,11 +1,11 @@
-import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
-import { NEW_BILL_ACTION, prepareAdjustment, prepareBilledAmount, prepareDispute, prepareResolution } from "./bills/bill-actions";
-import { NEW_BILL, prepareBill } from "./bills/bill-record";
-import { claimBranches, NEW_CLAIM, prepareClaim } from "./claims/claim-record";
-import { NEW_REIMBURSEMENT, prepareReimbursement } from "./claims/reimbursement";
-import { NEW_CREDIT_ACTION, prepareCreditApplication, prepareWriteOff } from "./payouts/credit-actions";
-import { NEW_RETURN, prepareReturn } from "./payouts/credit-return";
-import { changePayout, NEW_PAYOUT, preparePayout } from "./payouts/payout-record";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
+import { NEW_BILL_ACTION, prepareAdjustment, prepareBilledAmount, prepareDispute, prepareResolution } from "@/features/finance/suppliers/bills/bill-actions";
+import { NEW_BILL, prepareBill } from "@/features/finance/suppliers/bills/bill-record";
+import { claimBranches, NEW_CLAIM, prepareClaim } from "@/features/finance/suppliers/claims/claim-record";
+import { NEW_REIMBURSEMENT, prepareReimbursement } from "@/features/finance/suppliers/claims/reimbursement";
+import { NEW_CREDIT_ACTION, prepareCreditApplication, prepareWriteOff } from "@/features/finance/suppliers/payouts/credit-actions";
+import { NEW_RETURN, prepareReturn } from "@/features/finance/suppliers/payouts/credit-return";
+import { changePayout, NEW_PAYOUT, preparePayout } from "@/features/finance/suppliers/payouts/payout-record";
 
 const proven = { dateText: "2026-11-19", timeText: "14:30", evidenceReference: " Line 4 ", accountReference: "Main", externalReference: "TX1" };
 const supplier = { id: "s", name: "Steelform" };

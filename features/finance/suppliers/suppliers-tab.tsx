@@ -1,9 +1,9 @@
 import { useState } from "react";
-import { AttemptForm, type PreparedWrite } from "@/features/finance/kit/attempt-form";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { RecordRows } from "@/features/finance/kit/record-rows";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { AttemptForm, type PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { Body, SupplierApi } from "./supplier-records";

@@ -1,8 +1,8 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import type { FinanceWrite } from "@/features/finance/kit/attempt-core";
-import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/finance/kit/attempt-form";
+import type { FinanceWrite } from "@/features/finance/kit/attempt/attempt-core";
+import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
+import { type UseFinanceAttempt, useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { type UseFinanceAttempt, useFinanceAttempt } from "@/features/finance/kit/use-finance-attempt";
 import type { SupplierApi } from "./supplier-records";
 
 export type SupplierWrite<Payload> = {

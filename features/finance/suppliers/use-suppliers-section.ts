@@ -1,9 +1,9 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useBusinessProfileInfo } from "@/features/finance/kit/business-profile-info";
-import { useOpenRecord } from "@/features/finance/kit/use-open-record";
+import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import type { Supplier, SupplierBill, SupplierPermissions } from "./supplier-records";
 import type { SupplierTab } from "./supplier-tables";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { MoneyTimeFields } from "@/features/finance/kit/money-time-fields";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { MoneyTimeFields } from "@/features/finance/kit/fields/money-time-fields";
 import { Choices } from "@/ui/forms/choices";
 import { SUPPLIER_EVIDENCE_KINDS, SUPPLIER_MONEY_METHODS } from "./supplier-tables";
 import type { MoneyDraft } from "./verified-money";

@@ -1,12 +1,12 @@
 import type { CashSession, CashStaff } from "@/features/finance/cash/cash-records";
 import { sideOptions } from "@/features/finance/cash/handovers/handover-rules";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
-import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Choices } from "@/ui/forms/choices";
 import type { OnlineQueryState } from "@/ui/loading/online-query";

@@ -1,5 +1,5 @@
 import type { CashCalls, CashSession, CheckedEntries } from "@/features/finance/cash/cash-records";
-import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
+import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
 type DrawerSession = Pick<CashSession, "currency" | "state"> & { branch: { id: string }; permissions: { manage: boolean } };

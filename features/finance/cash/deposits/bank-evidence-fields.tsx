@@ -1,4 +1,4 @@
-import { FinanceField } from "@/features/finance/kit/finance-field";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { Choices } from "@/ui/forms/choices";
 import type { BankEvidence } from "./deposit-rules";
 

@@ -1,4 +1,4 @@
-import { isReportDay } from "@/features/finance/kit/report-days";
+import { isReportDay } from "@/features/finance/kit/figures/report-days";
 
 const DAY = /(\d{4}-\d{2}-\d{2})/.source;
 const TIME = /([01]\d|2[0-3]):[0-5]\d/.source;

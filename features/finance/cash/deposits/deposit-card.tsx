@@ -1,11 +1,11 @@
 import type { CashDeposit } from "@/features/finance/cash/cash-records";
 import { RecordCard } from "@/features/finance/cash/record-card";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
-import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
-import { RecordRow } from "@/features/finance/kit/record-row";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { DepositCorrectionForm, DepositCreditForm } from "./deposit-credit-form";
 import { DepositLossForm, ReclassificationForm } from "./deposit-loss-forms";

@@ -1,5 +1,5 @@
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { FinanceField } from "@/features/finance/kit/finance-field";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";

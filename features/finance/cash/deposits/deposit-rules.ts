@@ -1,6 +1,6 @@
 import type { CashCalls, CashDeposit, CheckedEntries } from "@/features/finance/cash/cash-records";
-import { validateDepositVerify } from "@/features/finance/kit/form-validators";
-import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
+import { validateDepositVerify } from "@/features/finance/kit/fields/form-validators";
+import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { toCreditedAt } from "./credited-at";
 

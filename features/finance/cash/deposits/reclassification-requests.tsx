@@ -1,8 +1,8 @@
 import { StyleSheet, View } from "react-native";
-import { ActionFeedback } from "@/features/finance/kit/action-feedback";
+import { ActionFeedback } from "@/features/finance/kit/attempt/action-feedback";
 import { statusLabel } from "@/features/finance/kit/money-words";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { RecordRow } from "@/features/finance/kit/record-row";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";

@@ -1,7 +1,7 @@
 import type { CashDeposit } from "@/features/finance/cash/cash-records";
 import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
 import { useEntries } from "@/features/finance/cash/use-entries";
-import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import {
   checkCredit,
   checkCreditCorrection,

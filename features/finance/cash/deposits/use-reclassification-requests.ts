@@ -1,6 +1,6 @@
-import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { useDirectWrite } from "@/features/finance/kit/attempt/use-direct-write";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useDirectWrite } from "@/features/finance/kit/use-direct-write";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 
 /** What was asked about the discrepancies of one removal and waits for a decision. */

@@ -1,13 +1,13 @@
 import type { CashHandover } from "@/features/finance/cash/cash-records";
 import { RecordCard } from "@/features/finance/cash/record-card";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
-import { ActionFeedback } from "@/features/finance/kit/action-feedback";
-import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
+import { ActionFeedback } from "@/features/finance/kit/attempt/action-feedback";
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { FinanceField } from "@/features/finance/kit/finance-field";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
-import { RecordRow } from "@/features/finance/kit/record-row";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";

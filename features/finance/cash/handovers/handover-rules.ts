@@ -1,5 +1,5 @@
 import type { CashHandover, CashSession, CashStaff, CheckedEntries } from "@/features/finance/cash/cash-records";
-import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
+import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 

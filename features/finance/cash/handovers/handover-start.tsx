@@ -1,10 +1,10 @@
 import type { CashHandover, CashSession } from "@/features/finance/cash/cash-records";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
-import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Choices } from "@/ui/forms/choices";

@@ -1,9 +1,9 @@
 import type { CashCalls, CashHandover } from "@/features/finance/cash/cash-records";
 import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
 import { useEntries } from "@/features/finance/cash/use-entries";
-import type { FormHost } from "@/features/finance/kit/attempt-form";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { useDirectWrite } from "@/features/finance/kit/attempt/use-direct-write";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useDirectWrite } from "@/features/finance/kit/use-direct-write";
 import { checkAcknowledgement, checkReasoned, type HandoverAction } from "./handover-rules";
 
 type UseHandover = { context: CashContext; handover: CashHandover; currency: string; host: FormHost };

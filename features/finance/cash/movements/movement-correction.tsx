@@ -1,10 +1,10 @@
 import { useState } from "react";
 import type { CashMovement } from "@/features/finance/cash/cash-records";
 import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
-import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import type { useInnerSheet } from "@/ui/sheets/inner-sheet";
 import { ThemedText } from "@/ui/text/themed-text";
 import { checkCorrection, type MovementCorrectionBody } from "./movement-rules";

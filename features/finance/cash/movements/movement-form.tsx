@@ -1,11 +1,11 @@
 import type { CashMovement, CashSession } from "@/features/finance/cash/cash-records";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
-import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt-form";
+import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { FinanceField } from "@/features/finance/kit/finance-field";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
-import { SendButton } from "@/features/finance/kit/send-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";

@@ -1,8 +1,8 @@
 import type { CashSession, CashSessionDetail } from "@/features/finance/cash/cash-records";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { useFirstRows } from "@/features/finance/cash/use-first-rows";
-import type { FormHost } from "@/features/finance/kit/attempt-form";
-import { ListCard } from "@/features/finance/kit/list-card";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { ListCard } from "@/features/finance/kit/records/list-card";
 import { MovementRow } from "./movement-row";
 
 type MovementListProps = FormHost & { context: CashContext; session: CashSession; detail: CashSessionDetail };

@@ -1,7 +1,7 @@
 import { CASH_MOVEMENT_KINDS, type CashMovementKind } from "@/contracts/cash/cash-lists";
 import type { CashDeposit, CashMovement, CashSessionRights, CheckedEntries } from "@/features/finance/cash/cash-records";
+import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
-import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
 /** What each return gives back. */

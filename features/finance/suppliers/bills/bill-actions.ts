@@ -1,5 +1,5 @@
-import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
-import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
+import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import type { Body, SupplierApi, SupplierBill } from "@/features/finance/suppliers/supplier-records";
 import { validateDisputeResolution } from "@/features/finance/suppliers/supplier-validators";
 import { formatMinorCurrency } from "@/ui/text/money-format";

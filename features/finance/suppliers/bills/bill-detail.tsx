@@ -1,9 +1,9 @@
-import { AttemptForm, HeldAttempt } from "@/features/finance/kit/attempt-form";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
-import { ListCard } from "@/features/finance/kit/list-card";
+import { AttemptForm, HeldAttempt } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
-import { RecordRow } from "@/features/finance/kit/record-row";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { ListCard } from "@/features/finance/kit/records/list-card";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import type { SupplierBill, SupplierPermissions } from "@/features/finance/suppliers/supplier-records";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { Choices } from "@/ui/forms/choices";

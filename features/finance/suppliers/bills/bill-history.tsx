@@ -1,7 +1,7 @@
-import { ListCard } from "@/features/finance/kit/list-card";
 import { statusLabel } from "@/features/finance/kit/money-words";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { RecordRow } from "@/features/finance/kit/record-row";
+import { ListCard } from "@/features/finance/kit/records/list-card";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import type { SupplierBillHistory } from "@/features/finance/suppliers/supplier-records";
 import type { OnlineQueryState } from "@/ui/loading/online-query";
 import { formatDay } from "@/ui/text/display-dates";

@@ -1,8 +1,8 @@
 import { useState } from "react";
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { BranchField } from "@/features/finance/kit/branch-field";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
+import { BranchField } from "@/features/finance/kit/fields/branch-field";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { SupplierChoice } from "@/features/finance/suppliers/supplier-choice";
 import type { Supplier } from "@/features/finance/suppliers/supplier-records";
 import { SUPPLIER_CATEGORIES } from "@/features/finance/suppliers/supplier-tables";

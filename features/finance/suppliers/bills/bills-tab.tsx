@@ -1,6 +1,6 @@
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
-import { RecordRows } from "@/features/finance/kit/record-rows";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import type { SupplierBill } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";

@@ -1,6 +1,6 @@
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { SUPPLIER_CATEGORIES } from "@/features/finance/suppliers/supplier-tables";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";

@@ -1,8 +1,8 @@
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { RecordRows } from "@/features/finance/kit/record-rows";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { HeldOutsideSheet } from "@/features/finance/suppliers/held-outside-sheet";
 import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";

@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
 import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";

@@ -1,7 +1,7 @@
-import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
-import { joinMoneyTime } from "@/features/finance/kit/money-time-fields";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
+import { joinMoneyTime } from "@/features/finance/kit/fields/money-time-fields";
+import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
-import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
 import { parseMoneyAt } from "@/features/finance/suppliers/money-at";
 import type { Body, ExpenseClaim, SupplierApi } from "@/features/finance/suppliers/supplier-records";
 import { validateReimbursement } from "@/features/finance/suppliers/supplier-validators";

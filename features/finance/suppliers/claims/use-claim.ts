@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { businessToday } from "@/features/finance/kit/report-days";
+import { businessToday } from "@/features/finance/kit/figures/report-days";
 import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { type ClaimDraft, type ExpenseClaimPayload, NEW_CLAIM, prepareClaim } from "./claim-record";

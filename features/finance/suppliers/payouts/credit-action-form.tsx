@@ -1,5 +1,5 @@
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { FinanceField } from "@/features/finance/kit/finance-field";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import type { SupplierPayout, SupplierPermissions } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { ActionButton } from "@/ui/blocks/action-button";

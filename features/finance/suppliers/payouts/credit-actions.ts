@@ -1,6 +1,6 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import type { PreparedWrite } from "@/features/finance/kit/attempt-form";
-import { parseRupeesToMinor } from "@/features/finance/kit/parse-rupees";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
+import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import type { Body, SupplierApi, SupplierBill, SupplierPayout } from "@/features/finance/suppliers/supplier-records";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 

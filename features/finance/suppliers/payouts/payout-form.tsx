@@ -1,9 +1,9 @@
-import { AttemptForm } from "@/features/finance/kit/attempt-form";
-import { BranchField } from "@/features/finance/kit/branch-field";
-import { FinanceField } from "@/features/finance/kit/finance-field";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { SendButton } from "@/features/finance/kit/attempt/send-button";
+import { BranchField } from "@/features/finance/kit/fields/branch-field";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { SendButton } from "@/features/finance/kit/send-button";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { SupplierChoice } from "@/features/finance/suppliers/supplier-choice";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { VerifiedMoneyFields } from "@/features/finance/suppliers/verified-money-fields";

@@ -1,8 +1,8 @@
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { FinanceSheet } from "@/features/finance/kit/finance-sheet";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { RecordRows } from "@/features/finance/kit/record-rows";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { HeldOutsideSheet } from "@/features/finance/suppliers/held-outside-sheet";
 import type { SupplierPayout } from "@/features/finance/suppliers/supplier-records";
 import type { SupplierSection, SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";

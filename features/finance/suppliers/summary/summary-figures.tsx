@@ -1,7 +1,7 @@
-import { CategoryRows } from "@/features/finance/kit/category-rows";
-import { Figure, FigureGrid } from "@/features/finance/kit/figure";
-import { ListCard } from "@/features/finance/kit/list-card";
-import { RecordRow } from "@/features/finance/kit/record-row";
+import { CategoryRows } from "@/features/finance/kit/figures/category-rows";
+import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
+import { ListCard } from "@/features/finance/kit/records/list-card";
+import { RecordRow } from "@/features/finance/kit/records/record-row";
 import type { SupplierSummary } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { sharePct } from "@/features/finance/suppliers/supplier-validators";

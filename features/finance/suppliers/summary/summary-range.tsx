@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { CURRENCY_CODES } from "@/contracts/fields/currency-codes";
-import { FinanceField } from "@/features/finance/kit/finance-field";
-import { LinkButton } from "@/features/finance/kit/link-button";
-import { QueryPanel } from "@/features/finance/kit/query-panel";
-import { RangeChips } from "@/features/finance/kit/range-chips";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { LinkButton } from "@/features/finance/kit/figures/link-button";
+import { RangeChips } from "@/features/finance/kit/figures/range-chips";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { FilterRow } from "@/ui/forms/chip-rows";

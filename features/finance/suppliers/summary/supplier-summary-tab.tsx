@@ -1,4 +1,4 @@
-import { QueryPanel } from "@/features/finance/kit/query-panel";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";

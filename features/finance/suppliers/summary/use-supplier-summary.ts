@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { businessToday, reportPresets } from "@/features/finance/kit/report-days";
+import { businessToday, reportPresets } from "@/features/finance/kit/figures/report-days";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 

@@ -1,12 +1,12 @@
 import { type ReactNode, useEffect, useState } from "react";
 import type { TextInputInstance } from "react-native";
+import { FieldError } from "@/features/finance/kit/fields/field-error";
+import { FieldOrder } from "@/features/finance/kit/fields/field-order";
 import { Revealed } from "@/ui/blocks/pinned-bar";
 import { ActionFeedback } from "./action-feedback";
 import type { FinanceWrite, FinanceWriteResult } from "./attempt-core";
 import { AttemptPanel } from "./attempt-panel";
 import type { FinanceAttemptRow } from "./attempt-store";
-import { FieldError } from "./field-error";
-import { FieldOrder } from "./field-order";
 import type { UseFinanceAttempt } from "./use-finance-attempt";
 
 /** How a form tells the screen around it what happened; neither is called while the outcome is unclear. */

@@ -1,6 +1,6 @@
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import type { OnlineQueryState } from "@/ui/loading/online-query";
-import { QueryPanel } from "./query-panel";
 
 type BranchFieldProps = {
   /** What the branch is for, for screen readers. */

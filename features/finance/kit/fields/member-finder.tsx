@@ -1,9 +1,9 @@
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
+import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FinanceField } from "./finance-field";
-import { QueryPanel } from "./query-panel";
 import type { FoundMember, MemberFinderState } from "./use-member-finder";
 
 type MemberFinderProps = {

@@ -1,5 +1,5 @@
+import type { FinanceAttemptRow } from "@/features/finance/kit/attempt/attempt-store";
 import { ThemedText } from "@/ui/text/themed-text";
-import type { FinanceAttemptRow } from "./attempt-store";
 import { ListCard } from "./list-card";
 import { RecordRow } from "./record-row";
 

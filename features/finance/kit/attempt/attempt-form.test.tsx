@@ -1,10 +1,10 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { useState } from "react";
+import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
+import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { AttemptForm, type FormHost, tellHost } from "./attempt-form";
-import { FinanceField } from "./finance-field";
-import { FinanceSheet } from "./finance-sheet";
-import { parseRupeesToMinor } from "./parse-rupees";
 import { useFinanceAttempt } from "./use-finance-attempt";
 
 type Body = { amountMinor: number };

@@ -1,5 +1,5 @@
 import { act, renderHook } from "@testing-library/react-native";
-import { createFinanceAttemptCore } from "./attempt-core";
+import { createFinanceAttemptCore } from "@/features/finance/kit/attempt/attempt-core";
 import { useOpenRecord } from "./use-open-record";
 
 const [first, second] = [{ id: "first" }, { id: "second" }];

@@ -1,6 +1,6 @@
 import { useState } from "react";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
-import { requireBusinessApi } from "./business-api";
 
 export type FoundMember = { id: string; label: string };
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import type { FormHost } from "./attempt-form";
-import { watchRequestsUnderWay } from "./attempt-store";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { watchRequestsUnderWay } from "@/features/finance/kit/attempt/attempt-store";
 
 type Opened<Row> = { openId: string | null; changes: number; rereads: number; refused: Row | null };
 
