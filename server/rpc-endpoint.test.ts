@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { holdsRight, mayUse } from "@/server/calls/call";
-import { staffAssignments, staffGrants } from "@/server/records/staff";
+import { staffAssignments, staffGrants } from "@/server/records/team/staff";
 import { admin, server } from "@/server/testing/sample-gym";
 
 type Sent = { method?: "GET" | "POST"; gym?: string | null; signedIn?: boolean; origin?: boolean; data?: string };

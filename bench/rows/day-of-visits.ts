@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { NEW_VISIT, type Visit, visits } from "@/server/records/visits";
+import { NEW_VISIT, type Visit, visits } from "@/server/records/attendance/visits";
 import { Records } from "@/server/store/records";
 import { Store } from "@/server/store/store";
 import type { BenchRow } from "../row";

@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { type Browser, chromium, type Page } from "@playwright/test";
 import { gyms } from "@/server/records/gyms";
-import { members } from "@/server/records/members";
-import { payments } from "@/server/records/payments";
+import { members } from "@/server/records/members/members";
+import { payments } from "@/server/records/payments/payments";
 import { type RunningServer, startServer } from "@/server/start-server";
 import { Records } from "@/server/store/records";
 import { openSession } from "../../e2e/sign-in";

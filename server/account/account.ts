@@ -1,6 +1,6 @@
 import { accountProcedure } from "@/server/calls/family";
 import { accounts } from "@/server/records/accounts";
-import { activeMemberships } from "@/server/records/memberships";
+import { activeMemberships } from "@/server/records/team/staff-memberships";
 import { refuse } from "@/server/store/refusal";
 
 export const me = accountProcedure("me", {

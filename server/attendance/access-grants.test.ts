@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { type AccessGrant, accessGrants } from "@/server/records/access-grants";
+import { type AccessGrant, accessGrants } from "@/server/records/attendance/access-grants";
 import { branches } from "@/server/records/gyms";
 import { gym, reception, server } from "@/server/testing/sample-gym";
 

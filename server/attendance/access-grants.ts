@@ -1,10 +1,10 @@
 import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { accessGrants } from "@/server/records/access-grants";
-import { activeAccessGrants, coveringPeriod, lastMomentOf } from "@/server/records/admission";
+import { accessGrants } from "@/server/records/attendance/access-grants";
+import { activeAccessGrants, coveringPeriod, lastMomentOf } from "@/server/records/attendance/admission";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members";
-import { membershipPeriods } from "@/server/records/membership-periods";
+import { members } from "@/server/records/members/members";
+import { membershipPeriods } from "@/server/records/members/membership-periods";
 
 export const accessGrantsFamily = family("accessGrants", {
   entitlement: {

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
+import { visits } from "@/server/records/attendance/visits";
 import { branches } from "@/server/records/gyms";
-import { visits } from "@/server/records/visits";
 import { admin, gym, server, trainer } from "@/server/testing/sample-gym";
 
 const NOON = "2031-03-10T06:30:00.000Z"; // 12:00 in Kolkata

@@ -2,10 +2,10 @@ import { randomUUID } from "node:crypto";
 import { type GymCall, isDeskStaff } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { sessions } from "@/server/records/accounts";
-import { closeDisplay, type DisplayCloseReason, type GymDisplay, gymDisplays } from "@/server/records/gym-displays";
+import { closeDisplay, type DisplayCloseReason, type GymDisplay, gymDisplays } from "@/server/records/attendance/gym-displays";
+import { newToken, tokenHash } from "@/server/records/attendance/member-passes";
 import { branches } from "@/server/records/gyms";
-import { newToken, tokenHash } from "@/server/records/member-passes";
-import { staffAssignments } from "@/server/records/staff";
+import { staffAssignments } from "@/server/records/team/staff";
 import { refuse } from "@/server/store/refusal";
 import { refuseOtherAssignment } from "@/server/team/assignment-fence";
 

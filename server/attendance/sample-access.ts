@@ -1,9 +1,9 @@
 import type { SampleStaff, Seed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { type AccessGrant, accessGrants } from "@/server/records/access-grants";
-import { members } from "@/server/records/members";
-import { membershipPeriods } from "@/server/records/membership-periods";
-import { staffName } from "@/server/records/staff-names";
+import { type AccessGrant, accessGrants } from "@/server/records/attendance/access-grants";
+import { members } from "@/server/records/members/members";
+import { membershipPeriods } from "@/server/records/members/membership-periods";
+import { staffName } from "@/server/records/team/staff-names";
 
 /** A free trial, and entry for somebody whose payment is not settled: no screen makes either. */
 export function seedSampleAccess({ records, random, now, today }: Seed, { admin }: Pick<SampleStaff, "admin">): void {

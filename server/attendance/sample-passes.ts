@@ -1,9 +1,9 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import { SeededRandom } from "@/server/calls/seeded-random";
-import { type MemberPassEvent, memberPassEvents, memberPasses, newToken, tokenHash } from "@/server/records/member-passes";
-import { members } from "@/server/records/members";
-import { staffName } from "@/server/records/staff-names";
+import { type MemberPassEvent, memberPassEvents, memberPasses, newToken, tokenHash } from "@/server/records/attendance/member-passes";
+import { members } from "@/server/records/members/members";
+import { staffName } from "@/server/records/team/staff-names";
 
 const FORMER_HOLDERS = 20;
 const HOLDERS = 12;

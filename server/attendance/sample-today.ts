@@ -1,10 +1,10 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { SeededRandom } from "@/server/calls/seeded-random";
-import { accessGrants } from "@/server/records/access-grants";
-import { members } from "@/server/records/members";
-import { membershipPeriods } from "@/server/records/membership-periods";
-import { staffName } from "@/server/records/staff-names";
-import { type Visit, type VisitCorrection, visitCorrections, visits } from "@/server/records/visits";
+import { accessGrants } from "@/server/records/attendance/access-grants";
+import { type Visit, type VisitCorrection, visitCorrections, visits } from "@/server/records/attendance/visits";
+import { members } from "@/server/records/members/members";
+import { membershipPeriods } from "@/server/records/members/membership-periods";
+import { staffName } from "@/server/records/team/staff-names";
 import { businessDateAt } from "@/server/store/business-dates";
 
 const MINUTE_MS = 60_000;

@@ -1,12 +1,12 @@
 import type { Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
 import type { SeededRandom } from "@/server/calls/seeded-random";
+import { NEW_VISIT, type Visit, visitCorrections, visits } from "@/server/records/attendance/visits";
 import type { Branch } from "@/server/records/gyms";
-import { type Member, members, wasArchivedAt } from "@/server/records/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/membership-periods";
-import type { StaffAssignment } from "@/server/records/staff";
-import { staffName } from "@/server/records/staff-names";
-import { NEW_VISIT, type Visit, visitCorrections, visits } from "@/server/records/visits";
+import { type Member, members, wasArchivedAt } from "@/server/records/members/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import type { StaffAssignment } from "@/server/records/team/staff";
+import { staffName } from "@/server/records/team/staff-names";
 import { addDays, type BusinessDate, businessDateAt, startOfDay } from "@/server/store/business-dates";
 
 const VISITS_AT_MOST = 20_000;

@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { InferOutput } from "valibot";
 import type { visitCorrectionInput } from "@/contracts/attendance/attendance-visits";
 import type { GymCall } from "@/server/calls/call";
-import { durationOf, type Visit, type VisitCorrection, visitCorrections, visits } from "@/server/records/visits";
+import { durationOf, type Visit, type VisitCorrection, visitCorrections, visits } from "@/server/records/attendance/visits";
 import { businessDateAt } from "@/server/store/business-dates";
 import { refuse } from "@/server/store/refusal";
 import { refuseOtherAssignment } from "@/server/team/assignment-fence";

@@ -1,11 +1,11 @@
 import { randomUUID } from "node:crypto";
 import type { GymCall } from "@/server/calls/call";
 import type { KeyRule } from "@/server/calls/request-keys";
-import { admissionOf } from "@/server/records/admission";
+import { admissionOf } from "@/server/records/attendance/admission";
+import { NEW_VISIT, type Visit, visits } from "@/server/records/attendance/visits";
 import { branches } from "@/server/records/gyms";
-import { members, wasArchivedAt } from "@/server/records/members";
-import { staffName } from "@/server/records/staff-names";
-import { NEW_VISIT, type Visit, visits } from "@/server/records/visits";
+import { members, wasArchivedAt } from "@/server/records/members/members";
+import { staffName } from "@/server/records/team/staff-names";
 import { addDays, businessDateAt } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";

@@ -1,5 +1,5 @@
 import type { GymCall } from "@/server/calls/call";
-import { visits } from "@/server/records/visits";
+import { visits } from "@/server/records/attendance/visits";
 
 /** For `allow`: an unknown visit lets the call pass, which then ends with "not found". */
 export function mayAtVisit({ records, can }: Pick<GymCall, "records" | "can">, right: string, visitId: string): boolean {

@@ -1,7 +1,7 @@
 import { staffRoleMayHoldCapability } from "@/contracts/team/staff-tiers";
 import type { Account } from "@/server/records/accounts";
 import { type Gym, gyms } from "@/server/records/gyms";
-import { financeGrants, type Grant, isActive, type StaffAssignment, staffAssignments, staffGrants } from "@/server/records/staff";
+import { financeGrants, type Grant, isActive, type StaffAssignment, staffAssignments, staffGrants } from "@/server/records/team/staff";
 import { type BusinessDate, businessDateAt } from "@/server/store/business-dates";
 import { type ChangeFeed, changeFeed } from "@/server/store/change-feed";
 import type { Records } from "@/server/store/records";

@@ -1,6 +1,6 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import type { Branch, Gym } from "@/server/records/gyms";
-import type { StaffAssignment } from "@/server/records/staff";
+import type { StaffAssignment } from "@/server/records/team/staff";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import type { SeededRandom } from "./seeded-random";

@@ -2,8 +2,8 @@ import { CASH_MOVEMENT_DIRECTIONS, type CashMovementKind } from "@/contracts/cas
 import type { GymCall } from "@/server/calls/call";
 import { type CashMovement, type CashSession, cashChanges, cashMovements, cashSessions } from "@/server/records/cash";
 import { branches } from "@/server/records/gyms";
-import { isActive, staffAssignments } from "@/server/records/staff";
 import { linkedCashMovements } from "@/server/records/suppliers";
+import { isActive, staffAssignments } from "@/server/records/team/staff";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { CORRECT_EXPENSE, depositBalance, MANAGE, movementAnswer, RECORD_EXPENSE, returnedAmount, VERIFY_DEPOSIT } from "./cash-answers";

@@ -1,5 +1,5 @@
 import type { GymCall } from "@/server/calls/call";
-import { type Payment, paymentReports, payments } from "@/server/records/payments";
+import { type Payment, paymentReports, payments } from "@/server/records/payments/payments";
 import { type BusinessDate, businessDateAt, endOfDay, startOfDay } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { readable } from "./finance-registers";

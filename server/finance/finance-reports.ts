@@ -1,10 +1,10 @@
 import { type GymCall, isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
-import { invoices } from "@/server/records/invoices";
-import { planRevisions } from "@/server/records/membership-plans";
-import { paymentAllocations } from "@/server/records/payments";
-import { financeGrants } from "@/server/records/staff";
+import { planRevisions } from "@/server/records/members/membership-plans";
+import { invoices } from "@/server/records/payments/invoices";
+import { paymentAllocations } from "@/server/records/payments/payments";
+import { financeGrants } from "@/server/records/team/staff";
 import type { Records } from "@/server/store/records";
 import { totalOf } from "@/server/store/sums";
 import { type Collection, collections } from "./collections";

@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { type Branch, branches } from "@/server/records/gyms";
-import { staffName } from "@/server/records/staff-names";
+import { staffName } from "@/server/records/team/staff-names";
 import { refuse } from "@/server/store/refusal";
 import { activeBranches } from "./branches";
 

@@ -1,11 +1,11 @@
 import { randomUUID } from "node:crypto";
 import { isOwner, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
+import { closeDisplays } from "@/server/records/attendance/gym-displays";
 import { cashSessions } from "@/server/records/cash";
-import { closeDisplays } from "@/server/records/gym-displays";
 import { type Branch, branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members";
-import { financeGrants, isActive, staffAssignments, staffGrants } from "@/server/records/staff";
+import { members } from "@/server/records/members/members";
+import { financeGrants, isActive, staffAssignments, staffGrants } from "@/server/records/team/staff";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 

@@ -2,7 +2,7 @@ import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
 import { type GymCall, isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { gyms } from "@/server/records/gyms";
-import { staffName } from "@/server/records/staff-names";
+import { staffName } from "@/server/records/team/staff-names";
 import { refuse } from "@/server/store/refusal";
 import { seedOwnerRequests } from "./sample-owner-requests";
 

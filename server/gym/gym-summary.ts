@@ -1,10 +1,10 @@
 import type { TimeZoneName } from "@/contracts/fields/time-zones";
 import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { members } from "@/server/records/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/membership-periods";
-import { membershipOn } from "@/server/records/membership-summary";
-import { type Visit, visits } from "@/server/records/visits";
+import { type Visit, visits } from "@/server/records/attendance/visits";
+import { members } from "@/server/records/members/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { membershipOn } from "@/server/records/members/membership-summary";
 import { addDays, type BusinessDate, dayOfLaterMonth, endOfDay, startOfDay } from "@/server/store/business-dates";
 import { allBranches } from "./branches";
 

@@ -1,10 +1,10 @@
 import { randomUUID } from "node:crypto";
 import { type GymCall, isOwner, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { type BodyMeasurement, bodyMeasurements, type MeasurementRevision, measurementRevisions } from "@/server/records/body-measurements";
-import { members } from "@/server/records/members";
-import { isActive, type StaffAssignment, staffAssignments } from "@/server/records/staff";
-import { staffName } from "@/server/records/staff-names";
+import { type BodyMeasurement, bodyMeasurements, type MeasurementRevision, measurementRevisions } from "@/server/records/members/body-measurements";
+import { members } from "@/server/records/members/members";
+import { isActive, type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
+import { staffName } from "@/server/records/team/staff-names";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";

@@ -1,6 +1,6 @@
-import type { Member } from "@/server/records/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/membership-periods";
-import { membershipOn, periodStatusOn } from "@/server/records/membership-summary";
+import type { Member } from "@/server/records/members/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { membershipOn, periodStatusOn } from "@/server/records/members/membership-summary";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 

@@ -1,7 +1,7 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
-import { bodyMeasurements, measurementRevisions } from "@/server/records/body-measurements";
-import { members } from "@/server/records/members";
+import { bodyMeasurements, measurementRevisions } from "@/server/records/members/body-measurements";
+import { members } from "@/server/records/members/members";
 import { addDays } from "@/server/store/business-dates";
 
 const WEEKS_APART = 4;

@@ -1,10 +1,10 @@
 import type { Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
 import { gyms } from "@/server/records/gyms";
-import { nextMemberNumber } from "@/server/records/member-numbers";
-import { type Member, members } from "@/server/records/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/membership-periods";
-import { latestEnding } from "@/server/records/membership-summary";
+import { nextMemberNumber } from "@/server/records/members/member-numbers";
+import { type Member, members } from "@/server/records/members/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { latestEnding } from "@/server/records/members/membership-summary";
 import { addDays, type BusinessDate, businessDateAt, daysBetween } from "@/server/store/business-dates";
 import { FIRST_NAMES, LAST_NAMES } from "./sample-names";
 import { firstPeriods, laterPeriods, plansOnOffer } from "./sample-periods";

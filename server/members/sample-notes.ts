@@ -1,7 +1,7 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { memberNotes, noteRevisions } from "@/server/records/member-notes";
-import { members } from "@/server/records/members";
+import { memberNotes, noteRevisions } from "@/server/records/members/member-notes";
+import { members } from "@/server/records/members/members";
 
 const NOTES = [
   "Prefers the early slot; asks for a locker near the door.",

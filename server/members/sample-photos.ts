@@ -1,8 +1,8 @@
 import { crc32, deflateSync } from "node:zlib";
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { SeededRandom } from "@/server/calls/seeded-random";
-import { memberPhotos, photoConsents } from "@/server/records/member-photos";
-import { members } from "@/server/records/members";
+import { memberPhotos, photoConsents } from "@/server/records/members/member-photos";
+import { members } from "@/server/records/members/members";
 import { files } from "@/server/store/files";
 
 const EVERY = 5;

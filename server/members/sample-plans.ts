@@ -3,11 +3,11 @@ import type { MembershipPlanScope, PlanKind } from "@/contracts/members/membersh
 import type { GymSeed, SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import { SeededRandom } from "@/server/calls/seeded-random";
-import { accessGrants } from "@/server/records/access-grants";
-import { members } from "@/server/records/members";
-import { lastValidDateOf, membershipPeriods } from "@/server/records/membership-periods";
-import { type MembershipPlan, membershipPlans, type PlanRevision, planRevisions } from "@/server/records/membership-plans";
-import { visits } from "@/server/records/visits";
+import { accessGrants } from "@/server/records/attendance/access-grants";
+import { visits } from "@/server/records/attendance/visits";
+import { members } from "@/server/records/members/members";
+import { lastValidDateOf, membershipPeriods } from "@/server/records/members/membership-periods";
+import { type MembershipPlan, membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plans";
 import { addDays } from "@/server/store/business-dates";
 import { DEFAULT_LABELS } from "./default-plans";
 

@@ -1,8 +1,8 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { memberInvitations } from "@/server/records/member-invitations";
-import { memberReferrals } from "@/server/records/member-referrals";
-import { members } from "@/server/records/members";
+import { memberInvitations } from "@/server/records/members/member-invitations";
+import { memberReferrals } from "@/server/records/members/member-referrals";
+import { members } from "@/server/records/members/members";
 
 /** The first member was brought by somebody from outside, some by other members, and some use the members' own application already. */
 export function seedReferralsAndInvitations({ records, random, now }: SampleGymSeed): void {

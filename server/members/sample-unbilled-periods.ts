@@ -1,9 +1,9 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import { SeededRandom } from "@/server/calls/seeded-random";
-import { members } from "@/server/records/members";
-import { lastValidDateOf, membershipPeriods } from "@/server/records/membership-periods";
-import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/membership-plans";
+import { members } from "@/server/records/members/members";
+import { lastValidDateOf, membershipPeriods } from "@/server/records/members/membership-periods";
+import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plans";
 import { addDays } from "@/server/store/business-dates";
 
 const FIRST_DAYS_AGO = 80;

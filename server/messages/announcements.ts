@@ -1,10 +1,10 @@
 import { type GymCall, isOwner, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { type Announcement, type Audience, announcementPermissions, announcements, audienceMembers } from "@/server/records/announcements";
 import { branches } from "@/server/records/gyms";
-import { membershipPlans, planRevisions } from "@/server/records/membership-plans";
-import { isActive, type StaffAssignment, staffAssignments } from "@/server/records/staff";
-import { staffName } from "@/server/records/staff-names";
+import { membershipPlans, planRevisions } from "@/server/records/members/membership-plans";
+import { type Announcement, type Audience, announcementPermissions, announcements, audienceMembers } from "@/server/records/messages/announcements";
+import { isActive, type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
+import { staffName } from "@/server/records/team/staff-names";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { seedSampleAnnouncements } from "./sample-announcements";

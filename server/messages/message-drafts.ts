@@ -1,8 +1,8 @@
 import { MESSAGE_DRAFT_MAX_LENGTH } from "@/contracts/messages/message-draft-choices";
 import { family } from "@/server/calls/family";
-import { invoices, outstandingAmount } from "@/server/records/invoices";
-import { members } from "@/server/records/members";
-import { membershipPeriods } from "@/server/records/membership-periods";
+import { members } from "@/server/records/members/members";
+import { membershipPeriods } from "@/server/records/members/membership-periods";
+import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
 import { amountText } from "@/server/store/amount-text";
 import type { BusinessDate } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";

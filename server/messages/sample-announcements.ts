@@ -1,6 +1,6 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { SeededRandom } from "@/server/calls/seeded-random";
-import { type Announcement, announcementPermissions, announcements, audienceMembers, type DeliveryCounts } from "@/server/records/announcements";
+import { type Announcement, announcementPermissions, announcements, audienceMembers, type DeliveryCounts } from "@/server/records/messages/announcements";
 
 const DAY = 86_400_000;
 

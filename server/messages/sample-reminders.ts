@@ -1,9 +1,9 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { invoices, outstandingAmount } from "@/server/records/invoices";
-import { members } from "@/server/records/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/membership-periods";
-import { messageConsents, type Reminder, reminderSettings, reminders } from "@/server/records/reminders";
+import { members } from "@/server/records/members/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { messageConsents, type Reminder, reminderSettings, reminders } from "@/server/records/messages/reminders";
+import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
 import { addDays, type BusinessDate, businessDateAt } from "@/server/store/business-dates";
 
 const DAYS_BEFORE = 3;

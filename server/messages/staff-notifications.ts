@@ -1,8 +1,8 @@
 import { isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
-import { staffName } from "@/server/records/staff-names";
-import { notifyStaff, type StaffNotification, staffNotifications } from "@/server/records/staff-notifications";
+import { notifyStaff, type StaffNotification, staffNotifications } from "@/server/records/messages/staff-notifications";
+import { staffName } from "@/server/records/team/staff-names";
 import { newestFirst } from "@/server/store/newest-first";
 import type { Records } from "@/server/store/records";
 

@@ -1,7 +1,7 @@
 import { isDeskStaff, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { type Member, members } from "@/server/records/members";
-import { type MessageConsent, messageConsents, reminderSettings, reminders } from "@/server/records/reminders";
+import { type Member, members } from "@/server/records/members/members";
+import { type MessageConsent, messageConsents, reminderSettings, reminders } from "@/server/records/messages/reminders";
 import type { Records } from "@/server/store/records";
 import { seedSampleReminders } from "./sample-reminders";
 

@@ -1,6 +1,6 @@
 import { createHash } from "node:crypto";
 import type { GymSeed } from "@/server/calls/gym-seed";
-import { paymentEndpoints } from "@/server/records/payments";
+import { paymentEndpoints } from "@/server/records/payments/payments";
 
 const ENDPOINTS = [
   { kind: "bank_account", label: "Current account" },

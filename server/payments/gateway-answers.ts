@@ -1,4 +1,4 @@
-import { type GatewayConfig, gatewayConfigs } from "@/server/records/gateway";
+import { type GatewayConfig, gatewayConfigs } from "@/server/records/payments/gateway";
 import type { Records } from "@/server/store/records";
 
 export function gatewayConfig(records: Records): GatewayConfig | undefined {

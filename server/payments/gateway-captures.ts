@@ -1,6 +1,6 @@
 import { randomBytes } from "node:crypto";
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import { type GatewayCapture, gatewayCaptures, gatewayEvents } from "@/server/records/gateway";
+import { type GatewayCapture, gatewayCaptures, gatewayEvents } from "@/server/records/payments/gateway";
 import { idFrom, recordPayment, recordReport, type Writer } from "./payment-recording";
 
 /** The gateway reports by itself: nobody of the staff writes. */

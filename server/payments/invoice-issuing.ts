@@ -1,7 +1,7 @@
-import { type Invoice, invoices } from "@/server/records/invoices";
-import { members } from "@/server/records/members";
-import type { MembershipPeriod } from "@/server/records/membership-periods";
-import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/membership-plans";
+import { members } from "@/server/records/members/members";
+import type { MembershipPeriod } from "@/server/records/members/membership-periods";
+import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plans";
+import { type Invoice, invoices } from "@/server/records/payments/invoices";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { nextReference } from "@/server/store/references";

@@ -2,7 +2,7 @@ import { FOLLOW_UP_QUEUE_LIMIT, FOLLOW_UP_TIMELINE_LIMIT } from "@/contracts/pay
 import type { ReportedPaymentMethod } from "@/contracts/payments/payment-methods";
 import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { type PaymentReport, paymentFollowUps } from "@/server/records/payments";
+import { type PaymentReport, paymentFollowUps } from "@/server/records/payments/payments";
 import { neededOpenReport, neededReport, openReports, reportAnswer } from "./payment-answers";
 import { seesAnyPayments, seesReport } from "./payment-rights";
 

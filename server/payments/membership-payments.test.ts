@@ -1,5 +1,5 @@
-import { invoices } from "@/server/records/invoices";
-import { paymentEndpoints } from "@/server/records/payments";
+import { invoices } from "@/server/records/payments/invoices";
+import { paymentEndpoints } from "@/server/records/payments/payments";
 import { gym, owner, reception, server } from "@/server/testing/sample-gym";
 import type { SignedIn } from "@/server/testing/test-server";
 

@@ -1,8 +1,8 @@
 import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
-import { invoices, outstandingAmount } from "@/server/records/invoices";
-import { members } from "@/server/records/members";
-import { type PaymentEndpoint, type PaymentReport, paymentEndpoints } from "@/server/records/payments";
+import { members } from "@/server/records/members/members";
+import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
+import { type PaymentEndpoint, type PaymentReport, paymentEndpoints } from "@/server/records/payments/payments";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { seedPaymentEndpoints } from "./default-endpoints";

@@ -1,7 +1,7 @@
 import type { GymCall } from "@/server/calls/call";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members";
-import { isOpenReport, type Payment, type PaymentReport, paymentAllocations, paymentReports } from "@/server/records/payments";
+import { members } from "@/server/records/members/members";
+import { isOpenReport, type Payment, type PaymentReport, paymentAllocations, paymentReports } from "@/server/records/payments/payments";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { mayConfirm, mayResolve, seesPayments } from "./payment-rights";

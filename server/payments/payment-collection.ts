@@ -2,7 +2,7 @@ import { type GymCall, isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { branches } from "@/server/records/gyms";
-import { paymentCollection, paymentCollections, type ReceivingAccount, receivingAccounts } from "@/server/records/payment-settings";
+import { paymentCollection, paymentCollections, type ReceivingAccount, receivingAccounts } from "@/server/records/payments/payment-settings";
 import { refuse } from "@/server/store/refusal";
 import { holdsAnywhere } from "@/server/team/finance-rights";
 

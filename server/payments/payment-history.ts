@@ -1,6 +1,6 @@
 import type { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members";
+import { members } from "@/server/records/members/members";
 import {
   isOpenReport,
   type Payment,
@@ -10,7 +10,7 @@ import {
   paymentResolutions,
   payments,
   voidedPayments,
-} from "@/server/records/payments";
+} from "@/server/records/payments/payments";
 import { newestFirst } from "@/server/store/newest-first";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";

@@ -1,10 +1,10 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import type { RecordedPaymentMethod } from "@/contracts/payments/payment-methods";
 import { branches } from "@/server/records/gyms";
-import { invoices, outstandingAmount } from "@/server/records/invoices";
-import { members } from "@/server/records/members";
-import { type Payment, type PaymentEvidence, type PaymentReport, paymentAllocations, paymentReports, payments } from "@/server/records/payments";
-import { notifyStaff } from "@/server/records/staff-notifications";
+import { members } from "@/server/records/members/members";
+import { notifyStaff } from "@/server/records/messages/staff-notifications";
+import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
+import { type Payment, type PaymentEvidence, type PaymentReport, paymentAllocations, paymentReports, payments } from "@/server/records/payments/payments";
 import { amountText } from "@/server/store/amount-text";
 import type { Records } from "@/server/store/records";
 import { nextReference } from "@/server/store/references";

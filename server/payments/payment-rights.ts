@@ -1,5 +1,5 @@
 import type { GymCall } from "@/server/calls/call";
-import { type PaymentReport, paymentReports } from "@/server/records/payments";
+import { type PaymentReport, paymentReports } from "@/server/records/payments/payments";
 import { holdsAnywhere, holdsOneOf, PAYMENT_RIGHTS } from "@/server/team/finance-rights";
 
 type Rights = Pick<GymCall, "holds" | "records">;

@@ -1,10 +1,10 @@
 import { createHash, randomBytes, scryptSync } from "node:crypto";
 import { isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { type GatewayConfig, gatewayCaptures, gatewayConfigs, gatewayEvents, gatewayKeyOwners } from "@/server/records/gateway";
 import { branches } from "@/server/records/gyms";
-import { invoices } from "@/server/records/invoices";
-import { paymentCollection } from "@/server/records/payment-settings";
+import { type GatewayConfig, gatewayCaptures, gatewayConfigs, gatewayEvents, gatewayKeyOwners } from "@/server/records/payments/gateway";
+import { invoices } from "@/server/records/payments/invoices";
+import { paymentCollection } from "@/server/records/payments/payment-settings";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { gatewayConfig, maskedConfig } from "./gateway-answers";

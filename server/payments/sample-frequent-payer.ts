@@ -2,8 +2,8 @@ import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import { SeededRandom } from "@/server/calls/seeded-random";
-import { members } from "@/server/records/members";
-import { paymentReports, paymentResolutions, payments, voidedPayments } from "@/server/records/payments";
+import { members } from "@/server/records/members/members";
+import { paymentReports, paymentResolutions, payments, voidedPayments } from "@/server/records/payments/payments";
 import { recordPayment, recordReport } from "./payment-recording";
 import { writerAt } from "./sample-payment-steps";
 

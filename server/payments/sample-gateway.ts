@@ -1,7 +1,7 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
-import { gatewayConfigs, gatewayKeyOwners } from "@/server/records/gateway";
-import { invoices, outstandingAmount } from "@/server/records/invoices";
-import { paymentCollections } from "@/server/records/payment-settings";
+import { gatewayConfigs, gatewayKeyOwners } from "@/server/records/payments/gateway";
+import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
+import { paymentCollections } from "@/server/records/payments/payment-settings";
 import { allocateCapture, recordCapture } from "./gateway-captures";
 import { writerAt } from "./sample-payment-steps";
 

@@ -1,7 +1,7 @@
 import type { PaymentEndpointKind, ReportedPaymentMethod } from "@/contracts/payments/payment-methods";
 import type { SampleStaff, Seed } from "@/server/calls/gym-seed";
-import type { Invoice } from "@/server/records/invoices";
-import { type PaymentReport, paymentEndpoints } from "@/server/records/payments";
+import type { Invoice } from "@/server/records/payments/invoices";
+import { type PaymentReport, paymentEndpoints } from "@/server/records/payments/payments";
 import { notifyOfPayment, recordPayment, recordReport, type Writer } from "./payment-recording";
 
 /** Where payments are made up, who records them, and since when the gym's inbox tells of them. */

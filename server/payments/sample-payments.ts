@@ -1,9 +1,9 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
-import type { Invoice } from "@/server/records/invoices";
-import { members } from "@/server/records/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/membership-periods";
-import { planRevisions } from "@/server/records/membership-plans";
-import { type PaymentReport, paymentFollowUps, paymentReports, paymentResolutions } from "@/server/records/payments";
+import { members } from "@/server/records/members/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { planRevisions } from "@/server/records/members/membership-plans";
+import type { Invoice } from "@/server/records/payments/invoices";
+import { type PaymentReport, paymentFollowUps, paymentReports, paymentResolutions } from "@/server/records/payments/payments";
 import { addDays } from "@/server/store/business-dates";
 import { recordInvoice, voidInvoice } from "./invoice-issuing";
 import { notifyOfPayment } from "./payment-recording";

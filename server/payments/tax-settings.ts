@@ -5,7 +5,7 @@ import { type GymCall, isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { gyms } from "@/server/records/gyms";
-import { type TaxSettings, taxRates, taxSettings } from "@/server/records/tax-settings";
+import { type TaxSettings, taxRates, taxSettings } from "@/server/records/payments/tax-settings";
 import { businessDateAt } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";

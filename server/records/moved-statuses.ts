@@ -1,11 +1,11 @@
+import { accessGrantStatus, accessGrants } from "@/server/records/attendance/access-grants";
+import { members } from "@/server/records/members/members";
+import { membershipPeriods } from "@/server/records/members/membership-periods";
+import { membershipOn, periodStatusOn } from "@/server/records/members/membership-summary";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { ChangeFeed } from "@/server/store/change-feed";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
-import { accessGrantStatus, accessGrants } from "./access-grants";
-import { members } from "./members";
-import { membershipPeriods } from "./membership-periods";
-import { membershipOn, periodStatusOn } from "./membership-summary";
 
 type StatusMoment = { id: "last"; date: BusinessDate; instant: string };
 

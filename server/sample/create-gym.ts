@@ -4,7 +4,7 @@ import type { SeededRandom } from "@/server/calls/seeded-random";
 import { seedDefaultPlans } from "@/server/members/default-plans";
 import type { Account } from "@/server/records/accounts";
 import { type Branch, branches, type Gym, gyms } from "@/server/records/gyms";
-import { type StaffAssignment, staffAssignments } from "@/server/records/staff";
+import { type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
 import { businessDateAt } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 

@@ -1,7 +1,7 @@
 import type { GymCall } from "@/server/calls/call";
 import { branches } from "@/server/records/gyms";
-import { staffAssignments } from "@/server/records/staff";
 import { claimReimbursements, expenseClaims } from "@/server/records/suppliers";
+import { staffAssignments } from "@/server/records/team/staff";
 import { refuse } from "@/server/store/refusal";
 import { holdsAnywhere } from "@/server/team/finance-rights";
 import { cashLink, checkCashMovement, claimAnswer, listed, moneyAnswer, type SupplierProcedures, supplierPermissions } from "./supplier-answers";

@@ -1,11 +1,11 @@
 import type { GymCall } from "@/server/calls/call";
 import { seesPayments } from "@/server/payments/payment-rights";
-import { type AccessGrant, accessGrants } from "@/server/records/access-grants";
+import { type AccessGrant, accessGrants } from "@/server/records/attendance/access-grants";
+import { type Visit, visits } from "@/server/records/attendance/visits";
 import { type Branch, branches } from "@/server/records/gyms";
-import { type Member, members } from "@/server/records/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/membership-periods";
-import { isOpenReport, type PaymentReport, paymentReports } from "@/server/records/payments";
-import { type Visit, visits } from "@/server/records/visits";
+import { type Member, members } from "@/server/records/members/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { isOpenReport, type PaymentReport, paymentReports } from "@/server/records/payments/payments";
 import { type BusinessDate, startOfDay } from "@/server/store/business-dates";
 
 type SyncRecords = {

@@ -1,8 +1,8 @@
 import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
 import { isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { financeGrants, isActive, type StaffAssignment, staffAssignments } from "@/server/records/staff";
-import { staffName } from "@/server/records/staff-names";
+import { financeGrants, isActive, type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
+import { staffName } from "@/server/records/team/staff-names";
 import type { Records } from "@/server/store/records";
 import { giveGrant, grantAnswer, type Powers, revokeGrant } from "./owner-grants";
 

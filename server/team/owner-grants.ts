@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { GymCall } from "@/server/calls/call";
 import { branches } from "@/server/records/gyms";
-import { type Grant, isActive, staffAssignments } from "@/server/records/staff";
+import { type Grant, isActive, staffAssignments } from "@/server/records/team/staff";
 import type { RecordKind } from "@/server/store/record-kind";
 import { refuse } from "@/server/store/refusal";
 

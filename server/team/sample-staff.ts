@@ -5,8 +5,8 @@ import { daysAgo } from "@/server/calls/sample-times";
 import { SeededRandom } from "@/server/calls/seeded-random";
 import { type Account, accounts } from "@/server/records/accounts";
 import type { Branch } from "@/server/records/gyms";
-import { financeGrants, type Grant, type StaffAssignment, staffAssignments, staffGrants } from "@/server/records/staff";
-import { staffInvitations } from "@/server/records/staff-invitations";
+import { financeGrants, type Grant, type StaffAssignment, staffAssignments, staffGrants } from "@/server/records/team/staff";
+import { staffInvitations } from "@/server/records/team/staff-invitations";
 import type { RecordKind } from "@/server/store/record-kind";
 
 type People = Record<Exclude<keyof SampleStaff, "owner">, Account>;

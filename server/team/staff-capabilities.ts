@@ -1,7 +1,7 @@
 import { type StaffCapability, staffRoleMayHoldCapability } from "@/contracts/team/staff-tiers";
 import { isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { staffGrants } from "@/server/records/staff";
+import { staffGrants } from "@/server/records/team/staff";
 import { giveGrant, type Powers, revokeGrant } from "./owner-grants";
 
 const STAFF_POWERS: Powers<StaffCapability> = { kind: staffGrants, name: "staff capability", mayHold: staffRoleMayHoldCapability };

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { branches } from "@/server/records/gyms";
-import { staffInvitations } from "@/server/records/staff-invitations";
+import { staffInvitations } from "@/server/records/team/staff-invitations";
 import { startTestServer, type TestServer } from "@/server/testing/test-server";
 
 let server: TestServer;

@@ -1,10 +1,10 @@
 import { randomUUID } from "node:crypto";
 import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
 import { branches } from "@/server/records/gyms";
-import { type Member, members } from "@/server/records/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/membership-periods";
-import { membershipPlans, planRevisions } from "@/server/records/membership-plans";
-import { financeGrants, staffAssignments } from "@/server/records/staff";
+import { type Member, members } from "@/server/records/members/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { membershipPlans, planRevisions } from "@/server/records/members/membership-plans";
+import { financeGrants, staffAssignments } from "@/server/records/team/staff";
 import type { SignedIn, TestServer } from "./test-server";
 
 /** A gym in which a test arranges members, plans and rights of its own. */

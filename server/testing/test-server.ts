@@ -4,7 +4,7 @@ import type { ContractRouterClient } from "@orpc/contract";
 import type { Contract } from "@/contracts/contract";
 import { contractMethod } from "@/contracts/contract-method";
 import { accounts } from "@/server/records/accounts";
-import { activeMemberships } from "@/server/records/memberships";
+import { activeMemberships } from "@/server/records/team/staff-memberships";
 import { openSession } from "@/server/sign-in/session-cookie";
 import { type RunningServer, type ServerOptions, startServer } from "@/server/start-server";
 import { Records } from "@/server/store/records";

@@ -1,10 +1,10 @@
 import { randomUUID } from "node:crypto";
 import { type Account, accounts } from "@/server/records/accounts";
 import { gyms } from "@/server/records/gyms";
-import { isActive, staffAssignments } from "@/server/records/staff";
-import { isPending, staffInvitations } from "@/server/records/staff-invitations";
-import { staffName } from "@/server/records/staff-names";
-import { notifyStaff } from "@/server/records/staff-notifications";
+import { notifyStaff } from "@/server/records/messages/staff-notifications";
+import { isActive, staffAssignments } from "@/server/records/team/staff";
+import { isPending, staffInvitations } from "@/server/records/team/staff-invitations";
+import { staffName } from "@/server/records/team/staff-names";
 import { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import type { Store } from "@/server/store/store";

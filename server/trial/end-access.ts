@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { accounts } from "@/server/records/accounts";
-import { financeGrants, isActive, type StaffAssignment, staffAssignments, staffGrants } from "@/server/records/staff";
+import { financeGrants, isActive, type StaffAssignment, staffAssignments, staffGrants } from "@/server/records/team/staff";
 import { sampleGym } from "@/server/sample/sample-gym";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";

@@ -1,6 +1,6 @@
 import { totalByCurrency } from "@/features/finance/kit/figures/total-by-currency";
 import type { CashCount, CashMovement, CashSession } from "@/server/records/cash";
-import type { Payment } from "@/server/records/payments";
+import type { Payment } from "@/server/records/payments/payments";
 import type { Clerk } from "./clerk";
 import type { GymServer } from "./gym-server";
 

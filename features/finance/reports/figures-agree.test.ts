@@ -1,7 +1,7 @@
 import { businessToday, isCollectedByDayRangeValid } from "@/features/finance/kit/figures/report-days";
 import { planCollectionsPeriod } from "@/features/finance/overview/collections-period";
 import { collectionsTotals } from "@/features/finance/overview/collections-totals";
-import { paymentReports, payments } from "@/server/records/payments";
+import { paymentReports, payments } from "@/server/records/payments/payments";
 import { gym, owner } from "@/server/testing/sample-gym";
 import { financeReportCsv } from "@/ui/documents/finance-report-csv";
 import { buildReportHtml } from "@/ui/documents/report-document";

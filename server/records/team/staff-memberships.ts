@@ -1,5 +1,5 @@
+import { type Gym, gyms } from "@/server/records/gyms";
 import type { Records } from "@/server/store/records";
-import { type Gym, gyms } from "./gyms";
 import { isActive, type StaffAssignment, staffAssignments } from "./staff";
 
 /** The gyms in which an account works now. */

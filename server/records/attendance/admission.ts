@@ -1,8 +1,8 @@
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { latestEnding, periodStatusOn } from "@/server/records/members/membership-summary";
 import { type BusinessDate, businessDateAt, endOfDay } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { type AccessGrant, accessGrantStatus, accessGrants } from "./access-grants";
-import { type MembershipPeriod, membershipPeriods } from "./membership-periods";
-import { latestEnding, periodStatusOn } from "./membership-summary";
 import type { Visit } from "./visits";
 
 export type Arrival = { memberId: string; branchId: string; arrivedAt: string; timezone: string };

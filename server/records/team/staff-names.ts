@@ -1,5 +1,5 @@
+import { accounts } from "@/server/records/accounts";
 import type { Records } from "@/server/store/records";
-import { accounts } from "./accounts";
 import type { StaffAssignment } from "./staff";
 
 /** How a person of the staff is called; the address stands for somebody who gave no name. */

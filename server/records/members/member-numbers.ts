@@ -1,5 +1,5 @@
+import { gyms } from "@/server/records/gyms";
 import type { Records } from "@/server/store/records";
-import { gyms } from "./gyms";
 import { members } from "./members";
 
 export function isTakenNumber(records: Records, memberNumber: string): boolean {

@@ -1,10 +1,10 @@
+import { type Member, members } from "@/server/records/members/members";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { membershipPlans, planRevisions } from "@/server/records/members/membership-plans";
 import type { BusinessDate } from "@/server/store/business-dates";
 import { addDays } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
-import { type Member, members } from "./members";
-import { type MembershipPeriod, membershipPeriods } from "./membership-periods";
-import { membershipPlans, planRevisions } from "./membership-plans";
 
 export type Audience =
   | { kind: "gym" }
