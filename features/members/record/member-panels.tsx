@@ -7,18 +7,18 @@ import { MemberMeasurementsSection } from "@/features/members/measurements/membe
 import { MemberWhatsappPanel } from "@/features/members/messages/member-whatsapp-panel";
 import { MemberNotesSection } from "@/features/members/notes/member-notes-section";
 import { MemberPassPanel } from "@/features/members/passes/member-pass-panel";
+import { MemberPaymentsPanel } from "@/features/members/payments/member-payments-panel";
+import { MembershipPeriods } from "@/features/members/periods/membership-periods";
 import { MemberPhotoActions } from "@/features/members/photos/member-photo-actions";
 import { MemberReferralPanel } from "@/features/members/referral/member-referral-panel";
+import { RecentVisits } from "@/features/members/visits/recent-visits";
 import { AccessApprovals } from "./access-approvals";
 import { MemberActions } from "./member-actions";
 import { MemberContact } from "./member-contact";
 import { MemberHero } from "./member-hero";
-import { MemberPaymentsPanel } from "./member-payments-panel";
 import type { MemberPanelContext } from "./member-record";
 import { MemberTimelinePanel } from "./member-timeline-panel";
 import { MemberTodayPanel } from "./member-today-panel";
-import { MembershipPeriods } from "./membership-periods";
-import { RecentVisits } from "./recent-visits";
 import { recordNotes } from "./record-notes";
 
 type MemberPanelsProps = MemberPanelContext & {

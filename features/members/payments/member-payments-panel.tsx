@@ -9,6 +9,8 @@ import {
   PAYMENT_HISTORY_LIMIT,
   sortMemberPayments,
 } from "@/features/members/invoices/member-money";
+import { dayOfInstant } from "@/features/members/record/day-of-instant";
+import type { MemberPaymentPage } from "@/features/members/record/member-record";
 import { useFirstFew } from "@/features/members/use-first-few";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
@@ -16,8 +18,6 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { dayOfInstant } from "./day-of-instant";
-import type { MemberPaymentPage } from "./member-record";
 import { monthHeading, paymentReferences, paymentSummary } from "./payment-words";
 import { pendingPaymentRoute } from "./pending-payment-route";
 

@@ -1,4 +1,4 @@
-import type { MemberRecord } from "./member-record";
+import type { MemberRecord } from "@/features/members/record/member-record";
 import { decideMissedVisitContext, isCheckOutOffered } from "./visit-offers";
 
 const context = {

@@ -2,9 +2,9 @@ import { useState } from "react";
 import { notifyWriteSucceeded } from "@/data/local/sync-engine";
 import { missedVisitOf } from "@/features/attendance/missed-visit/keep-missed-visit";
 import { MissedVisitForm } from "@/features/attendance/missed-visit/missed-visit-form";
+import type { MemberPanelContext } from "@/features/members/record/member-record";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { FullSheet } from "@/ui/sheets/full-sheet";
-import type { MemberPanelContext } from "./member-record";
 import { decideMissedVisitContext, type MissedVisitContext } from "./visit-offers";
 
 /** Adds a visit that the desk missed, where the staff member may do so. */

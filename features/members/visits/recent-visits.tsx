@@ -5,6 +5,7 @@ import { useOutboxList } from "@/data/outbox/hooks";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { admissionText } from "@/features/attendance/label-tables";
 import { visitDurationLabel } from "@/features/members/member-labels";
+import type { MemberPanelContext } from "@/features/members/record/member-record";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { Pill } from "@/ui/blocks/status-chip";
@@ -13,7 +14,6 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { LiveCheckOutAction } from "./live-check-out-action";
-import type { MemberPanelContext } from "./member-record";
 import { MissedVisitAction } from "./missed-visit-action";
 import { isCheckOutOffered } from "./visit-offers";
 

@@ -1,10 +1,10 @@
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { MemberPeriodInvoiceSection } from "@/features/members/invoices/member-period-invoice-section";
-import { MemberPeriodIssuePanel } from "@/features/members/periods/member-period-issue-panel";
+import type { MemberPanelContext } from "@/features/members/record/member-record";
 import { useFirstFew } from "@/features/members/use-first-few";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
-import type { MemberPanelContext } from "./member-record";
+import { MemberPeriodIssuePanel } from "./member-period-issue-panel";
 import { MembershipPeriodCard } from "./membership-period-card";
 
 const INFO = ["Period dates are recorded facts; they do not decide entry on their own.", "Invoices are internal, non-statutory records."];

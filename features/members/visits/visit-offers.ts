@@ -1,7 +1,7 @@
 import { canCheckOutAt } from "@/features/attendance/day/attendance-rights";
 import { canRecordMissedVisit } from "@/features/attendance/missed-visit/missed-visit-rules";
 import type { MissedVisitFormProps } from "@/features/attendance/missed-visit/use-missed-visit";
-import type { MemberRecord } from "./member-record";
+import type { MemberRecord } from "@/features/members/record/member-record";
 
 type Facts = { record: MemberRecord; online: boolean };
 
