@@ -1,6 +1,6 @@
 import { staffAuthClient } from "@/api/staff-auth";
-import { readKnownScopes } from "@/data/local/scope-store";
-import { readSessionAccount } from "@/data/local/session-account";
+import { readKnownScopes } from "@/data/local/scopes/scope-store";
+import { readSessionAccount } from "@/data/local/scopes/session-account";
 import { rememberInstallation } from "@/platform/storage/installation";
 import { signOutStaff } from "./staff-session";
 

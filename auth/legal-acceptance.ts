@@ -1,7 +1,7 @@
 import { readFailure } from "@/api/read-failure";
 import { staffRest } from "@/api/staff-api";
 import { PRIVACY_VERSION, TERMS_VERSION } from "@/contracts/account/legal-versions";
-import { readSessionAccount } from "@/data/local/session-account";
+import { readSessionAccount } from "@/data/local/scopes/session-account";
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { askForAccount } from "./read-account";
 

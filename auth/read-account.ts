@@ -34,7 +34,10 @@ let bindings: Promise<unknown> = Promise.resolve();
 /** Never fails. The database engine behind it is loaded only once somebody is signed in. */
 export function bindAccount(accountId: unknown): Promise<unknown> {
   if (typeof accountId !== "string") return Promise.resolve();
-  bindings = Promise.all([bindings, import("@/data/local/scope-wipes").then((engine) => engine.confirmOnlineSessionAccount(accountId)).catch(() => undefined)]);
+  bindings = Promise.all([
+    bindings,
+    import("@/data/local/scopes/scope-wipes").then((engine) => engine.confirmOnlineSessionAccount(accountId)).catch(() => undefined),
+  ]);
   return bindings;
 }
 

@@ -1,6 +1,6 @@
 import type { CachedOfflineSession } from "@/api/cached-session";
 import type { StaffAuthDisabledReason } from "@/api/staff-auth";
-import type { OnlineValidation } from "@/data/local/session-account";
+import type { OnlineValidation } from "@/data/local/scopes/session-account";
 
 type Person = { email: string | null; name: string | null };
 

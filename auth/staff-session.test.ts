@@ -2,13 +2,13 @@ import { startTestServer, type TestServer } from "@/server/testing/test-server";
 
 type Session = typeof import("./staff-session") &
   typeof import("@/api/staff-api") &
-  typeof import("@/data/local/session-account") &
-  typeof import("@/data/local/sync-engine");
+  typeof import("@/data/local/scopes/session-account") &
+  typeof import("@/data/local/sync/sync-engine");
 
 const EMAIL = "reception@tovrek.test";
 
 let server: TestServer;
-let phone: Session & typeof import("@/data/local/sync-state");
+let phone: Session & typeof import("@/data/local/sync/sync-state");
 
 beforeAll(async () => {
   server = await startTestServer();
@@ -17,9 +17,9 @@ beforeAll(async () => {
   phone = {
     ...require("./staff-session"),
     ...require("@/api/staff-api"),
-    ...require("@/data/local/session-account"),
-    ...require("@/data/local/sync-state"),
-    ...require("@/data/local/sync-engine"),
+    ...require("@/data/local/scopes/session-account"),
+    ...require("@/data/local/sync/sync-state"),
+    ...require("@/data/local/sync/sync-engine"),
   };
 });
 
@@ -76,7 +76,7 @@ test("until a sign-in is confirmed, nobody's gym is asked for under the new acco
   await server.trial("faults", { path: "auth/get-session", kind: "no-answer", times: 100 });
   await phone.sendSignInCode("new@tovrek.test");
   const { code } = (await server.trial("code?email=new@tovrek.test")) as { code: string };
-  const { runBackgroundSync } = require("@/data/local/background-sync") as typeof import("@/data/local/background-sync");
+  const { runBackgroundSync } = require("@/data/local/sync/background-sync") as typeof import("@/data/local/sync/background-sync");
   expect(await phone.signInWithCode("new@tovrek.test", code)).toMatchObject({ result: { ok: false } });
   // This account has no gym: the server's refusal would take the copy along, unsent saves included.
   await phone.pullNow(scope);

@@ -10,7 +10,7 @@ import {
   markBindingUnconfirmed,
   readLastOnlineValidatedAt,
   readSessionAccount,
-} from "@/data/local/session-account";
+} from "@/data/local/scopes/session-account";
 import type { AuthClient } from "@/platform/network/auth-client-types";
 import { NoAnswerError } from "@/platform/network/no-answer";
 import { answeredSoon } from "@/platform/network/silent-connection";
@@ -77,7 +77,7 @@ async function readSession(isCurrent: () => boolean): Promise<SessionProbe> {
 const askForSession = askOnce(async () => staffAuthClient!.getSession());
 
 async function holdsGym(): Promise<boolean> {
-  const engine = await import("@/data/local/scope-decisions");
+  const engine = await import("@/data/local/scopes/scope-decisions");
   return (await engine.readSessionBoundLastScope()) !== null;
 }
 
@@ -182,10 +182,10 @@ async function endSession(): Promise<StaffActionResult> {
   endStaffSession();
   await signOutGoogleAccount();
   await whenAccountBound();
-  await import("@/data/local/scope-wipes").then((engine) => engine.wipeScopesOnSignOut()).catch(() => undefined);
+  await import("@/data/local/scopes/scope-wipes").then((engine) => engine.wipeScopesOnSignOut()).catch(() => undefined);
   await forgetSessionAccount();
   await clearOnlineValidation();
-  await import("@/data/local/photo-cache").then((photos) => photos.clearMemberPhotoCache()).catch(() => undefined);
+  await import("@/data/local/scopes/photo-cache").then((photos) => photos.clearMemberPhotoCache()).catch(() => undefined);
   await secureStorage.deleteItem(SESSION_CACHE_KEY).catch(() => undefined);
   await eraseDeletedItems().catch(() => undefined);
   const result = await endServerSession();

@@ -1,5 +1,5 @@
-import type { PullPage } from "@/data/local/pull-page";
-import { pulledPage } from "@/data/local/pull-page.fixture";
+import type { PullPage } from "@/data/local/sync/pull-page";
+import { pulledPage } from "@/data/local/sync/pull-page.fixture";
 
 export const PAGE_SIZE = 500;
 

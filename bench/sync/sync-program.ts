@@ -1,10 +1,10 @@
-import { applyPullPage } from "@/data/local/pull-apply";
-import { toPullPage } from "@/data/local/pull-page";
-import type { Scope } from "@/data/local/scope-store";
-import { wipeScope } from "@/data/local/scope-wipes";
+import type { Scope } from "@/data/local/scopes/scope-store";
+import { wipeScope } from "@/data/local/scopes/scope-wipes";
 import { asPullStore, deleteStaffDbFile, openStaffDb, type StaffDb } from "@/data/local/staff-db";
-import { pullNow } from "@/data/local/sync-engine";
-import { addSyncListener, markEngineSignedIn, type SyncStatusEvent } from "@/data/local/sync-state";
+import { applyPullPage } from "@/data/local/sync/pull-apply";
+import { toPullPage } from "@/data/local/sync/pull-page";
+import { pullNow } from "@/data/local/sync/sync-engine";
+import { addSyncListener, markEngineSignedIn, type SyncStatusEvent } from "@/data/local/sync/sync-state";
 import type { Sample, Written } from "../row";
 import { gymPage, idOf, inPages, listOf, memberRecord, PAGE_SIZE, PROFILE, visitRecord } from "./gym-pages";
 

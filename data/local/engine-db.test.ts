@@ -1,6 +1,6 @@
+import type { Scope } from "@/data/local/scopes/scope-store";
 import { resetDatabases } from "@/platform/database/database-testing";
 import { currentWipeGeneration, isScopeWipedError, WipeRefusedError, wipeEngineDb, withEngineDb } from "./engine-db";
-import type { Scope } from "./scope-store";
 import { openStaffDb, type StaffDb } from "./staff-db";
 
 let opened = 0;

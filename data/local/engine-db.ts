@@ -1,4 +1,4 @@
-import { type Scope, scopeKeyOf } from "./scope-store";
+import { type Scope, scopeKeyOf } from "@/data/local/scopes/scope-store";
 import type { StaffDb } from "./staff-db";
 
 /**

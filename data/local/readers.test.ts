@@ -1,7 +1,8 @@
+import { getOrCreateDbKeyHex } from "@/data/local/scopes/scope-store";
+import { applyPullPage } from "@/data/local/sync/pull-apply";
+import { pulledPage } from "@/data/local/sync/pull-page.fixture";
 import { listDriverDbFiles } from "@/platform/database/database";
 import { resetDatabases } from "@/platform/database/database-testing";
-import { applyPullPage } from "./pull-apply";
-import { pulledPage } from "./pull-page.fixture";
 import {
   filterByHomeBranch,
   mapSyncedVisitToDayVisit,
@@ -11,7 +12,6 @@ import {
   searchLocalMembers,
   withScopeReader,
 } from "./readers";
-import { getOrCreateDbKeyHex } from "./scope-store";
 import { asPullStore, openStaffDb, type PullStore } from "./staff-db";
 
 let store: PullStore;

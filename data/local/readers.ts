@@ -3,13 +3,13 @@ import type { attendanceDayVisitOutput, visitOutput } from "@/contracts/attendan
 import type { memberListItemOutput } from "@/contracts/members/members";
 import type { membershipPeriodOutput } from "@/contracts/members/membership-periods";
 import type { staffSyncBranch, staffSyncChanges } from "@/contracts/sync/staff-sync";
+import { readDbKeyHex } from "@/data/local/scopes/scope-store";
+import { businessDateOfArrival } from "@/data/local/sync/pull-apply";
 import { shiftDate } from "./business-date";
 import { currentWipeGeneration, withEngineDb } from "./engine-db";
 import { findCandidates } from "./find-candidates";
 import { type MemberStatus, type SearchCandidate, searchMembersLocal } from "./member-search";
-import { businessDateOfArrival } from "./pull-apply";
 import { type EntityTable, SYNC_STATE_KEYS } from "./schema";
-import { readDbKeyHex } from "./scope-store";
 import { asPullStore, openStaffDb, type PullStore, type StaffDb } from "./staff-db";
 
 /** A record of the copy: one that waits to be sent lacks what only the server knows. */

@@ -1,7 +1,7 @@
+import { dbFileName } from "@/data/local/scopes/scope-store";
 import { listDriverDbFiles, openDriverDb } from "@/platform/database/database";
 import { damageDatabase, failStatements, readDatabaseBytes, resetDatabases, withholdCipherVersion } from "@/platform/database/database-testing";
 import { MIGRATIONS } from "./schema";
-import { dbFileName } from "./scope-store";
 import { asPullStore, isNonRetryableError, isNotADatabaseError, openStaffDb } from "./staff-db";
 
 const KEY = "0f".repeat(32);

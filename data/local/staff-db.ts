@@ -1,8 +1,8 @@
+import { dbFileName, isKeyHexShape } from "@/data/local/scopes/scope-store";
 import { deleteDriverDb, openDriverDb } from "@/platform/database/database";
 import type { DriverDb } from "@/platform/database/database-types";
 import { withDeviceLock } from "@/platform/storage/device-lock";
 import { MIGRATIONS } from "./schema";
-import { dbFileName, isKeyHexShape } from "./scope-store";
 
 /** The open, migrated database of one scope. Reach it through the scope's turn in `engine-db`. */
 export type StaffDb = DriverDb;

@@ -1,5 +1,5 @@
 import { act, renderHook, waitFor } from "@testing-library/react-native";
-import { sendSyncStatus } from "@/data/local/sync-state";
+import { sendSyncStatus } from "@/data/local/sync/sync-state";
 import { useOutboxCounts, useOutboxList } from "./hooks";
 import { readOutboxCountsForScope, readOutboxOrFail } from "./outbox-db";
 import type { OutboxItem } from "./outbox-item";

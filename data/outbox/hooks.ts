@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from "react";
-import { isSameScope, type Scope } from "@/data/local/scope-store";
-import { addSyncListener } from "@/data/local/sync-state";
+import { isSameScope, type Scope } from "@/data/local/scopes/scope-store";
+import { addSyncListener } from "@/data/local/sync/sync-state";
 import type { OutboxCounts } from "@/data/local/unsent-saves";
 import { subscribeOutboxChanges } from "./outbox-changes";
 import { readOutboxCountsForScope, readOutboxOrFail } from "./outbox-db";

@@ -1,8 +1,8 @@
 import { wipeEngineDb } from "@/data/local/engine-db";
 import { withScopeReader } from "@/data/local/readers";
-import { dbFileName, dbKeyStoreKey, KNOWN_SCOPES_KEY, type Scope } from "@/data/local/scope-store";
-import { clearBindingUnconfirmed, forgetSessionAccount, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/session-account";
-import { markEngineSignedIn, setActiveScope } from "@/data/local/sync-state";
+import { dbFileName, dbKeyStoreKey, KNOWN_SCOPES_KEY, type Scope } from "@/data/local/scopes/scope-store";
+import { clearBindingUnconfirmed, forgetSessionAccount, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/scopes/session-account";
+import { markEngineSignedIn, setActiveScope } from "@/data/local/sync/sync-state";
 import { buildCashReportEnqueue } from "@/data/outbox/kinds/cash-report";
 import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { buildCheckOutEnqueue } from "@/data/outbox/kinds/check-out";

@@ -1,6 +1,6 @@
 import { type ApiClient, staffApi } from "@/api/staff-api";
 import { currentWipeGeneration, isScopeWipedError, withEngineDb } from "@/data/local/engine-db";
-import { readSessionBoundLastScope, type UnsentOutboxSummary } from "@/data/local/scope-decisions";
+import { readSessionBoundLastScope, type UnsentOutboxSummary } from "@/data/local/scopes/scope-decisions";
 import {
   copyScope,
   getOrCreateDbKeyHex,
@@ -10,12 +10,12 @@ import {
   registerKnownScope,
   type Scope,
   scopeKeyOf,
-} from "@/data/local/scope-store";
-import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/session-account";
+} from "@/data/local/scopes/scope-store";
+import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/scopes/session-account";
 import { asPullStore, openStaffDb, type PullStore, type StaffDb } from "@/data/local/staff-db";
-import { notifyWriteSucceeded, pullNow } from "@/data/local/sync-engine";
-import { getActiveScope, isScopeActive, readActiveScope } from "@/data/local/sync-state";
-import { backoffDelayMs } from "@/data/local/sync-timing";
+import { notifyWriteSucceeded, pullNow } from "@/data/local/sync/sync-engine";
+import { getActiveScope, isScopeActive, readActiveScope } from "@/data/local/sync/sync-state";
+import { backoffDelayMs } from "@/data/local/sync/sync-timing";
 import { type OutboxCounts, readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
 import { readNetworkState } from "@/platform/network/network-state";
 import { isLocalOptimisticId, type LocalRowRef, outboxIdOf } from "./local-rows";

@@ -1,4 +1,4 @@
-import { provideUnsentSummary } from "@/data/local/scope-decisions";
+import { provideUnsentSummary } from "@/data/local/scopes/scope-decisions";
 import { readUnsentOutboxSummary } from "./outbox-db";
 
 /** Loaded by whatever starts pulls, a screen or the background task: from then on the engine knows what is not sent yet. */

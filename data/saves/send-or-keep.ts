@@ -1,5 +1,5 @@
 import { withScopeReader } from "@/data/local/readers";
-import type { Scope } from "@/data/local/scope-store";
+import type { Scope } from "@/data/local/scopes/scope-store";
 import { checkOfflineWriteAllowed, OfflineGateError, readOfflineWriteAccess } from "@/data/outbox/offline-access";
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import type { OutboxEnqueue } from "@/data/outbox/outbox-item";

@@ -1,7 +1,7 @@
 import { noteConfirmedSwitch, setSelectedBusinessId } from "@/auth/selected-gym";
-import { DB_KEY_PREFIX } from "@/data/local/scope-store";
-import { rememberSessionAccount } from "@/data/local/session-account";
-import { setActiveScope } from "@/data/local/sync-state";
+import { DB_KEY_PREFIX } from "@/data/local/scopes/scope-store";
+import { rememberSessionAccount } from "@/data/local/scopes/session-account";
+import { setActiveScope } from "@/data/local/sync/sync-state";
 import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import { secureStorage } from "@/platform/storage/secure-storage";

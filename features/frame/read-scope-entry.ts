@@ -1,6 +1,6 @@
 import { isSwitchConfirmed } from "@/auth/selected-gym";
-import { decideRouteScopeEntry, type RouteScopeEntry } from "@/data/local/scope-decisions";
-import { getActiveScope, readActiveScope } from "@/data/local/sync-state";
+import { decideRouteScopeEntry, type RouteScopeEntry } from "@/data/local/scopes/scope-decisions";
+import { getActiveScope, readActiveScope } from "@/data/local/sync/sync-state";
 import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
 
 /** What cannot be told blocks. The unsent saves are counted only for a gym that is not open already. */

@@ -1,6 +1,6 @@
 import { useRouter } from "expo-router";
 import { type ReactNode, useEffect, useState } from "react";
-import type { RouteScopeEntry } from "@/data/local/scope-decisions";
+import type { RouteScopeEntry } from "@/data/local/scopes/scope-decisions";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { readScopeEntry } from "./read-scope-entry";

@@ -1,13 +1,13 @@
 import { act, renderHook, waitFor } from "@testing-library/react-native";
 import { endStaffSession, establishStaffSession } from "@/api/session-epoch";
-import { confirmOnlineSessionAccount } from "@/data/local/scope-wipes";
+import { confirmOnlineSessionAccount } from "@/data/local/scopes/scope-wipes";
 import { readScopeForBusiness } from "@/data/outbox/outbox-db";
 import { noteAnswer, PATIENCE_MS } from "@/platform/network/silent-connection";
 import { useGymAccess, useScopeAccess } from "./use-gym-access";
 
 const mockMe = jest.fn();
 jest.mock("@/api/gym-api", () => ({ accountApi: () => ({ me: mockMe }) }));
-jest.mock("@/data/local/scope-wipes", () => ({ confirmOnlineSessionAccount: jest.fn(async () => undefined) }));
+jest.mock("@/data/local/scopes/scope-wipes", () => ({ confirmOnlineSessionAccount: jest.fn(async () => undefined) }));
 jest.mock("@/data/outbox/outbox-db", () => ({ readScopeForBusiness: jest.fn() }));
 
 const lastScope = jest.mocked(readScopeForBusiness);

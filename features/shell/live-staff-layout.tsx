@@ -3,7 +3,7 @@ import { useEffect, useState, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
 import { getStaffSessionEpoch, subscribeStaffSessionEpoch } from "@/api/session-epoch";
 import { clearSelectedBusinessId, getSelectedBusinessId } from "@/auth/selected-gym";
-import { addSyncListener, isScopeActive, type SyncStatusEvent } from "@/data/local/sync-state";
+import { addSyncListener, isScopeActive, type SyncStatusEvent } from "@/data/local/sync/sync-state";
 import { openScreen } from "@/features/frame/open-screen";
 import { UpdateBanner } from "@/features/shell/updates/update-banner";
 import { hideCoveredScreens } from "@/platform/page/covered-screens";

@@ -1,4 +1,4 @@
-import type { STAFF_SYNC_TASK_NAME } from "@/data/local/background-sync";
+import type { STAFF_SYNC_TASK_NAME } from "@/data/local/sync/background-sync";
 import { defineBackgroundTask } from "@/platform/device/background-task";
 
 const TASK_NAME: typeof STAFF_SYNC_TASK_NAME = "tovrek-staff-sync";
@@ -7,6 +7,6 @@ const TASK_NAME: typeof STAFF_SYNC_TASK_NAME = "tovrek-staff-sync";
 // heavy and loads only when the task runs.
 defineBackgroundTask(TASK_NAME, async () => {
   await import("@/data/outbox/start-sync");
-  const { runBackgroundSync } = await import("@/data/local/background-sync");
+  const { runBackgroundSync } = await import("@/data/local/sync/background-sync");
   return runBackgroundSync();
 });

@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { countHeldPayments } from "@/data/local/held-payments";
-import type { UnsentOutboxSummary } from "@/data/local/scope-decisions";
+import { countHeldPayments } from "@/data/local/scopes/held-payments";
+import type { UnsentOutboxSummary } from "@/data/local/scopes/scope-decisions";
 import { signOutPendingCopy, signOutPendingUnknownCopy } from "@/data/outbox/outbox";
 import { useSave } from "@/data/saves/use-save";
 

@@ -1,4 +1,4 @@
-import type { Scope } from "@/data/local/scope-store";
+import type { Scope } from "@/data/local/scopes/scope-store";
 import type { PullStore } from "@/data/local/staff-db";
 import type { OutboxKind } from "@/data/outbox/kinds/offline-kinds";
 import type { OutboxItem } from "@/data/outbox/outbox-item";

@@ -1,5 +1,5 @@
 import { useMemo } from "react";
-import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { liveCheckOutAttemptStore } from "./attempt-store";
 import { CheckOutAction } from "./check-out-action";
 import { checkOutOf } from "./keep-check-out";

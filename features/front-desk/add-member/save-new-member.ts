@@ -1,6 +1,6 @@
 import { gymApi } from "@/api/gym-api";
-import type { Scope } from "@/data/local/scope-store";
-import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import type { Scope } from "@/data/local/scopes/scope-store";
+import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
 import { localOptimisticId } from "@/data/outbox/local-rows";
 import { keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";

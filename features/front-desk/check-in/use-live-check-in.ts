@@ -1,6 +1,6 @@
 import { useEffect, useReducer } from "react";
 import { gymApi } from "@/api/gym-api";
-import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";

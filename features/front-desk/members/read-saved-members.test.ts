@@ -1,6 +1,6 @@
-import { applyPullPage } from "@/data/local/pull-apply";
-import { pulledPage } from "@/data/local/pull-page.fixture";
 import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
+import { applyPullPage } from "@/data/local/sync/pull-apply";
+import { pulledPage } from "@/data/local/sync/pull-page.fixture";
 import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
 import { enqueueOutbox } from "@/data/outbox/outbox";
 import { resetDatabases } from "@/platform/database/database-testing";

@@ -1,4 +1,4 @@
-import { wipeScope } from "@/data/local/scope-wipes";
+import { wipeScope } from "@/data/local/scopes/scope-wipes";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { startPaymentAttempt } from "./payment-submission";
 

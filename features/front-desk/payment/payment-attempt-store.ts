@@ -1,5 +1,5 @@
-import { HELD_PAYMENT_PREFIX } from "@/data/local/held-payments";
-import { scopeTag } from "@/data/local/scope-store";
+import { HELD_PAYMENT_PREFIX } from "@/data/local/scopes/held-payments";
+import { scopeTag } from "@/data/local/scopes/scope-store";
 import { createAttemptStore, isStoredRequestKey, storedFields } from "@/data/saves/create-attempt-store";
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { type PaymentAttempt, restoredPaymentAttempt } from "./payment-submission";

@@ -1,9 +1,9 @@
 import { gymApi } from "@/api/gym-api";
 import { createStaffApi } from "@/api/staff-api";
-import type { Scope } from "@/data/local/scope-store";
-import { confirmOnlineSessionAccount, wipeScopesOnSignOut } from "@/data/local/scope-wipes";
-import { pullNow } from "@/data/local/sync-engine";
-import { markEngineSignedIn, setActiveScope } from "@/data/local/sync-state";
+import type { Scope } from "@/data/local/scopes/scope-store";
+import { confirmOnlineSessionAccount, wipeScopesOnSignOut } from "@/data/local/scopes/scope-wipes";
+import { pullNow } from "@/data/local/sync/sync-engine";
+import { markEngineSignedIn, setActiveScope } from "@/data/local/sync/sync-state";
 import { localOptimisticId } from "@/data/outbox/local-rows";
 import { readOutboxForScope } from "@/data/outbox/outbox-db";
 import { resetDatabases } from "@/platform/database/database-testing";

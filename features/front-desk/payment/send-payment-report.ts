@@ -1,6 +1,6 @@
 import { gymApi } from "@/api/gym-api";
 import type { ApiClient } from "@/api/staff-api";
-import type { Scope } from "@/data/local/scope-store";
+import type { Scope } from "@/data/local/scopes/scope-store";
 import { buildCashReportEnqueue } from "@/data/outbox/kinds/cash-report";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";

@@ -1,7 +1,7 @@
 import { useRef, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { searchLocalMembers, withScopeReader } from "@/data/local/readers";
-import type { Scope } from "@/data/local/scope-store";
+import type { Scope } from "@/data/local/scopes/scope-store";
 import type { MemberHit, MemberSearchState } from "@/ui/forms/member-search";
 import { memberSearchInput, planMemberSearch } from "./payment-report";
 

@@ -1,6 +1,6 @@
 import { useReducer, useRef, useState } from "react";
-import type { Scope } from "@/data/local/scope-store";
-import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import type { Scope } from "@/data/local/scopes/scope-store";
+import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { newPaymentRequestKey, type PaymentReportInput } from "./payment-report";
 import {

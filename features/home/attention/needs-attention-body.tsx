@@ -1,6 +1,6 @@
 import { useRouter } from "expo-router";
 import { StyleSheet, View } from "react-native";
-import type { Scope } from "@/data/local/scope-store";
+import type { Scope } from "@/data/local/scopes/scope-store";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { Rows } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";

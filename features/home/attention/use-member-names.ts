@@ -1,5 +1,5 @@
 import { withScopeReader } from "@/data/local/readers";
-import type { Scope } from "@/data/local/scope-store";
+import type { Scope } from "@/data/local/scopes/scope-store";
 import type { PullStore } from "@/data/local/staff-db";
 import { isLocalOptimisticId, LOCAL_ID_PREFIX, localOptimisticId, outboxIdOf } from "@/data/outbox/local-rows";
 import type { OutboxItem } from "@/data/outbox/outbox-item";

@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { untilPaused } from "@/data/local/retry-pause";
-import type { Scope } from "@/data/local/scope-store";
-import { pullNow } from "@/data/local/sync-engine";
+import type { Scope } from "@/data/local/scopes/scope-store";
+import { untilPaused } from "@/data/local/sync/retry-pause";
+import { pullNow } from "@/data/local/sync/sync-engine";
 import { useOutboxList } from "@/data/outbox/hooks";
 import { discardOutboxEntry, retryOutboxEntry, triggerOutboxReplay } from "@/data/outbox/outbox-db";
 import type { OutboxItem } from "@/data/outbox/outbox-item";

@@ -1,6 +1,6 @@
 import type { InferOutput } from "valibot";
 import type { gymSummaryTodayOutput } from "@/contracts/gym/gym-summary";
-import { businessDateOfArrival } from "@/data/local/pull-apply";
+import { businessDateOfArrival } from "@/data/local/sync/pull-apply";
 
 /** The server's figures of a day, with whatever time zone the copy names. */
 export type HomeSummary = Omit<InferOutput<typeof gymSummaryTodayOutput>, "timezone"> & { timezone: string };

@@ -1,7 +1,7 @@
-import { applyPullPage } from "@/data/local/pull-apply";
-import { pulledPage } from "@/data/local/pull-page.fixture";
-import { getOrCreateDbKeyHex } from "@/data/local/scope-store";
+import { getOrCreateDbKeyHex } from "@/data/local/scopes/scope-store";
 import { asPullStore, openStaffDb } from "@/data/local/staff-db";
+import { applyPullPage } from "@/data/local/sync/pull-apply";
+import { pulledPage } from "@/data/local/sync/pull-page.fixture";
 import { resetDatabases } from "@/platform/database/database-testing";
 import { readLocalBranchDayBundle, readLocalSummaryBundle } from "./read-local-home";
 

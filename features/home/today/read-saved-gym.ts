@@ -1,6 +1,6 @@
 import { readLocalSingleton, readSnapshotStatus, withScopeReader } from "@/data/local/readers";
-import { readSessionBoundLastScope } from "@/data/local/scope-decisions";
-import type { Scope } from "@/data/local/scope-store";
+import { readSessionBoundLastScope } from "@/data/local/scopes/scope-decisions";
+import type { Scope } from "@/data/local/scopes/scope-store";
 
 type SavedGym = Scope & { name: string };
 

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { useSave } from "@/data/saves/use-save";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import type { MemberPanelContext } from "./member-record";

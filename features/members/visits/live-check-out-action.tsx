@@ -1,5 +1,5 @@
 import { useMemo } from "react";
-import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { liveCheckOutAttemptStore } from "@/features/attendance/check-out/attempt-store";
 import { CheckOutAction } from "@/features/attendance/check-out/check-out-action";
 import { checkOutOf } from "@/features/attendance/check-out/keep-check-out";

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { missedVisitOf } from "@/features/attendance/missed-visit/keep-missed-visit";
 import { MissedVisitForm } from "@/features/attendance/missed-visit/missed-visit-form";
 import type { MemberPanelContext } from "@/features/members/record/member-record";

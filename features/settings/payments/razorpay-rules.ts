@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import { razorpayKeyIdSchema, razorpaySecretSchema } from "@/contracts/payments/razorpay-fields";
-import { fnv1aHex } from "@/data/local/scope-store";
+import { fnv1aHex } from "@/data/local/scopes/scope-store";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { paymentCollectionWay, razorpayNotEnabledCopy } from "./payment-way-rules";
 

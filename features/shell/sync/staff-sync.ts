@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from "react";
 import { hasSignedOut } from "@/auth/staff-session";
 import type { SnapshotStatus } from "@/data/local/readers";
-import type { SyncStatus } from "@/data/local/sync-state";
+import type { SyncStatus } from "@/data/local/sync/sync-state";
 import { type SyncView, type SyncWatch, watchSync } from "./watch-sync";
 
 export type StaffSyncState = {

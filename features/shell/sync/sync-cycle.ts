@@ -1,6 +1,6 @@
 import { hasSignedOut } from "@/auth/staff-session";
-import type { Scope } from "@/data/local/scope-store";
-import { pullNow } from "@/data/local/sync-engine";
+import type { Scope } from "@/data/local/scopes/scope-store";
+import { pullNow } from "@/data/local/sync/sync-engine";
 import { triggerOutboxReplay } from "@/data/outbox/outbox-db";
 import { readSnapshot } from "./read-snapshot";
 

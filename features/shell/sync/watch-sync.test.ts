@@ -1,10 +1,10 @@
 import { randomUUID } from "node:crypto";
 import { createStaffApi } from "@/api/staff-api";
-import { askForPull, pauseRun } from "@/data/local/retry-pause";
-import type { Scope } from "@/data/local/scope-store";
-import { confirmOnlineSessionAccount, recordDataResetLoss, wipeScope } from "@/data/local/scope-wipes";
-import { clearBindingUnconfirmed, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/session-account";
-import { addSyncListener, admitRun, markEngineSignedIn, sendSyncStatus } from "@/data/local/sync-state";
+import type { Scope } from "@/data/local/scopes/scope-store";
+import { confirmOnlineSessionAccount, recordDataResetLoss, wipeScope } from "@/data/local/scopes/scope-wipes";
+import { clearBindingUnconfirmed, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/scopes/session-account";
+import { askForPull, pauseRun } from "@/data/local/sync/retry-pause";
+import { addSyncListener, admitRun, markEngineSignedIn, sendSyncStatus } from "@/data/local/sync/sync-state";
 import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
 import { enqueueOfflineWrite, readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";
@@ -37,7 +37,7 @@ jest.mock("@/platform/network/network-state", () => ({
 }));
 
 /** The sample gym then needs several runs, as one with many thousand members does. */
-jest.mock("@/data/local/sync-timing", () => ({ ...jest.requireActual("@/data/local/sync-timing"), MAX_PAGES_PER_SYNC: 1 }));
+jest.mock("@/data/local/sync/sync-timing", () => ({ ...jest.requireActual("@/data/local/sync/sync-timing"), MAX_PAGES_PER_SYNC: 1 }));
 
 let server: TestServer;
 let desk: SignedIn;

@@ -1,11 +1,11 @@
 import "@/data/outbox/start-sync";
 import { endConfirmedSwitch } from "@/auth/selected-gym";
 import { hasSignedOut } from "@/auth/staff-session";
-import { registerBackgroundSync } from "@/data/local/background-sync";
 import type { SnapshotStatus } from "@/data/local/readers";
-import { addPauseListener, untilPaused } from "@/data/local/retry-pause";
-import { isSameScope, type Scope } from "@/data/local/scope-store";
-import { consumeDataResetLoss, restoreDataResetLosses } from "@/data/local/scope-wipes";
+import { isSameScope, type Scope } from "@/data/local/scopes/scope-store";
+import { consumeDataResetLoss, restoreDataResetLosses } from "@/data/local/scopes/scope-wipes";
+import { registerBackgroundSync } from "@/data/local/sync/background-sync";
+import { addPauseListener, untilPaused } from "@/data/local/sync/retry-pause";
 import {
   addSyncListener,
   isSyncRunning,
@@ -14,8 +14,8 @@ import {
   type SyncStatusEvent,
   setActiveScope,
   whenSyncEnded,
-} from "@/data/local/sync-state";
-import { SYNC_INTERVAL_MS } from "@/data/local/sync-timing";
+} from "@/data/local/sync/sync-state";
+import { SYNC_INTERVAL_MS } from "@/data/local/sync/sync-timing";
 import { subscribeForeground } from "@/platform/device/application-state";
 import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
 import { readSnapshot } from "./read-snapshot";

@@ -65,6 +65,6 @@ async function askServer(): Promise<GateAnswers> {
 }
 
 async function readBoundLastScope() {
-  const engine = await import("@/data/local/scope-decisions");
+  const engine = await import("@/data/local/scopes/scope-decisions");
   return engine.readSessionBoundLastScope();
 }

@@ -1,6 +1,6 @@
 import { readAccount, whenAccountBound } from "@/auth/read-account";
-import type { UnsentOutboxSummary } from "@/data/local/scope-decisions";
-import { isSameScope, type Scope } from "@/data/local/scope-store";
+import type { UnsentOutboxSummary } from "@/data/local/scopes/scope-decisions";
+import { isSameScope, type Scope } from "@/data/local/scopes/scope-store";
 
 type Reconciliation = { action: "continue" } | { action: "warn"; total: number | "unknown" };
 
@@ -10,7 +10,7 @@ type Reconciliation = { action: "continue" } | { action: "warn"; total: number |
  */
 export async function reconcileAfterSignIn(): Promise<Reconciliation> {
   try {
-    const [outbox, sync] = await Promise.all([import("@/data/outbox/outbox-db"), import("@/data/local/sync-state")]);
+    const [outbox, sync] = await Promise.all([import("@/data/outbox/outbox-db"), import("@/data/local/sync/sync-state")]);
     const summary = await outbox.readUnsentOutboxSummary();
     const me = await readAccount();
     await whenAccountBound();

@@ -1,5 +1,5 @@
 import { endStaffSession } from "@/api/session-epoch";
-import { forgetSessionAccount, readSessionAccount } from "@/data/local/session-account";
+import { forgetSessionAccount, readSessionAccount } from "@/data/local/scopes/session-account";
 import { decideReconciliation, reconcileAfterSignIn } from "./reconcile-after-sign-in";
 import { isEmailAddress, normalizeStaffCode } from "./sign-in-input";
 

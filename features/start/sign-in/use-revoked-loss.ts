@@ -21,7 +21,7 @@ export function useRevokedLoss(isSignedInOnline: boolean) {
 
 async function takeRevokedLoss(isWanted: () => boolean): Promise<Loss | null> {
   try {
-    const [engine, sync] = await Promise.all([import("@/data/local/scope-wipes"), import("@/data/local/sync-state")]);
+    const [engine, sync] = await Promise.all([import("@/data/local/scopes/scope-wipes"), import("@/data/local/sync/sync-state")]);
     await engine.restoreAccessRevokedLosses();
     const lastScope = await sync.readLastScope();
     if (!lastScope) return null;

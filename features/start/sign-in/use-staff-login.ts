@@ -81,7 +81,7 @@ export function useStaffLogin() {
 
   function discardUnsent(): void {
     send(async () => {
-      await import("@/data/local/scope-wipes").then((engine) => engine.confirmWipeOtherScopes()).catch(() => undefined);
+      await import("@/data/local/scopes/scope-wipes").then((engine) => engine.confirmWipeOtherScopes()).catch(() => undefined);
       openGate();
     });
   }

@@ -3,7 +3,7 @@ import { staffApi } from "@/api/staff-api";
 import { readLegalAccepted, recordAccountLegalAcceptance, rememberLegalAccepted } from "@/auth/legal-acceptance";
 import { readAccount } from "@/auth/read-account";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/session-account";
+import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/scopes/session-account";
 import { useSave } from "@/data/saves/use-save";
 import { openScreen } from "@/features/frame/open-screen";
 import { useAsync } from "@/ui/loading/use-async";

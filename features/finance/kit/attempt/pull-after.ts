@@ -1,4 +1,4 @@
-import { notifyWriteSucceeded } from "@/data/local/sync-engine";
+import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import type { FormHost } from "./attempt-form";
 

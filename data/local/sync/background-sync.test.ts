@@ -1,11 +1,11 @@
 import { SESSION_CACHE_KEY } from "@/api/cached-session";
+import { ioOrDefault } from "@/data/local/scopes/scope-io";
+import type { Scope } from "@/data/local/scopes/scope-store";
+import { wipeScopesOnSignOut } from "@/data/local/scopes/scope-wipes";
+import { markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/scopes/session-account";
 import { resetDatabases } from "@/platform/database/database-testing";
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { registerBackgroundSync, resolveBackgroundScope, runBackgroundSync, STAFF_SYNC_TASK_NAME } from "./background-sync";
-import { ioOrDefault } from "./scope-io";
-import type { Scope } from "./scope-store";
-import { wipeScopesOnSignOut } from "./scope-wipes";
-import { markBindingUnconfirmed, rememberSessionAccount } from "./session-account";
 
 jest.mock("@/platform/device/background-task", () => ({
   defineBackgroundTask: jest.fn(),

@@ -1,8 +1,8 @@
+import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
 import { failStatements, resetDatabases } from "@/platform/database/database-testing";
 import { applyPullPage, businessDateOfArrival, readSyncState } from "./pull-apply";
 import type { PullPage } from "./pull-page";
 import { pulledPage } from "./pull-page.fixture";
-import { asPullStore, openStaffDb, type PullStore } from "./staff-db";
 
 let store: PullStore;
 

@@ -1,16 +1,16 @@
 import { randomUUID } from "node:crypto";
 import { createStaffApi } from "@/api/staff-api";
+import { wipeEngineDb, withEngineDb } from "@/data/local/engine-db";
+import { ioOrDefault } from "@/data/local/scopes/scope-io";
+import { dbFileName, dbKeyStoreKey, type Scope } from "@/data/local/scopes/scope-store";
+import { confirmOnlineSessionAccount, wipeScope, wipeScopesOnSignOut } from "@/data/local/scopes/scope-wipes";
+import { openStaffDb, type StaffDb } from "@/data/local/staff-db";
 import { listDriverDbFiles } from "@/platform/database/database";
 import { damageDatabase, resetDatabases } from "@/platform/database/database-testing";
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { visits } from "@/server/records/attendance/visits";
 import { members } from "@/server/records/members/members";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";
-import { wipeEngineDb, withEngineDb } from "./engine-db";
-import { ioOrDefault } from "./scope-io";
-import { dbFileName, dbKeyStoreKey, type Scope } from "./scope-store";
-import { confirmOnlineSessionAccount, wipeScope, wipeScopesOnSignOut } from "./scope-wipes";
-import { openStaffDb, type StaffDb } from "./staff-db";
 import { type PullSource, pullNow, pullNowBackground } from "./sync-engine";
 import { addSyncListener, markEngineSignedIn, type SyncStatusEvent } from "./sync-state";
 

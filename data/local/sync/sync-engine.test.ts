@@ -1,11 +1,11 @@
+import { currentWipeGeneration, wipeEngineDb, withEngineDb } from "@/data/local/engine-db";
+import { ioOrDefault, type ScopeIo } from "@/data/local/scopes/scope-io";
+import { dbFileName, type Scope } from "@/data/local/scopes/scope-store";
+import { confirmOnlineSessionAccount, consumeAccessRevokedLoss, consumeDataResetLoss, wipeScope, wipeScopesOnSignOut } from "@/data/local/scopes/scope-wipes";
+import { openStaffDb, type StaffDb } from "@/data/local/staff-db";
 import { listDriverDbFiles } from "@/platform/database/database";
 import { damageDatabase, failStatements, resetDatabases, withholdCipherVersion } from "@/platform/database/database-testing";
-import { currentWipeGeneration, wipeEngineDb, withEngineDb } from "./engine-db";
 import { pulledPage } from "./pull-page.fixture";
-import { ioOrDefault, type ScopeIo } from "./scope-io";
-import { dbFileName, type Scope } from "./scope-store";
-import { confirmOnlineSessionAccount, consumeAccessRevokedLoss, consumeDataResetLoss, wipeScope, wipeScopesOnSignOut } from "./scope-wipes";
-import { openStaffDb, type StaffDb } from "./staff-db";
 import { type PullOptions, pullNow, pullNowBackground, readScopeSyncMeta } from "./sync-engine";
 import { addSyncListener, isSyncRunning, markEngineSignedIn, type SyncStatusEvent, setActiveScope } from "./sync-state";
 

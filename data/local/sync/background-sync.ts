@@ -1,9 +1,9 @@
 import { readCachedOfflineSession } from "@/api/cached-session";
+import { readSessionBoundLastScope } from "@/data/local/scopes/scope-decisions";
+import { isSameScope, type Scope } from "@/data/local/scopes/scope-store";
+import { cleanupOrphanScopeFiles } from "@/data/local/scopes/scope-wipes";
+import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/scopes/session-account";
 import { mayRunInBackground, registerBackgroundTask } from "@/platform/device/background-task";
-import { readSessionBoundLastScope } from "./scope-decisions";
-import { isSameScope, type Scope } from "./scope-store";
-import { cleanupOrphanScopeFiles } from "./scope-wipes";
-import { isBindingUnconfirmed, readSessionAccount } from "./session-account";
 import { pullNowBackground } from "./sync-engine";
 import { readActiveScope } from "./sync-state";
 

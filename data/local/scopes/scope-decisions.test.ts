@@ -1,3 +1,5 @@
+import { openStaffDb } from "@/data/local/staff-db";
+import { markEngineSignedIn, readLastScope, setActiveScope } from "@/data/local/sync/sync-state";
 import { listDriverDbFiles } from "@/platform/database/database";
 import { resetDatabases } from "@/platform/database/database-testing";
 import { memoryScopeIo } from "./memory-scope-io";
@@ -13,8 +15,6 @@ import {
 import type { ScopeIo } from "./scope-io";
 import { dbFileName, KNOWN_SCOPES_KEY, readKnownScopes, type Scope, scopeKeyOf } from "./scope-store";
 import { clearBindingUnconfirmed, markBindingUnconfirmed, rememberSessionAccount } from "./session-account";
-import { openStaffDb } from "./staff-db";
-import { markEngineSignedIn, readLastScope, setActiveScope } from "./sync-state";
 
 const a: Scope = { accountId: "asha", businessId: "a" };
 const b: Scope = { accountId: "asha", businessId: "b" };

@@ -1,6 +1,8 @@
+import { withEngineDb } from "@/data/local/engine-db";
+import { openStaffDb } from "@/data/local/staff-db";
+import { getActiveScope, markEngineSignedIn, readActiveScope, readLastScope, rememberLastScope, setActiveScope } from "@/data/local/sync/sync-state";
 import { listDriverDbFiles } from "@/platform/database/database";
 import { resetDatabases } from "@/platform/database/database-testing";
-import { withEngineDb } from "./engine-db";
 import { memoryScopeIo } from "./memory-scope-io";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
 import { dbFileName, readKnownScopes, registerKnownScope, type Scope } from "./scope-store";
@@ -19,8 +21,6 @@ import {
   wipeScopesOnSignOut,
 } from "./scope-wipes";
 import { isBindingUnconfirmed, markBindingUnconfirmed, readLastOnlineValidatedAt, readSessionAccount } from "./session-account";
-import { openStaffDb } from "./staff-db";
-import { getActiveScope, markEngineSignedIn, readActiveScope, readLastScope, rememberLastScope, setActiveScope } from "./sync-state";
 
 const LOSSES_KEY = "tovrek-staff-access-revoked-loss-v1";
 const a: Scope = { accountId: "asha", businessId: "a" };

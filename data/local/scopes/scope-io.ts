@@ -1,8 +1,8 @@
+import { deleteStaffDbFile } from "@/data/local/staff-db";
 import { deleteDriverDb, listDriverDbFiles } from "@/platform/database/database";
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { dbKeyStoreKeyForDbFile, deleteDbKey, getOrCreateDbKeyHex, isScopeFileName, parseScope, readDbKeyHex, type Scope } from "./scope-store";
-import { deleteStaffDbFile } from "./staff-db";
 
 /** The sync engine's way to database keys, database files and stored scopes. */
 export type ScopeIo = {

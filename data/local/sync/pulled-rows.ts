@@ -1,4 +1,4 @@
-import type { EntityTable } from "./schema";
+import type { EntityTable } from "@/data/local/schema";
 
 /** The row that a pulled record makes; `values` are in the order of the table's columns, the id first and the whole record last. */
 export type PulledRow = { table: EntityTable; id: string; values: readonly string[] };

@@ -1,4 +1,4 @@
-import { type Scope, scopeKeyOf } from "./scope-store";
+import { type Scope, scopeKeyOf } from "@/data/local/scopes/scope-store";
 
 /**
  * What a pull run does for whoever asks for a pull while it is under way, above all in its wait for the next attempt, which

@@ -1,9 +1,17 @@
+import {
+  getActiveScope,
+  hydrateActiveScope,
+  isEngineSignedOut,
+  isScopeActive,
+  readLastScope,
+  rememberLastScope,
+  setActiveScope,
+} from "@/data/local/sync/sync-state";
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
 import { copyScope, includesScope, isSameScope, registerKnownScope, type Scope, updateKnownScopes } from "./scope-store";
 import { readUnsentForUnconfirmedWipe, wipeScope } from "./scope-wipes";
 import { isBindingUnconfirmed, isScopeBoundToSessionAccount, readSessionAccount } from "./session-account";
-import { getActiveScope, hydrateActiveScope, isEngineSignedOut, isScopeActive, readLastScope, rememberLastScope, setActiveScope } from "./sync-state";
 
 /** The unsent saves on the phone: how many, and the scopes that hold any. */
 export type UnsentOutboxSummary = { total: number; scopes: Scope[] };

@@ -1,6 +1,19 @@
+import { WipeRefusedError, wipeEngineDb } from "@/data/local/engine-db";
+import { asPullStore, openStaffDb } from "@/data/local/staff-db";
+import {
+  accessRevokedLosses,
+  clearFailures,
+  dataResetLosses,
+  getActiveScope,
+  markEngineSignedOut,
+  readActiveScope,
+  readLastScope,
+  setActiveScope,
+  whenLastScopeWritten,
+} from "@/data/local/sync/sync-state";
+import { readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
 import { isOpenElsewhere } from "@/platform/database/database";
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
-import { WipeRefusedError, wipeEngineDb } from "./engine-db";
 import { heldPaymentEntry } from "./held-payments";
 import type { Loss } from "./loss-record";
 import { clearMemberPhotoCache } from "./photo-cache";
@@ -24,19 +37,6 @@ import {
   recordOnlineValidation,
   rememberSessionAccount,
 } from "./session-account";
-import { asPullStore, openStaffDb } from "./staff-db";
-import {
-  accessRevokedLosses,
-  clearFailures,
-  dataResetLosses,
-  getActiveScope,
-  markEngineSignedOut,
-  readActiveScope,
-  readLastScope,
-  setActiveScope,
-  whenLastScopeWritten,
-} from "./sync-state";
-import { readOutboxCounts, unsentCount } from "./unsent-saves";
 
 export type AccessRevokedLoss = Loss;
 export type DataResetLoss = Loss;

@@ -1,6 +1,6 @@
-import { LossRecord } from "./loss-record";
-import { ioOrDefault, type ScopeIo } from "./scope-io";
-import { copyScope, isSameScope, type Scope, scopeKeyOf } from "./scope-store";
+import { LossRecord } from "@/data/local/scopes/loss-record";
+import { ioOrDefault, type ScopeIo } from "@/data/local/scopes/scope-io";
+import { copyScope, isSameScope, type Scope, scopeKeyOf } from "@/data/local/scopes/scope-store";
 import { SyncGate } from "./sync-gate";
 
 /**

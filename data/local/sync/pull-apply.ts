@@ -1,9 +1,9 @@
 import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
-import { businessDateOf, shiftDate } from "./business-date";
+import { businessDateOf, shiftDate } from "@/data/local/business-date";
+import { ENTITY_TABLES, type EntityTable, SYNC_STATE_KEYS, type SyncStateKey, tombstoneTable } from "@/data/local/schema";
+import type { PullStore } from "@/data/local/staff-db";
 import type { PullPage } from "./pull-page";
 import { branchUpsert, collectionUpsert, memberUpsert, type PulledRow, singleUpsert, upsertInto, upsertStatement, visitUpsert } from "./pulled-rows";
-import { ENTITY_TABLES, type EntityTable, SYNC_STATE_KEYS, type SyncStateKey, tombstoneTable } from "./schema";
-import type { PullStore } from "./staff-db";
 
 /**
  * Writes one page in one transaction, so that a failure leaves the copy as it was.

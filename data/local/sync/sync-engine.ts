@@ -1,17 +1,18 @@
 import { errorStatus, isAccessRemovedError, isSessionExpiredError } from "@/api/error-status";
 import { staffApi } from "@/api/staff-api";
+import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "@/data/local/engine-db";
+import { SYNC_STATE_KEYS } from "@/data/local/schema";
+import { ensureScopeReady } from "@/data/local/scopes/scope-decisions";
+import { ioOrDefault, type ScopeIo } from "@/data/local/scopes/scope-io";
+import { type Scope, scopeKeyOf } from "@/data/local/scopes/scope-store";
+import { recordAccessRevokedLoss, recordDataResetLoss, wipeScope } from "@/data/local/scopes/scope-wipes";
+import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/scopes/session-account";
+import { asPullStore, isNonRetryableError, isNotADatabaseError, openStaffDb, type PullStore } from "@/data/local/staff-db";
+import { readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
 import { withDeviceLock } from "@/platform/storage/device-lock";
-import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "./engine-db";
 import { applyPullPage, readSyncState } from "./pull-apply";
 import { toPullPage } from "./pull-page";
 import { askForPull, noteWait, onPullAsked, pauseRun } from "./retry-pause";
-import { SYNC_STATE_KEYS } from "./schema";
-import { ensureScopeReady } from "./scope-decisions";
-import { ioOrDefault, type ScopeIo } from "./scope-io";
-import { type Scope, scopeKeyOf } from "./scope-store";
-import { recordAccessRevokedLoss, recordDataResetLoss, wipeScope } from "./scope-wipes";
-import { isBindingUnconfirmed, readSessionAccount } from "./session-account";
-import { asPullStore, isNonRetryableError, isNotADatabaseError, openStaffDb, type PullStore } from "./staff-db";
 import {
   admitRun,
   clearFailures,
@@ -25,7 +26,6 @@ import {
   sendSyncStatus,
 } from "./sync-state";
 import { backoffDelayMs, MAX_PAGES_PER_SYNC, shouldFullRefill } from "./sync-timing";
-import { readOutboxCounts, unsentCount } from "./unsent-saves";
 
 /**
  * A pull run fills one gym's copy; a scope has at most one at a time. Its states, in order:
