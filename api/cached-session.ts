@@ -2,6 +2,7 @@ import type { AuthClient, AuthSession } from "@/platform/network/auth-client-typ
 import { NoAnswerError } from "@/platform/network/no-answer";
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { secureStorage } from "@/platform/storage/secure-storage";
+import { fieldsOf } from "./fields-of";
 
 /** Whoever was signed in at the last session read: `{ user: { id, email, name }, session: { id, expiresAt } }` as JSON. */
 export const SESSION_CACHE_KEY = "tovrek_session_data";
@@ -63,9 +64,9 @@ export async function readCachedOfflineSession(backend: Pick<KeyValueBackend, "g
 }
 
 export function parseCachedOfflineSession(text: string | null | undefined): CachedOfflineSession | null {
-  const { user, session } = asRecord(parseJson(text));
-  const { id, email, name } = asRecord(user);
-  const { id: sessionId, expiresAt } = asRecord(session);
+  const { user, session } = fieldsOf(parseJson(text));
+  const { id, email, name } = fieldsOf(user);
+  const { id: sessionId, expiresAt } = fieldsOf(session);
   const accountId = nonEmpty(id);
   if (!accountId || !nonEmpty(sessionId)) return null;
   const expiresAtMs = typeof expiresAt === "string" || typeof expiresAt === "number" ? new Date(expiresAt).getTime() : Number.NaN;
@@ -78,10 +79,6 @@ function parseJson(text: string | null | undefined): unknown {
   } catch {
     return null;
   }
-}
-
-function asRecord(value: unknown): Record<string, unknown> {
-  return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
 }
 
 function nonEmpty(value: unknown): string | null {

@@ -1,3 +1,4 @@
+import { fieldsOf } from "./fields-of";
 /** What a failed call says about itself, whatever was thrown. A lost connection has neither status nor code. */
 export type Failure<Reason extends string = string> = {
   status: number | null;
@@ -19,10 +20,6 @@ export function readFailure<Reason extends string = string>(error: unknown): Fai
     reason: textOf(fieldsOf(data).error) as Reason | "",
     message: textOf(message),
   };
-}
-
-function fieldsOf(value: unknown): Record<string, unknown> {
-  return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
 }
 
 const textOf = (value: unknown): string => (typeof value === "string" ? value : "");

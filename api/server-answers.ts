@@ -1,4 +1,5 @@
 import { NoAnswerError } from "@/platform/network/no-answer";
+import { fieldsOf } from "./fields-of";
 
 export const rpcPath = "/api/v1/rpc";
 
@@ -33,8 +34,4 @@ async function isRefusal(response: Response, isProcedure: boolean): Promise<bool
     .catch(() => null);
   const { code, message, status } = fieldsOf(isProcedure ? fieldsOf(body).json : body);
   return typeof code === "string" && typeof message === "string" && (!isProcedure || status === response.status);
-}
-
-function fieldsOf(value: unknown): Record<string, unknown> {
-  return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
 }

@@ -1,3 +1,4 @@
+import { fieldsOf } from "@/api/fields-of";
 import { readFailure } from "@/api/read-failure";
 import { buildSettings } from "@/platform/device/build-settings";
 import { type GoogleSignIn, loadGoogleSignIn } from "@/platform/device/google-sign-in";
@@ -42,7 +43,7 @@ const clientsOf = (webClientId: string) => ({ webClientId, iosClientId: buildSet
 
 /** The sentence for a failure of the phone's Google sign-in. A cancellation that was thrown gets one too. */
 export function mapNativeThrow(failure: unknown): string {
-  const { code, message } = asRecord(failure);
+  const { code, message } = fieldsOf(failure);
   const name = (typeof code === "number" ? String(code) : typeof code === "string" ? code : "").toUpperCase();
   if (typeof message === "string" && message.includes("DEVELOPER_ERROR")) return NATIVE_COPY.DEVELOPER_ERROR;
   return Object.hasOwn(NATIVE_COPY, name) ? NATIVE_COPY[name as keyof typeof NATIVE_COPY] : NOT_COMPLETED;
@@ -100,8 +101,4 @@ const NATIVE_COPY = {
 
 function failed(message: string): GoogleIdTokenResult {
   return { ok: false, kind: "message", message };
-}
-
-function asRecord(value: unknown): Record<string, unknown> {
-  return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
 }

@@ -1,3 +1,4 @@
+import { fieldsOf } from "@/api/fields-of";
 import type { EntityTable } from "@/data/local/schema";
 
 /** The row that a pulled record makes; `values` are in the order of the table's columns, the id first and the whole record last. */
@@ -87,10 +88,6 @@ export function upsertInto(table: EntityTable, id: string): ToRow {
 
 function row(table: EntityTable, id: unknown, others: string[]): PulledRow | null {
   return typeof id === "string" && id ? { table, id, values: [id, ...others] } : null;
-}
-
-function fieldsOf(record: unknown): Record<string, unknown> {
-  return typeof record === "object" && record !== null ? (record as Record<string, unknown>) : {};
 }
 
 function text(value: unknown): string {

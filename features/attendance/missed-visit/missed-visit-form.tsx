@@ -10,6 +10,7 @@ import { BranchChoice } from "@/ui/forms/branch-choice";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { Field } from "@/ui/forms/field";
 import { OptionChip } from "@/ui/forms/option-chip";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { missedVisitAmbiguousCopy, missedVisitQuarantineCopy, missedVisitRecordedCopy, missedVisitRetryUnavailableCopy } from "./missed-visit-attempt";
@@ -143,14 +144,6 @@ function Labelled({ label, error, isFirstWrong, children }: { label: string; err
       {children}
       <StatusLine message={error} tone="danger" />
     </InView>
-  );
-}
-
-function Note({ text }: { text: string }) {
-  return (
-    <ThemedText kind="label" tone="muted">
-      {text}
-    </ThemedText>
   );
 }
 

@@ -6,7 +6,7 @@ import { MovementForm } from "@/features/finance/cash/movements/movement-form";
 import { MovementList } from "@/features/finance/cash/movements/movement-list";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { sessionCashAuthority } from "@/features/finance/kit/finance-capabilities";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import type { CashHandover, CashSession, CashSessionDetail } from "./cash-records";
 import { CountsTab } from "./counts-tab";
 import type { CashContext } from "./use-cash-write";
@@ -64,12 +64,4 @@ export function SessionTab({ id, context, session, detail, timezone, host }: Ses
 
 function HandoverList({ handovers, ...card }: Omit<ComponentProps<typeof HandoverCard>, "handover"> & { handovers: readonly CashHandover[] }) {
   return useFirstRows(handovers).map((handover) => <HandoverCard key={handover.id} handover={handover} {...card} />);
-}
-
-function Note({ text }: { text: string }) {
-  return (
-    <ThemedText kind="label" tone="muted">
-      {text}
-    </ThemedText>
-  );
 }

@@ -7,7 +7,7 @@ import { Revealed } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatAmountMinor } from "@/ui/forms/payment-amount";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { LeavePrompt } from "./leave-prompt";
 import { paymentMethodLabel } from "./payment-report";
 import { ambiguousPaymentCopy, type PaymentAttemptSummary, paymentReportFailureCopy } from "./payment-submission";
@@ -39,7 +39,7 @@ export function QueuedPanel({ summary, gymName, onRecordAnother }: QueuedPanelPr
     <OutcomePanel title="Saved on this phone">
       <AlertText text={OFFLINE_SAVED_CASH_COPY} />
       <SummaryRows summary={summary} gymName={gymName} />
-      <Note text="A refusal from the server appears under Needs attention." />
+      <Note kind="caption" text="A refusal from the server appears under Needs attention." />
       <ActionButton label="Record another" onPress={onRecordAnother} />
     </OutcomePanel>
   );
@@ -61,9 +61,9 @@ export function ConfirmRetryPanel({ summary, gymName, failure, leave, onRetry, o
     <OutcomePanel title="Payment report not confirmed as saved">
       <AlertText text={failure ? paymentFailureText(failure) : ambiguousPaymentCopy} />
       <SummaryRows summary={summary} gymName={gymName} />
-      {failure ? <Note text={ambiguousPaymentCopy} /> : null}
+      {failure ? <Note kind="caption" text={ambiguousPaymentCopy} /> : null}
       <ActionButton label="Retry same report" onPress={onRetry} />
-      <Note text="A new payment could record the same money twice." />
+      <Note kind="caption" text="A new payment could record the same money twice." />
       <OptionChip label="I checked Payments — it is not there" selected={checkedPayments} onPress={() => setCheckedPayments(!checkedPayments)} />
       <ActionButton label="Start a new payment" variant="quiet" disabled={!checkedPayments} onPress={onStartNew} />
       <LeavePrompt leave={leave} />
@@ -93,13 +93,5 @@ function SummaryRows({ summary, gymName }: { summary: PaymentAttemptSummary; gym
       <Row label="Reported amount" value={formatAmountMinor(summary.amountMinor, summary.currency)} />
       <Row label="Method" value={paymentMethodLabel(summary.method)} />
     </>
-  );
-}
-
-function Note({ text }: { text: string }) {
-  return (
-    <ThemedText kind="caption" tone="muted">
-      {text}
-    </ThemedText>
   );
 }

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
 import { Panel } from "@/ui/blocks/panel";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -13,25 +14,17 @@ export function ArrivalsByBranch({ summary }: { summary: HomeSummary }) {
   return (
     <Panel title="Arrivals today by branch" info="Covered means the visit is backed by a current membership; the rest had no current period.">
       {rows.length === 0 ? (
-        <Note text="No branches are set up for this gym." />
+        <Note kind="caption" text="No branches are set up for this gym." />
       ) : (
         <>
-          {total === 0 ? <Note text="No arrivals for the business date yet." /> : null}
+          {total === 0 ? <Note kind="caption" text="No arrivals for the business date yet." /> : null}
           {rows.map((row) => (
             <BranchBar key={row.branchId} row={row} percent={largest > 0 ? Math.round((row.total / largest) * 100) : 0} />
           ))}
-          <Note text={`${covered} covered by a membership · ${noCurrentPeriod} without`} />
+          <Note kind="caption" text={`${covered} covered by a membership · ${noCurrentPeriod} without`} />
         </>
       )}
     </Panel>
-  );
-}
-
-function Note({ text }: { text: string }) {
-  return (
-    <ThemedText kind="caption" tone="muted">
-      {text}
-    </ThemedText>
   );
 }
 

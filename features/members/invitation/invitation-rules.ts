@@ -1,3 +1,4 @@
+import { fieldsOf } from "@/api/fields-of";
 export type InvitationFailureKind = keyof typeof messages;
 
 const messages = {
@@ -36,8 +37,4 @@ export function mapInvitationFailure(error: unknown): InvitationFailureKind {
 function reasonOf({ error, body }: Record<string, unknown>): string {
   const reason = [error, fieldsOf(body).error].find((value) => typeof value === "string");
   return typeof reason === "string" ? reason : "";
-}
-
-function fieldsOf(value: unknown): Record<string, unknown> {
-  return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
 }

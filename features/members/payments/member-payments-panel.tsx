@@ -14,6 +14,7 @@ import type { MemberPaymentPage } from "@/features/members/record/member-record"
 import { useFirstFew } from "@/features/members/use-first-few";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -53,11 +54,7 @@ export function MemberPaymentsPanel({ businessId, payments, accessDenied = false
       <ThemedText kind="label">{paymentSummary(entries, currency)}</ThemedText>
       {shown.map((entry, index) => (
         <View key={entry.paymentId ?? entry.reportId} style={styles.entry}>
-          {months[index] && months[index] !== months[index - 1] ? (
-            <ThemedText kind="label" strong tone="muted" role="heading" aria-level={3}>
-              {months[index]}
-            </ThemedText>
-          ) : null}
+          {months[index] && months[index] !== months[index - 1] ? <GroupHeading tone="muted" text={months[index]} /> : null}
           <PaymentEntry businessId={businessId} payment={{ ...entry, currency: entry.currency || currency }} timezone={timezone} />
         </View>
       ))}

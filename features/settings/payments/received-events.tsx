@@ -2,6 +2,7 @@ import type { ApiClient } from "@/api/staff-api";
 import { SettingRow } from "@/features/settings/setting-row";
 import { ActionButton } from "@/ui/blocks/action-button";
 import type { OnlineQueryState } from "@/ui/loading/online-query";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 import { razorpayEventRows, razorpayEventsEmptyCopy, razorpayEventsErrorCopy } from "./razorpay-rules";
 
@@ -11,9 +12,7 @@ type Events = Awaited<ReturnType<ApiClient["razorpayPayments"]["events"]>>["even
 export function ReceivedEvents({ events }: { events: OnlineQueryState<Events> }) {
   return (
     <>
-      <ThemedText kind="label" strong role="heading" aria-level={3}>
-        Received events
-      </ThemedText>
+      <GroupHeading text="Received events" />
       {events.status === "ready" && events.data.length > 0 ? (
         razorpayEventRows(events.data).map((row) => <SettingRow key={row.key} title={row.eventType} detail={row.receivedLabel} />)
       ) : (

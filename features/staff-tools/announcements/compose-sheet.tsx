@@ -5,7 +5,7 @@ import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { FormSheet } from "@/ui/forms/form-sheet";
-import { ThemedText } from "@/ui/text/themed-text";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { audienceKinds, hasErrors } from "./announcement-rules";
 import { useCompose } from "./use-compose";
 
@@ -58,7 +58,7 @@ export function ComposeSheet({ visible, onClose, branches, plans, ...options }: 
         onPress={() => edit({ important: !draft.important })}
       />
 
-      <FormHeading text="Audience" />
+      <GroupHeading text="Audience" />
       <Choices name="Audience" options={AUDIENCES} selected={draft.audienceKind} disabled={busy} onSelect={(audienceKind) => edit({ audienceKind })} />
       {draft.audienceKind === "branch" ? (
         <BranchChoice name="Branch" branches={branches} selectedId={draft.branchId} disabled={busy} onSelect={(branchId) => edit({ branchId })} />
@@ -88,7 +88,7 @@ export function ComposeSheet({ visible, onClose, branches, plans, ...options }: 
       <ActionButton variant="quiet" label={counting ? "Counting…" : "Check recipient count"} disabled={counting || !canCount} onPress={checkAudience} />
       <StatusLine tone={count?.state === "failed" ? "danger" : "muted"} message={count?.text} />
 
-      <FormHeading text="When" />
+      <GroupHeading text="When" />
       <Choices name="When" options={TIMES} selected={draft.when} disabled={busy} onSelect={(when) => edit({ when })} />
       {draft.when === "later" ? (
         <Field
@@ -105,13 +105,5 @@ export function ComposeSheet({ visible, onClose, branches, plans, ...options }: 
       <StatusLine tone="danger" message={failure} />
       <ActionButton label={busy ? "Sending…" : draft.when === "later" ? "Schedule" : "Send now"} disabled={busy || hasErrors(errors)} onPress={send} />
     </FormSheet>
-  );
-}
-
-function FormHeading({ text }: { text: string }) {
-  return (
-    <ThemedText kind="label" strong role="heading" aria-level={3}>
-      {text}
-    </ThemedText>
   );
 }

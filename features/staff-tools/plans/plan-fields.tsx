@@ -3,6 +3,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 import { planKinds, planScopes, validatePlanDraft } from "./membership-plan-rules";
 import type { usePlanEditor } from "./use-plan-editor";
@@ -28,7 +29,7 @@ export function PlanFields({ editor, isNew, currency, branches, editScope }: Pla
     <>
       {isNew ? (
         <>
-          <FieldsHeading text="How long one membership lasts" />
+          <GroupHeading text="How long one membership lasts" />
           <Choices name="How long one membership lasts" options={KINDS} selected={kind} disabled={busy} onSelect={setKind} />
         </>
       ) : null}
@@ -59,7 +60,7 @@ export function PlanFields({ editor, isNew, currency, branches, editScope }: Pla
       />
       {editScope ? (
         <>
-          <FieldsHeading text="Branch coverage" />
+          <GroupHeading text="Branch coverage" />
           <Choices name="Branch coverage" options={SCOPES} selected={draft.scope} disabled={busy} onSelect={(scope) => edit({ scope })} />
           <ThemedText kind="caption" tone="muted">
             {planScopes.find(({ scope }) => scope === draft.scope)?.hint}
@@ -90,13 +91,5 @@ export function PlanFields({ editor, isNew, currency, branches, editScope }: Pla
       <StatusLine tone="danger" message={message} />
       <ActionButton label="Review change" disabled={busy || !check.ok} onPress={review} />
     </>
-  );
-}
-
-function FieldsHeading({ text }: { text: string }) {
-  return (
-    <ThemedText kind="label" strong role="heading" aria-level={3}>
-      {text}
-    </ThemedText>
   );
 }

@@ -1,5 +1,6 @@
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type BranchName, describeChange, type Plan, type PlanSaveBody, type PlanSavePayload, planSavePayloadOf } from "./membership-plan-rules";
 import type { usePlanEditor } from "./use-plan-editor";
@@ -36,9 +37,7 @@ export function HeldSave({ editor: { message, busy, retry, discard }, body, ...c
 function ChangeRows({ payload, plan, currency, nameOf }: Change & { payload: PlanSavePayload }) {
   return (
     <>
-      <ThemedText kind="label" strong role="heading" aria-level={3}>
-        Review before saving
-      </ThemedText>
+      <GroupHeading text="Review before saving" />
       {describeChange(plan, payload, currency, nameOf).map(({ label, from, to }) => (
         <ThemedText key={label} kind="body">
           {`${label}: ${from} → ${to}`}

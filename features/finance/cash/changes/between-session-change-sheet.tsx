@@ -11,6 +11,7 @@ import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Choices } from "@/ui/forms/choices";
 import type { OnlineQueryState } from "@/ui/loading/online-query";
 import { formatDay } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { CHANGE_DIRECTIONS } from "./between-session-changes";
 import { useBetweenSessionChange } from "./use-between-session-change";
@@ -32,7 +33,7 @@ export function BetweenSessionChangeSheet({ context, sessions, onClose, ...host 
     <FinanceSheet visible title="Between-session change" onClose={onClose}>
       {api ? (
         <AttemptForm {...recording} action="Change" button={<SendButton label="Record between-session change" onPress={record} />}>
-          <Note text="Explains the next opening’s carry-forward. Not a movement." />
+          <Note kind="caption" text="Explains the next opening’s carry-forward. Not a movement." />
           <Heading text="After the closed session" />
           <Choices name="After the closed session" options={options} selected={prior.id} onSelect={choosePrior} />
           <Heading text="Direction" />
@@ -63,7 +64,7 @@ type HandlerChoiceProps = { staff: OnlineQueryState<readonly CashStaff[]>; selec
 
 function HandlerChoice({ staff, selected, onSelect }: HandlerChoiceProps) {
   if (staff.status === "loading") return <LoadingBlock what="handlers" />;
-  if (staff.status !== "ready") return <Note text="The handler list could not be read; the change will be recorded against you." />;
+  if (staff.status !== "ready") return <Note kind="caption" text="The handler list could not be read; the change will be recorded against you." />;
   const options = [{ value: "", label: "Recording staff member" }, ...sideOptions(staff.data, null)];
   return <Choices name="Actual handler" options={options} selected={selected} onSelect={onSelect} />;
 }
@@ -71,14 +72,6 @@ function HandlerChoice({ staff, selected, onSelect }: HandlerChoiceProps) {
 function Heading({ text }: { text: string }) {
   return (
     <ThemedText kind="label" strong>
-      {text}
-    </ThemedText>
-  );
-}
-
-function Note({ text }: { text: string }) {
-  return (
-    <ThemedText kind="caption" tone="muted">
       {text}
     </ThemedText>
   );

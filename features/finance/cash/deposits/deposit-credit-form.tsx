@@ -1,6 +1,7 @@
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
 import { BankEvidenceFields } from "./bank-evidence-fields";
@@ -36,9 +37,7 @@ export function DepositCorrectionForm({ deposit, entries, change, write }: Depos
   const standing = standingVerification(deposit);
   return (
     <AttemptForm {...write} action="Deposit action" button={<ActionButton variant="quiet" label="Correct bank verification" onPress={write.send} />}>
-      <ThemedText kind="label" strong role="heading" aria-level={3}>
-        Correct bank verification
-      </ThemedText>
+      <GroupHeading text="Correct bank verification" />
       {standing ? (
         <ThemedText kind="caption" tone="muted">
           {`Retires ${formatMinorCurrency(standing.amountMinor, deposit.currency)} (${standing.bankTransactionReference}); history is kept.`}

@@ -1,7 +1,7 @@
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import type { BillActions } from "./use-bill-actions";
 
 type FieldsProps = { actions: BillActions };
@@ -108,12 +108,4 @@ function OpenDisputes({ actions: { history, draft, change } }: FieldsProps) {
 
 function ReasonField({ actions: { draft, change } }: FieldsProps) {
   return <FinanceField label="Reason" maxLength={1000} value={draft.reason} onChangeText={(reason) => change({ reason })} />;
-}
-
-function Note({ text }: { text: string }) {
-  return (
-    <ThemedText kind="label" tone="muted">
-      {text}
-    </ThemedText>
-  );
 }

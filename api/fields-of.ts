@@ -1,0 +1,4 @@
+/** The fields of an answer whose shape is not known yet; none for what is no record. */
+export function fieldsOf(value: unknown): Record<string, unknown> {
+  return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
+}
