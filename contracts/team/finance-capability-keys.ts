@@ -23,6 +23,12 @@ export const financeAreaCapabilities = {
   "Receiving accounts": ["finance.receiving_accounts.manage"],
 } as const;
 
+/** Opens the register of invoices. */
+export const INVOICE_READ_CAPABILITY = "membership_invoices.read";
+
+/** Any of these opens the queue of reported payments. */
+export const PAYMENT_QUEUE_CAPABILITIES = financeAreaCapabilities.Payments;
+
 export type FinancePermissionArea = keyof typeof financeAreaCapabilities;
 
 export type FinanceCapability = (typeof financeAreaCapabilities)[FinancePermissionArea][number];

@@ -3,7 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ErrorBlock } from "@/ui/blocks/error-block";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { Metric } from "@/ui/blocks/metric";
+import { Metric, Metrics } from "@/ui/blocks/metric";
 import { Notice } from "@/ui/blocks/notice";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
@@ -73,11 +73,11 @@ export function ChipSamples() {
 export function TextSamples() {
   return (
     <>
-      <View style={styles.wrapping}>
+      <Metrics>
         <Metric label="Arrivals today" value="148" />
         <Metric label="In the gym now" value="37" />
         <Metric label="Collected" value="₹12.4L" />
-      </View>
+      </Metrics>
       <Panel title="Asha Venkataraman-Krishnamurthy">
         <Row label="Member number" value="M-0042" />
         <Row label="Membership" value="Quarterly, until 5 Mar 2031" />

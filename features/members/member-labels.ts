@@ -66,4 +66,5 @@ const countedDays = (days: number) => `${days} ${days === 1 ? "day" : "days"}`;
 /** Calendar days, whatever the clocks do. */
 const dayNumber = (date: string) => Date.parse(`${date}T00:00:00Z`) / 86_400_000;
 
-const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
+/** By character code: ids and dates have the same order on every phone. */
+export const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);

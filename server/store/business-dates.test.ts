@@ -1,4 +1,4 @@
-import { businessDateAt, dayOfLaterMonth, endOfDay, minuteOfDay, startOfDay } from "./business-dates";
+import { businessDateAt, dayOfLaterMonth, endOfDay, startOfDay } from "./business-dates";
 
 test.each([
   { rule: "a zone with a half hour", zone: "Asia/Kolkata", date: "2031-03-01", start: "2031-02-28T18:30:00.000Z", hours: 24 },
@@ -11,11 +11,6 @@ test.each([
   expect(new Date(first).toISOString()).toBe(start);
   expect((last + 1 - first) / 3_600_000).toBe(hours);
   expect([first - 1, first, last, last + 1].map((instant) => businessDateAt(instant, zone) === date)).toEqual([false, true, true, false]);
-});
-
-test("the time of day is the gym's", () => {
-  expect(minuteOfDay("2031-03-01T04:35:59Z", "Asia/Kolkata")).toBe(10 * 60 + 5);
-  expect(minuteOfDay("2031-03-01T04:35:59Z", "America/New_York")).toBe(23 * 60 + 35);
 });
 
 test.each([

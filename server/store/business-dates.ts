@@ -14,12 +14,6 @@ export function businessDateAt(instant: string | number, timezone: string): Busi
   return dateText(time + offsetAt(time, timezone));
 }
 
-/** The minutes since midnight at an instant in that zone. */
-export function minuteOfDay(instant: string | number, timezone: string): number {
-  const time = typeof instant === "number" ? instant : Date.parse(instant);
-  return Math.floor(modulo(time + offsetAt(time, timezone), DAY) / 60_000);
-}
-
 /** The first instant of a day in that zone, in milliseconds. */
 export function startOfDay(date: BusinessDate, timezone: string): number {
   const midnight = Date.parse(`${date}T00:00:00Z`);
@@ -74,8 +68,4 @@ function offsetAt(time: number, timezone: string): number {
   if (offsets.size > 100_000) offsets.clear();
   offsets.set(key, local - start);
   return local - start;
-}
-
-function modulo(value: number, by: number): number {
-  return ((value % by) + by) % by;
 }

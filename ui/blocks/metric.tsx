@@ -1,8 +1,13 @@
+import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
-/** A figure tile; two share a line of a wrapping row. */
+/** Tiles, two to a line. */
+export function Metrics({ children }: { children: ReactNode }) {
+  return <View style={styles.tiles}>{children}</View>;
+}
+
 export function Metric({ label, value, tone = "text" }: { label: string; value: string; tone?: "text" | "success" | "warning" }) {
   const colors = useThemeColors();
   return (
@@ -14,6 +19,7 @@ export function Metric({ label, value, tone = "text" }: { label: string; value: 
 }
 
 const styles = StyleSheet.create({
+  tiles: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
   tile: {
     flexBasis: "47%",
     flexGrow: 1,

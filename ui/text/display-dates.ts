@@ -1,6 +1,6 @@
 import { isKnownTimeZone, type ZoneClock, zoneClockAt } from "@/contracts/fields/zone-clock";
 
-const MONTHS = ["Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"];
+export const MONTHS = ["Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"];
 const NOTHING = "—";
 
 type Instant = string | number | Date | null | undefined;

@@ -1,13 +1,11 @@
-import { StyleSheet, View } from "react-native";
 import { formatDuration } from "@/data/local/business-date";
 import { averageStayNote, stillInsideNote } from "@/features/attendance/attendance-notes";
 import { type ArrivalStats, hourLabels, hourlyCounts } from "@/features/attendance/attendance-rules";
-import { Metric } from "@/ui/blocks/metric";
+import { Metric, Metrics } from "@/ui/blocks/metric";
 import { Panel } from "@/ui/blocks/panel";
 import { BarChart } from "@/ui/charts/bar-chart";
 import { formatHour } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 import type { AttendanceDayVisit } from "./use-arrivals";
 
 type DaySummaryProps = {
@@ -22,12 +20,12 @@ export function DaySummary({ stats, visits, timezone, lastWeekArrivals }: DaySum
   const { arrivals, inside, averageStaySeconds, uncovered } = stats;
   return (
     <Panel title="Day summary" info={[stillInsideNote, averageStayNote, `Times follow ${timezone}.`]}>
-      <View style={styles.figures}>
+      <Metrics>
         <Metric label="Arrivals" value={String(arrivals)} />
         <Metric label="Still inside" value={String(inside)} tone="success" />
         <Metric label="Average stay" value={averageStaySeconds === null ? "—" : formatDuration(averageStaySeconds)} />
         <Metric label="No membership" value={String(uncovered)} tone={uncovered > 0 ? "warning" : "text"} />
-      </View>
+      </Metrics>
       <BarChart
         title="Check-ins by arrival hour"
         height={150}
@@ -43,5 +41,3 @@ export function DaySummary({ stats, visits, timezone, lastWeekArrivals }: DaySum
     </Panel>
   );
 }
-
-const styles = StyleSheet.create({ figures: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm } });

@@ -1,4 +1,4 @@
-import { type FinanceCapability, financeAreaCapabilities } from "@/contracts/team/finance-capability-keys";
+import { type FinanceCapability, financeAreaCapabilities, PAYMENT_QUEUE_CAPABILITIES } from "@/contracts/team/finance-capability-keys";
 import type { StaffRole } from "@/features/frame/role-rights";
 
 /** What the finance screens show by role and grants. The server decides what each call may do. */
@@ -8,8 +8,6 @@ export type FinanceGrant = {
   /** Null for all branches. The rules here take a right at one branch for the right. */
   branchId: string | null;
 };
-
-export const INVOICE_READ_CAPABILITY = "membership_invoices.read";
 
 export const financeCapabilityLabels: Record<FinanceCapability, string> = {
   "membership_invoices.read": "Read invoice register",
@@ -37,8 +35,6 @@ export const financeCapabilityLabels: Record<FinanceCapability, string> = {
   "finance.claim.submit_self": "Record own expense claims",
   "finance.receiving_accounts.manage": "Manage receiving accounts",
 };
-
-export const PAYMENT_QUEUE_CAPABILITIES = financeAreaCapabilities.Payments;
 
 /** Who only settles missing deposits does not see the spending. */
 export const SPENDING_CASH_CAPABILITIES = financeAreaCapabilities.Cash.filter((capability) => capability !== "finance.cash_deposit.resolve_discrepancy");

@@ -12,6 +12,12 @@ import { formatMinorCurrency } from "@/ui/text/money-format";
 type Balances = ApiClient["openingBalances"];
 export type OpeningBalance = Awaited<ReturnType<Balances["list"]>>["items"][number];
 
+/** Behind the "i" of every panel with these figures. */
+export const OPENING_INFO = [
+  "Balances carried in from before Tovrek, recorded from the gym’s own cutover facts.",
+  "Dues and advances are never netted into one figure, and every total keeps its own currency.",
+] as const;
+
 /** In the order of the form. */
 export const OPENING_KINDS: readonly { value: OpeningBalanceKind; label: string }[] = [
   { value: "member_due", label: "Member owes the gym" },

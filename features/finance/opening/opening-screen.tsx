@@ -11,7 +11,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { BalanceDetail } from "./balance-detail";
-import { describeBalance, kindLabel, type OpeningBalance } from "./opening-balance";
+import { describeBalance, kindLabel, OPENING_INFO, type OpeningBalance } from "./opening-balance";
 import { RecordForm } from "./record-form";
 import { useOpeningBalances } from "./use-opening-balances";
 
@@ -34,7 +34,7 @@ export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
         {({ totals }) => (
           <>
             {totals.length > 0 ? (
-              <Panel title="Totals" info={INFO}>
+              <Panel title="Totals" info={OPENING_INFO}>
                 <FigureGrid>
                   {totals.map(({ kind, currency, amountMinor, count }) => (
                     <Figure
@@ -59,8 +59,3 @@ export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
     </>
   );
 }
-
-const INFO = [
-  "Balances carried in from before Tovrek, recorded from the gym’s own cutover facts.",
-  "Dues and advances are never netted into one figure, and every total keeps its own currency.",
-] as const;

@@ -8,6 +8,7 @@ import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { LinkButton } from "@/features/finance/kit/figures/link-button";
 import { canSeeSpending } from "@/features/finance/kit/finance-capabilities";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
+import { OPENING_INFO } from "@/features/finance/opening/opening-balance";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { BarChart } from "@/ui/charts/bar-chart";
@@ -134,8 +135,3 @@ function OpeningBalances({ totals, onOpen }: OpeningBalancesProps) {
     </Panel>
   );
 }
-
-const OPENING_INFO = [
-  "Balances carried in from before Tovrek, recorded from the gym’s own cutover facts.",
-  "Dues and advances are never netted into one figure, and every total keeps its own currency.",
-] as const;

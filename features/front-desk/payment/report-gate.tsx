@@ -1,7 +1,7 @@
 import { reportPendingDeniedCopy } from "@/data/outbox/kinds/cash-report";
 import { TextPanel } from "@/features/frame/text-panel";
+import { FailurePanel } from "@/features/front-desk/failure-panel";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { FailurePanel } from "./failure-panel";
 import { canReportPendingPayments } from "./payment-report";
 import { type ReportFacts, ReportResources } from "./report-resources";
 import { useReportRights } from "./use-payment-desk";

@@ -1,5 +1,5 @@
+import { FailurePanel } from "@/features/front-desk/failure-panel";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { FailurePanel } from "./failure-panel";
 import { PreselectMember } from "./preselect-member";
 import { useReportResources } from "./use-payment-desk";
 

@@ -1,10 +1,10 @@
 import { gymApi } from "@/api/gym-api";
 import { safeZone } from "@/data/local/business-date";
 import { readLocalBranches, readLocalMemberDetail, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
+import { readOutcome } from "@/features/front-desk/read-outcome";
 import { useAsync } from "@/ui/loading/use-async";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { memberHitLabel } from "./payment-report";
-import { readOutcome } from "./read-outcome";
 import { shownMemberNumber } from "./use-member-search";
 import type { ReceivingBranch, SelectedMember } from "./use-report-draft";
 

@@ -1,4 +1,5 @@
 import type { ApiClient } from "@/api/staff-api";
+import { MONTHS } from "@/ui/text/display-dates";
 import { formatNumber } from "@/ui/text/money-format";
 
 type TrendMonth = Pick<
@@ -44,8 +45,6 @@ export function averageCaption(values: readonly number[], window = AVERAGE_WINDO
   const sum = last.reduce((total, value) => total + value, 0);
   return `${last.length}-month average: ${formatNumber(Math.round((sum * 10) / last.length) / 10)}`;
 }
-
-const MONTHS = ["Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"];
 
 /** Dec 26 */
 export function monthLabel(date: string): string {

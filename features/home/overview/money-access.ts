@@ -1,13 +1,10 @@
 import type { ApiClient } from "@/api/staff-api";
-import { financeAreaCapabilities } from "@/contracts/team/finance-capability-keys";
+import { INVOICE_READ_CAPABILITY, PAYMENT_QUEUE_CAPABILITIES } from "@/contracts/team/finance-capability-keys";
 import type { StaffRole } from "@/features/frame/role-rights";
 
 /** Which money figures a staff member may see here, and of which branches. The server decides what each read returns. */
 
 export type FinanceGrant = Awaited<ReturnType<ApiClient["financeCapabilities"]["mine"]>>["grants"][number];
-
-export const INVOICE_READ_CAPABILITY = "membership_invoices.read";
-export const PAYMENT_QUEUE_CAPABILITIES = financeAreaCapabilities.Payments;
 
 /** What is known of the caller's grants. The owner needs none. */
 export type GrantReadState = {

@@ -1,15 +1,13 @@
-import { StyleSheet, View } from "react-native";
-import { Metric } from "@/ui/blocks/metric";
-import { spacingTokens } from "@/ui/theme/tokens";
+import { Metric, Metrics } from "@/ui/blocks/metric";
 import type { HomeSummary } from "./derive-local-home-summary";
 
 export function TodayFigures({ summary }: { summary: HomeSummary }) {
   return (
-    <View style={styles.figures}>
+    <Metrics>
       {figuresOf(summary).map(([label, value]) => (
         <Metric key={label} label={label} value={String(value)} />
       ))}
-    </View>
+    </Metrics>
   );
 }
 
@@ -25,5 +23,3 @@ function figuresOf({ members, periods, visitsToday }: HomeSummary): [label: stri
     ["Covered visits today", visitsToday.covered],
   ];
 }
-
-const styles = StyleSheet.create({ figures: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm } });

@@ -1,4 +1,5 @@
 import type { RecordedPaymentMethod } from "@/contracts/payments/payment-methods";
+import { compareTexts } from "@/features/members/member-labels";
 import type { MemberInvoice, MemberPaymentPage } from "@/features/members/record/member-record";
 import { minorToMajor } from "@/ui/text/money-format";
 import type { StatusTone } from "@/ui/theme/theme";
@@ -74,9 +75,4 @@ export function memberInvoicePaymentState({
 }: Pick<MemberInvoice, "status" | "outstandingAmountMinor">): MemberInvoicePaymentState {
   if (status === "voided") return "voided";
   return outstandingAmountMinor > 0 ? "outstanding" : "paid";
-}
-
-function compareTexts(a: string, b: string): number {
-  if (a === b) return 0;
-  return a < b ? -1 : 1;
 }

@@ -72,6 +72,7 @@ const STATUS_OF_CODE = new Map([
   ["BAD_REQUEST", 400],
 ]);
 
+/** Unlike in `writeFailureStatus`, "NOT_FOUND" without a status is no answer. */
 function errorStatus(error: unknown): number | null {
   const { status, code } = readFailure(error);
   return status ?? STATUS_OF_CODE.get(code) ?? null;

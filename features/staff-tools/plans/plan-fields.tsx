@@ -3,6 +3,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
+import { toggled } from "@/ui/forms/toggled";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 import { planKinds, planScopes, validatePlanDraft } from "./membership-plan-rules";
@@ -23,8 +24,7 @@ export function PlanFields({ editor, isNew, currency, branches, editScope }: Pla
   const { draft, kind, setKind, edit, busy, message, review } = editor;
   const check = validatePlanDraft(draft, currency);
   const errors = check.ok ? {} : check.errors;
-  const toggleBranch = (id: string) =>
-    edit({ branchIds: draft.branchIds.includes(id) ? draft.branchIds.filter((ticked) => ticked !== id) : [...draft.branchIds, id] });
+  const toggleBranch = (id: string) => edit({ branchIds: toggled(draft.branchIds, id) });
   return (
     <>
       {isNew ? (

@@ -8,6 +8,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
+import { toggled } from "@/ui/forms/toggled";
 import { ThemedText } from "@/ui/text/themed-text";
 import { BatchResults } from "./batch-results";
 import { type BatchGrantItem, batchGrantKey, batchGroupsForRole, describeBatchGrantItem, planBatchGrant } from "./batch-rules";
@@ -121,8 +122,4 @@ function GrantReview({ items, alreadyHeld, branches, busy, onApply, onBack }: Gr
 
 function counted(count: number, noun: string): string {
   return `${count} ${noun}${count === 1 ? "" : "s"}`;
-}
-
-function toggled<Value>(chosen: readonly Value[], value: Value): Value[] {
-  return chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value];
 }

@@ -3,6 +3,7 @@ import type { TeamAssignment } from "@/features/team/model/permission-model";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
+import { toggled } from "@/ui/forms/toggled";
 import { ThemedText } from "@/ui/text/themed-text";
 import { BatchResults } from "./batch-results";
 import { describeRosterGrant, rosterGrants } from "./batch-rules";
@@ -24,7 +25,7 @@ export function BatchRevokeForm({ assignments, onDone, ...host }: BatchRevokeFor
   const [isReviewing, setIsReviewing] = useState(false);
   const { result, revoke } = useBatchRevoke(host);
   const people = rosterGrants(assignments);
-  const toggle = (id: string) => setChosen(chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id]);
+  const toggle = (id: string) => setChosen(toggled(chosen, id));
 
   if (result) return <BatchResults result={result} labels={RESULT_LABELS} onDone={onDone} />;
   if (isReviewing) {

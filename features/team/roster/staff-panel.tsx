@@ -1,15 +1,13 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
-import { StyleSheet, View } from "react-native";
 import { BatchRevokeForm } from "@/features/team/batch/batch-revoke-form";
 import type { BranchRef, TeamAssignment } from "@/features/team/model/permission-model";
-import { Metric } from "@/ui/blocks/metric";
+import { Metric, Metrics } from "@/ui/blocks/metric";
 import { Panel } from "@/ui/blocks/panel";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { type RosterCounts, rosterCounts, splitRoster } from "./roster-rules";
 import { StaffRow } from "./staff-row";
 
@@ -42,11 +40,11 @@ export function StaffPanel({ assignments, branches, businessId, onReload }: Staf
       ]}
     >
       <LargeTextProbe onChange={setIsLargeText} />
-      <View style={styles.figures}>
+      <Metrics>
         {FIGURES.map(([label, count]) => (
           <Metric key={label} label={label} value={String(counts[count])} />
         ))}
-      </View>
+      </Metrics>
       {active.length === 0 ? (
         <ThemedText kind="body" tone="muted">
           No active staff besides the owner yet.
@@ -83,5 +81,3 @@ function RevokeSheet(props: Omit<StaffPanelProps, "onReload"> & { onApplied: () 
     </>
   );
 }
-
-const styles = StyleSheet.create({ figures: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm } });
