@@ -1,6 +1,5 @@
-import { type ReactNode, useEffect } from "react";
+import type { ReactNode } from "react";
 import { useStaffSession } from "@/auth/use-staff-session";
-import { withScopeReader } from "@/data/local/readers";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { RouteScopeGuard } from "./route-scope-guard";
 import { SignedInOnly } from "./signed-in-only";
@@ -53,11 +52,6 @@ type GymAccessProps = { businessId: string } & Pick<DeskGateProps, "copy" | "way
 
 function GymAccess({ businessId, copy, wayOut, children }: GymAccessProps) {
   const access = useScopeAccess(businessId);
-  const openFor = access.status === "ready" ? access.accountId : null;
-  // A browser fetches its database engine at the first use, which must not be the moment at which the network has gone.
-  useEffect(() => {
-    if (openFor) void withScopeReader(openFor, businessId, () => null);
-  }, [openFor, businessId]);
   if (access.status === "loading") return <LoadingBlock what="gym access" />;
   if (access.status !== "ready") {
     return (

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import type { ApiFailureKind } from "@/api/api-outcome";
 import { readAccountSoon } from "@/auth/read-account";
+import { withScopeReader } from "@/data/local/readers";
 import { readScopeForBusiness } from "@/data/outbox/outbox-db";
 import { subscribeAnswered } from "@/platform/network/silent-connection";
 import { useAsync } from "@/ui/loading/use-async";
@@ -47,6 +48,11 @@ export function useScopeAccess(businessId: string): ScopeAccessState {
   const { access } = useGymAccess(businessId);
   const [begun, setBegun] = useState<{ businessId: string; online: boolean } | null>(null);
   if (access?.status === "open" && begun?.businessId !== businessId) setBegun({ businessId, online: access.online });
+  const openFor = access?.status === "open" ? access.accountId : null;
+  // A browser fetches its database engine at the first use, which must not be the moment at which the network has gone.
+  useEffect(() => {
+    if (openFor) void withScopeReader(openFor, businessId, () => null);
+  }, [openFor, businessId]);
   if (!access) return { status: "loading" };
   if (access.status === "open")
     return { status: "ready", accountId: access.accountId, online: begun?.businessId === businessId ? begun.online : access.online };

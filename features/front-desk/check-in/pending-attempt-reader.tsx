@@ -1,16 +1,15 @@
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { useAsync } from "@/ui/loading/use-async";
-import { liveCheckInAttemptStore } from "./attempt-store";
 import { BackToMember } from "./back-to-member";
 import { LiveCheckInForm } from "./live-check-in-form";
+import { usePendingCheckIn } from "./use-check-in-resources";
 import type { LiveCheckInProps } from "./use-live-check-in";
 
 /** No visit is sent before it is known whether an earlier attempt for this member is still open. */
 export function PendingAttemptReader(props: Omit<LiveCheckInProps, "pendingAttempt">) {
-  const { accountId, businessId, member, onRefreshContext } = props;
-  const saved = useAsync(() => liveCheckInAttemptStore.read(accountId, businessId, member.id), [accountId, businessId, member.id]);
+  const { businessId, member, onRefreshContext } = props;
+  const saved = usePendingCheckIn(props);
   if (saved.status === "loading") return <LoadingBlock what="any pending check-in attempt" />;
   if (saved.status === "error") {
     return (

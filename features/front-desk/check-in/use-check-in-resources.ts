@@ -4,6 +4,7 @@ import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { readLocalAssignmentId } from "@/data/outbox/offline-access";
 import { answerOrCopy } from "@/platform/network/silent-connection";
 import { useAsync } from "@/ui/loading/use-async";
+import { liveCheckInAttemptStore } from "./attempt-store";
 import { failureKind } from "./failure-kind";
 import { memberIdOnServer } from "./member-id-on-server";
 import type { LiveCheckInProps } from "./use-live-check-in";
@@ -26,6 +27,11 @@ export function useCheckInResources({ accountId, businessId, memberId, online }:
       return { ok: false, kind: failureKind(error) } as const;
     }
   }, [accountId, businessId, memberId, online, refreshes]);
+}
+
+/** An earlier attempt for this member whose outcome nobody knows yet. */
+export function usePendingCheckIn({ accountId, businessId, member }: Pick<LiveCheckInProps, "accountId" | "businessId" | "member">) {
+  return useAsync(() => liveCheckInAttemptStore.read(accountId, businessId, member.id), [accountId, businessId, member.id]);
 }
 
 async function readLive(businessId: string, memberId: string): Promise<Resources> {

@@ -2,7 +2,7 @@ import { readLocalSingleton, readSnapshotStatus, withScopeReader } from "@/data/
 import { readSessionBoundLastScope } from "@/data/local/scopes/scope-decisions";
 import type { Scope } from "@/data/local/scopes/scope-store";
 
-type SavedGym = Scope & { name: string };
+export type SavedGym = Scope & { name: string };
 
 /** The gym that this phone worked in last, when it belongs to the remembered account and its copy holds a snapshot. */
 export async function readSavedGym(): Promise<SavedGym | null> {

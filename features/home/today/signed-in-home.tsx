@@ -1,6 +1,6 @@
 import { useRouter } from "expo-router";
 import type { ApiFailureKind } from "@/api/api-outcome";
-import { type Membership, readAccountSoon } from "@/auth/read-account";
+import type { Membership } from "@/auth/read-account";
 import { useScreenBusinessId } from "@/auth/selected-gym";
 import { SignInButton } from "@/features/frame/sign-in-button";
 import { TextPanel } from "@/features/frame/text-panel";
@@ -8,51 +8,38 @@ import { OverviewSection } from "@/features/home/overview/overview-section";
 import { useOnlyGym } from "@/features/shell/use-only-gym";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { useFocusReload } from "@/ui/loading/focus-reload";
-import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
-import { useAsync } from "@/ui/loading/use-async";
 import { BusinessSummary } from "./business-summary";
-import { readSavedGym } from "./read-saved-gym";
+import { useHomeGym } from "./use-home-gym";
 
 /** The chosen gym as the server knows it; without an answer, the gym that this phone holds a copy of. */
 export function SignedInHome() {
-  const access = useAsync(() => readAccountSoon(async () => (await readSavedGym()) !== null), []);
-  useScreenRefreshSlot({ reload: access.reload });
-  useFocusReload(access.reload);
-
-  const failure = access.status === "loading" ? null : access.status === "error" ? "unavailable" : access.data.ok ? null : access.data.kind;
-  const savedGymHelps = failure === "unavailable" || failure === "server";
-  const saved = useAsync(async () => (savedGymHelps ? readSavedGym() : null), [failure]);
-  const savedGym = savedGymHelps && saved.status === "ready" ? saved.data : null;
-
-  if (access.status === "loading") return <LoadingBlock what="your gym access" />;
-  if (access.status === "ready" && access.data.ok) return <LiveGym accountId={access.data.data.account.id} memberships={access.data.data.memberships} />;
-  if (!failure) return null;
-  if (savedGym) {
-    return (
-      <>
-        {failure === "server" ? <TextPanel title="Server problem" text={SERVER_WITH_COPY} /> : null}
-        <BusinessSummary
-          key={savedGym.businessId}
-          businessId={savedGym.businessId}
-          businessName={savedGym.name}
-          staffRole="staff"
-          accountId={savedGym.accountId}
-        />
-      </>
-    );
+  const { home, reload } = useHomeGym();
+  switch (home.status) {
+    case "loading":
+      return <LoadingBlock what={home.what} />;
+    case "live":
+      return <LiveGym accountId={home.account.account.id} memberships={home.account.memberships} />;
+    case "saved": {
+      const { businessId, name, accountId } = home.gym;
+      return (
+        <>
+          {home.kind === "server" ? <TextPanel title="Server problem" text={SERVER_WITH_COPY} /> : null}
+          <BusinessSummary key={businessId} businessId={businessId} businessName={name} staffRole="staff" accountId={accountId} />
+        </>
+      );
+    }
+    case "failed":
+      return (
+        <>
+          <AccessFailure kind={home.kind} onRetry={reload} />
+          {home.copyHelps ? (
+            <TextPanel title="No offline copy" text={NO_COPY[home.kind === "server" ? "server" : "unavailable"]}>
+              <ActionButton label="Try again" onPress={reload} />
+            </TextPanel>
+          ) : null}
+        </>
+      );
   }
-  if (savedGymHelps && saved.status === "loading") return <LoadingBlock what="offline copy" />;
-  return (
-    <>
-      <AccessFailure kind={failure} onRetry={access.reload} />
-      {savedGymHelps ? (
-        <TextPanel title="No offline copy" text={NO_COPY[failure === "server" ? "server" : "unavailable"]}>
-          <ActionButton label="Try again" onPress={access.reload} />
-        </TextPanel>
-      ) : null}
-    </>
-  );
 }
 
 function LiveGym({ accountId, memberships }: { accountId: string; memberships: readonly Membership[] }) {

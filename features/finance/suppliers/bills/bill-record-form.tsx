@@ -6,7 +6,7 @@ import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { SupplierChoice } from "@/features/finance/suppliers/supplier-choice";
 import type { Supplier } from "@/features/finance/suppliers/supplier-records";
 import { SUPPLIER_CATEGORIES } from "@/features/finance/suppliers/supplier-tables";
-import { useGymBranches } from "@/features/finance/suppliers/use-gym-branches";
+import { useGymBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { Choices } from "@/ui/forms/choices";

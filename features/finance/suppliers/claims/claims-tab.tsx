@@ -1,4 +1,3 @@
-import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
@@ -6,10 +5,9 @@ import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { HeldOutsideSheet } from "@/features/finance/suppliers/held-outside-sheet";
 import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
-import { useGymBranches } from "@/features/finance/suppliers/use-gym-branches";
+import { useClaims, useGymBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -21,10 +19,8 @@ import { RECORD_CLAIM, useClaim } from "./use-claim";
 
 /** What staff paid for the gym from their own pocket. */
 export function ClaimsTab({ section, permissions }: Pick<SupplierTabProps, "section" | "permissions">) {
-  const { context, signal, openSheet, open, close } = section;
-  const claims = useSignalledQuery(signal, async () => (await requireBusinessApi(context.businessId).supplierFinance.claims.list()).claims, [
-    context.businessId,
-  ]);
+  const { openSheet, open, close } = section;
+  const claims = useClaims(section);
   const branches = useGymBranches(section);
   const entry = useClaim(section);
   if (entry.frame.form.attempt && openSheet !== RECORD_CLAIM) {

@@ -1,26 +1,22 @@
 import type { ReactNode } from "react";
-import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { HeldOutsideSheet } from "@/features/finance/suppliers/held-outside-sheet";
 import type { SupplierCredit } from "@/features/finance/suppliers/supplier-records";
+import { useCredits, usePayouts } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
 import { CreditActionForm } from "./credit-action-form";
-import { usePayouts } from "./payouts-tab";
 import { SupplierReturnForm, VERIFY_RETURN } from "./supplier-return-form";
 import { CREDIT_ACTION, useCreditAction } from "./use-credit-action";
 
 /** What suppliers hold of the gym's money, and what becomes of it. */
 export function CreditsTab({ section, bills, permissions }: SupplierTabProps) {
-  const { context, signal, openSheet, open, close } = section;
-  const credits = useSignalledQuery(signal, async () => (await requireBusinessApi(context.businessId).supplierFinance.credits.list()).credits, [
-    context.businessId,
-  ]);
+  const { openSheet, open, close } = section;
+  const credits = useCredits(section);
   const payouts = usePayouts(section);
   const action = useCreditAction({ section, bills });
   if (action.frame.form.attempt && openSheet !== CREDIT_ACTION) {

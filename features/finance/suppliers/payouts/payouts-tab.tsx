@@ -1,13 +1,12 @@
-import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { HeldOutsideSheet } from "@/features/finance/suppliers/held-outside-sheet";
 import type { SupplierPayout } from "@/features/finance/suppliers/supplier-records";
-import type { SupplierSection, SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
+import { usePayouts } from "@/features/finance/suppliers/use-supplier-lists";
+import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -36,10 +35,6 @@ export function PayoutsTab(props: SupplierTabProps) {
       </QueryPanel>
     </>
   );
-}
-
-export function usePayouts({ context: { businessId }, signal }: SupplierSection) {
-  return useSignalledQuery(signal, async () => (await requireBusinessApi(businessId).supplierFinance.payouts.list()).payouts, [businessId]);
 }
 
 function PayoutList({ payouts }: { payouts: readonly SupplierPayout[] }) {

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useGymBranches } from "@/features/finance/suppliers/use-gym-branches";
+import { useGymBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { useSignalledQuery } from "@/ui/loading/use-signalled-query";

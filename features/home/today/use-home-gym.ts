@@ -1,0 +1,37 @@
+import type { ApiFailureKind } from "@/api/api-outcome";
+import { type Account, readAccountSoon } from "@/auth/read-account";
+import { useFocusReload } from "@/ui/loading/focus-reload";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
+import { useAsync } from "@/ui/loading/use-async";
+import { readSavedGym, type SavedGym } from "./read-saved-gym";
+
+/**
+ * - live: the server has named the account's gyms
+ * - saved: it could not, and this phone holds a copy of the gym that it worked in last
+ * - failed: neither; `copyHelps` where a copy would have been shown
+ */
+export type HomeGym =
+  | { status: "loading"; what: string }
+  | { status: "live"; account: Account }
+  | { status: "saved"; gym: SavedGym; kind: ApiFailureKind }
+  | { status: "failed"; kind: ApiFailureKind; copyHelps: boolean };
+
+export function useHomeGym(): { home: HomeGym; reload: () => void } {
+  const asked = useAsync(() => readAccountSoon(async () => (await readSavedGym()) !== null), []);
+  const { reload } = asked;
+  useScreenRefreshSlot({ reload });
+  useFocusReload(reload);
+  const access = asked.status === "error" ? ({ ok: false, kind: "unavailable" } as const) : asked.status === "ready" ? asked.data : null;
+  const kind = access && !access.ok ? access.kind : null;
+  const copyHelps = kind === "unavailable" || kind === "server";
+  const saved = useAsync(async () => (copyHelps ? readSavedGym() : null), [kind]);
+
+  const home = ((): HomeGym => {
+    if (!access) return { status: "loading", what: "your gym access" };
+    if (access.ok) return { status: "live", account: access.data };
+    if (copyHelps && saved.status === "loading") return { status: "loading", what: "offline copy" };
+    if (copyHelps && saved.status === "ready" && saved.data) return { status: "saved", gym: saved.data, kind: access.kind };
+    return { status: "failed", kind: access.kind, copyHelps };
+  })();
+  return { home, reload };
+}
