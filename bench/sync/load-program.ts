@@ -26,7 +26,7 @@ export async function startInNode(): Promise<SyncPlace> {
   const starter = join(PROJECT_ROOT, "build/bench/sync/answer.cjs");
   writeFileSync(starter, 'process.on("message", async (work) => process.send(await require("./node.cjs").syncProgram[work]()));');
   // A process of its own: the runner of the measurements rewrites each script that it loads, which slows some more than others.
-  const child = fork(starter, { execArgv: [] });
+  const child = fork(starter, { execArgv: ["--expose-gc"] });
   const ended = once(child, "exit").then(() => null);
   return {
     async run(work) {

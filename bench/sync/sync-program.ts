@@ -100,6 +100,8 @@ function clock(): number {
 }
 
 async function timed(db: StaffDb, work: () => Promise<void>): Promise<Sample> {
+  // What preparing and checking left behind is not collected at the expense of the side that happens to need room.
+  (globalThis as { gc?: () => void }).gc?.();
   const startedAt = clock();
   await work();
   const value = clock() - startedAt;

@@ -14,7 +14,7 @@ export async function applyPullPage(store: PullStore, page: PullPage, appliedAtM
   const { changes } = page;
   await store.transaction(async () => {
     if (page.resetLocal) await clearSyncedRows(store);
-    const copy: Copy = { store, held: await readPendingIds(store) };
+    const copy: Copy = { store, held: await readHeld(store) };
     await applyReleased(copy);
 
     if (changes.businessProfile) await runUpserts(copy, [changes.businessProfile], singleUpsert("business_profile", "profile"));
@@ -31,11 +31,16 @@ export async function applyPullPage(store: PullStore, page: PullPage, appliedAtM
     }
     await runUpserts(copy, changes.pendingPaymentReports, collectionUpsert("payment_reports"));
 
+    const removed = new Map<EntityTable, string[]>();
     for (const tombstone of page.tombstones) {
       const { entity, id } = (tombstone ?? {}) as { entity?: unknown; id?: unknown };
       const table = tombstoneTable(entity);
-      if (table && typeof id === "string" && id) await runDelete(copy, table, id);
+      if (!table || typeof id !== "string" || !id) continue;
+      const ids = removed.get(table);
+      if (ids) ids.push(id);
+      else removed.set(table, [id]);
     }
+    for (const [table, ids] of removed) await runDeletes(copy, table, ids);
 
     if (changes.visitWindowStart) {
       await dropVisitsBefore(copy, changes.visitWindowStart, await resolveVisitTimeZone(store, changes.businessProfile));
@@ -84,44 +89,63 @@ async function clearSyncedRows(store: PullStore): Promise<void> {
   await writeSyncState(store, SYNC_STATE_KEYS.snapshotInProgress, "1");
 }
 
-/** The phone's copy while a page is written, with the rows that unsent saves hold, by `heldName`. */
-type Copy = { store: PullStore; held: ReadonlySet<string> };
+/** The phone's copy while a page is written. */
+type Copy = { store: PullStore; held: Held };
 
-async function readPendingIds(store: PullStore): Promise<Copy["held"]> {
+/** The ids of the rows that unsent saves hold, by table. */
+type Held = ReadonlyMap<string, ReadonlySet<string>>;
+
+async function readHeld(store: PullStore): Promise<Held> {
   const rows = await store.queryAll<{ table_name: string; row_id: string }>("SELECT table_name, row_id FROM pending_local_ids");
-  return new Set(rows.map((row) => heldName(row.table_name, row.row_id)));
+  const held = new Map<string, Set<string>>();
+  for (const { table_name, row_id } of rows) held.set(table_name, (held.get(table_name) ?? new Set()).add(row_id));
+  return held;
 }
 
-function heldName(table: string, id: string): string {
-  return `${table}:${id}`;
+function isHeld({ held }: Copy, table: EntityTable, id: string): boolean {
+  return held.get(table)?.has(id) ?? false;
 }
 
 /** On phones each statement is a trip to another thread: many rows then take far longer than their writing. */
 const ROWS_TOGETHER = [64, 8, 1];
 
-async function runUpserts({ store, held }: Copy, records: readonly unknown[], toRow: (record: unknown) => PulledRow | null): Promise<void> {
+async function runUpserts(copy: Copy, records: readonly unknown[], toRow: (record: unknown) => PulledRow | null): Promise<void> {
   const rows: PulledRow[] = [];
   for (const record of records) {
     const row = toRow(record);
     if (!row) continue;
-    if (held.has(heldName(row.table, row.id))) await keep(store, row, row.values.at(-1)!);
+    if (isHeld(copy, row.table, row.id)) await keep(copy.store, row, row.values.at(-1)!);
     else rows.push(row);
   }
-  let written = 0;
-  for (const count of ROWS_TOGETHER) {
-    for (; written + count <= rows.length; written += count) {
-      const together = rows.slice(written, written + count);
-      await store.exec(
-        upsertStatement(together[0]!.table, count),
-        together.flatMap(({ values }) => values),
-      );
-    }
+  for (const together of inGroups(rows)) {
+    await copy.store.exec(
+      upsertStatement(together[0]!.table, together.length),
+      together.flatMap(({ values }) => values),
+    );
   }
 }
 
-async function runDelete(copy: Copy, table: EntityTable, id: string): Promise<void> {
-  if (copy.held.has(heldName(table, id))) await keep(copy.store, { table, id }, REMOVED);
-  else await copy.store.exec(`DELETE FROM ${table} WHERE id = ?`, [id]);
+async function runDeletes(copy: Copy, table: EntityTable, ids: string[]): Promise<void> {
+  const free: string[] = [];
+  for (const id of ids) {
+    if (isHeld(copy, table, id)) await keep(copy.store, { table, id }, REMOVED);
+    else free.push(id);
+  }
+  await deleteRows(copy.store, table, free);
+}
+
+async function deleteRows(store: PullStore, table: EntityTable, ids: string[]): Promise<void> {
+  for (const together of inGroups(ids)) {
+    await store.exec(`DELETE FROM ${table} WHERE id IN (${together.map(() => "?").join(", ")})`, together);
+  }
+}
+
+/** Few sizes, so that few statements are parsed. */
+function* inGroups<Item>(items: readonly Item[]): Generator<Item[]> {
+  let taken = 0;
+  for (const count of ROWS_TOGETHER) {
+    for (; taken + count <= items.length; taken += count) yield items.slice(taken, taken + count);
+  }
 }
 
 /** Records and removals that wait for a hold to end stand in the sync state, by "held:", the table, ":" and the id. */
@@ -131,18 +155,18 @@ const REMOVED = "";
 
 async function keep(store: PullStore, { table, id }: Pick<PulledRow, "table" | "id">, payload: string): Promise<void> {
   // A save's own new row is unknown to the server under its local id.
-  if (!id.startsWith("local:")) await writeSyncState(store, KEPT_PREFIX + heldName(table, id), payload);
+  if (!id.startsWith("local:")) await writeSyncState(store, `${KEPT_PREFIX}${table}:${id}`, payload);
 }
 
 async function applyReleased(copy: Copy): Promise<void> {
-  const { store, held } = copy;
+  const { store } = copy;
   const kept = await store.queryAll<{ key: string; value: string }>(`SELECT key, value FROM sync_state WHERE ${IS_KEPT}`);
   for (const { key, value } of kept) {
     const name = key.slice(KEPT_PREFIX.length);
-    if (held.has(name)) continue;
     const table = name.slice(0, name.indexOf(":")) as EntityTable;
     const id = name.slice(table.length + 1);
-    if (value === REMOVED) await runDelete(copy, table, id);
+    if (isHeld(copy, table, id)) continue;
+    if (value === REMOVED) await runDeletes(copy, table, [id]);
     else await runUpserts(copy, [JSON.parse(value)], upsertInto(table, id));
     await store.exec("DELETE FROM sync_state WHERE key = ?", [key]);
   }
@@ -175,10 +199,12 @@ const VISITS_ARRIVED_BEFORE = `
   SELECT visits.id, arrived_at FROM branch JOIN visits ON branch_id = branch.id AND arrived_at > '' AND arrived_at < ?`;
 
 /** An arrival's own text and its business date differ by less than two days, so later ones need no look. */
-async function dropVisitsBefore({ store, held }: Copy, windowStart: string, timeZone: string): Promise<void> {
-  const early = await store.queryAll<{ id: string; arrived_at: string }>(VISITS_ARRIVED_BEFORE, [`${shiftDate(windowStart, 1)}T02`]);
-  for (const { id, arrived_at } of early) {
-    if (businessDateOfArrival(arrived_at, timeZone) >= windowStart || held.has(heldName("visits", id))) continue;
-    await store.exec("DELETE FROM visits WHERE id = ?", [id]);
-  }
+async function dropVisitsBefore(copy: Copy, windowStart: string, timeZone: string): Promise<void> {
+  const early = await copy.store.queryAll<{ id: string; arrived_at: string }>(VISITS_ARRIVED_BEFORE, [`${shiftDate(windowStart, 1)}T02`]);
+  const isOver = ({ id, arrived_at }: (typeof early)[number]) => businessDateOfArrival(arrived_at, timeZone) < windowStart && !isHeld(copy, "visits", id);
+  await deleteRows(
+    copy.store,
+    "visits",
+    early.filter(isOver).map(({ id }) => id),
+  );
 }

@@ -41,31 +41,31 @@ export function upsertStatement(table: EntityTable, rowCount: number): string {
 /** Like the others, gives null for a record without an id, which is skipped. */
 export function branchUpsert(record: unknown): PulledRow | null {
   const { id, name } = fieldsOf(record);
-  return row("branches", id, [text(name), JSON.stringify(record)]);
+  return row("branches", [id, text(name), JSON.stringify(record)]);
 }
 
 export function memberUpsert(record: unknown): PulledRow | null {
   const { id, displayName, memberNumber, phone, email, status } = fieldsOf(record);
   const [name, address] = [text(displayName), text(email)];
-  const copied = [name, name.toLowerCase(), text(memberNumber), text(phone), address, address.toLowerCase(), text(status)];
-  return row("members", id, [...copied, JSON.stringify(record)]);
+  const copied = [name, name.toLowerCase(), text(memberNumber), text(phone), address, address.toLowerCase(), text(status)] as const;
+  return row("members", [id, ...copied, JSON.stringify(record)]);
 }
 
 export function visitUpsert(record: unknown): PulledRow | null {
   const { id, memberId, branchId, arrivedAt } = fieldsOf(record);
-  return row("visits", id, [text(memberId), text(branchId), text(arrivedAt), JSON.stringify(record)]);
+  return row("visits", [id, text(memberId), text(branchId), text(arrivedAt), JSON.stringify(record)]);
 }
 
 export function collectionUpsert(table: "membership_periods" | "access_approvals" | "payment_reports"): ToRow {
   return (record) => {
     const { id, memberId } = fieldsOf(record);
-    return row(table, id, [text(memberId), JSON.stringify(record)]);
+    return row(table, [id, text(memberId), JSON.stringify(record)]);
   };
 }
 
 /** For records whose id stands elsewhere. */
 export function singleUpsert(table: "business_profile" | "plans" | "my_permissions", id: string): ToRow {
-  return (record) => row(table, id, [JSON.stringify(record)]);
+  return (record) => row(table, [id, JSON.stringify(record)]);
 }
 
 /** The table's own one of these. */
@@ -86,8 +86,9 @@ export function upsertInto(table: EntityTable, id: string): ToRow {
   }
 }
 
-function row(table: EntityTable, id: unknown, others: string[]): PulledRow | null {
-  return typeof id === "string" && id ? { table, id, values: [id, ...others] } : null;
+function row(table: EntityTable, values: [id: unknown, ...others: string[]]): PulledRow | null {
+  const [id] = values;
+  return typeof id === "string" && id ? { table, id, values: values as string[] } : null;
 }
 
 function text(value: unknown): string {
