@@ -66,6 +66,17 @@ test("a member's record opens the form for that member, and the next report is f
   await expect(page.getByLabel("Reported amount in INR")).toHaveValue("");
 });
 
+test("a member who cannot be loaded is named by the form that was opened for them", async ({ page, trial }) => {
+  const { gymId } = await openSyncedDesk(page, trial);
+  const { id, displayName, memberNumber } = await anActiveMember(trial);
+  await page.goto(`/staff/live/members/${id}?businessId=${gymId}`);
+  await expect(button(page, "Payment")).toBeVisible();
+  await page.waitForLoadState("networkidle");
+  await trial.post("faults", { path: "members.get", kind: "status", status: 500 });
+  await button(page, "Payment").click();
+  await expect(page.getByText(`“${displayName} · #${memberNumber}” could not be confirmed. Search for the member below instead.`)).toBeVisible();
+});
+
 test("cash reported without a network waits on the phone, also across a restart, and is sent once when the network returns", async ({
   page,
   trial,

@@ -3,8 +3,9 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium, type Page } from "@playwright/test";
 import { findBrowser } from "../../scripts/find-browser";
-import { openSyncedDesk, type StoredMember } from "../front-desk/desk";
+import { anActiveMember, openSyncedDesk, type StoredMember } from "../front-desk/desk";
 import { expect, test } from "../journey";
+import { openTab } from "../open-tab";
 
 const KEY_PARTS = "tovrek-gym-keys";
 
@@ -34,6 +35,34 @@ test("no file of the browser holds a member's name or number in readable form, a
     await context.close();
     rmSync(folder, { recursive: true, force: true });
   }
+});
+
+test("no address names a member or says what was typed, and the browser may keep nothing typed about them", async ({ page, trial }) => {
+  const addresses: string[] = [];
+  page.on("request", (request) => addresses.push(request.url()));
+  page.on("framenavigated", (frame) => addresses.push(frame.url()));
+  await openSyncedDesk(page, trial, "owner@tovrek.test");
+  const { displayName } = await anActiveMember(trial);
+  const button = (name: string) => page.getByRole("button", { name, exact: true });
+
+  await openTab(page, "Members");
+  await page.getByRole("textbox", { name: "Search members" }).fill(displayName);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: new RegExp(`^${displayName}`) }).click();
+  await page.getByLabel("New internal note").fill("Sore knee");
+  await button("Payment").click();
+  await page.getByLabel("Search members on roll by name or number").fill(displayName);
+  await page.keyboard.press("Enter");
+  await page.getByLabel("Reported amount in INR").fill("4321.50");
+  await button("Record pending report").click();
+  await expect(page.getByText("Choose the branch that received the money.")).toBeVisible();
+
+  const secrets = [displayName, "Sore knee", "4321.50"];
+  const readable = addresses.map((address) => decodeURIComponent(address.replaceAll("+", " ")));
+  expect(readable.length).toBeGreaterThan(20);
+  expect(readable.filter((address) => secrets.some((secret) => address.includes(secret)))).toEqual([]);
+  const kept = page.locator("input:not([autocomplete=off]), textarea:not([autocomplete=off])");
+  expect(await kept.evaluateAll((fields) => fields.map((field) => field.getAttribute("aria-label")))).toEqual([]);
 });
 
 /** The half of the key that lies in a file; without it neither a gym's key nor the gym can be opened. */

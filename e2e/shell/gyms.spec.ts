@@ -49,7 +49,7 @@ test("a save that waits in one gym survives the switch to another and back", asy
   await trial.post("faults", { path: "membershipPayments.report", kind: "no-answer", times: 1000 });
   const members = await trial.get<{ id: string; gymId: string; status: string }[]>("records?kind=members");
   const member = members.find(({ gymId, status }) => gymId === idOf(HILLSIDE) && status === "active");
-  await page.goto(`/staff/live/payments/record?businessId=${idOf(HILLSIDE)}&memberId=${member?.id}&memberLabel=Member`);
+  await page.goto(`/staff/live/payments/record?businessId=${idOf(HILLSIDE)}&memberId=${member?.id}`);
   await page.getByRole("textbox", { name: "Reported amount in INR" }).fill("500");
   await page.getByRole("button", { name: "Record pending report" }).click();
   await expect(page.getByRole("region", { name: "Saved on this phone" })).toBeVisible();

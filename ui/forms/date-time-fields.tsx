@@ -25,7 +25,6 @@ export function DateTimeFields({ date, time, invalid, disabled = false, ground, 
     returnKeyType: "next",
     submitBehavior: "submit",
     editable: !disabled,
-    autoComplete: "off",
     ground,
   } as const;
   return (

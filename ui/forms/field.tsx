@@ -33,7 +33,7 @@ type FieldProps = FieldLabel & {
   returnKeyType?: TextInputProps["returnKeyType"];
   /** "submit" leaves the keyboard open for the next field. */
   submitBehavior?: TextInputProps["submitBehavior"];
-  /** What the phone may fill in by itself. */
+  /** What the phone may fill in about the person who types. Everything else is about members: no phone or browser keeps it. */
   autoComplete?: TextInputProps["autoComplete"];
   maxLength?: number;
   autoFocus?: boolean;
@@ -55,6 +55,7 @@ export function Field({
   autoCapitalize = "none",
   keyboardType,
   secure = false,
+  autoComplete = "off",
   ...input
 }: FieldProps) {
   const colors = useThemeColors();
@@ -78,6 +79,7 @@ export function Field({
         autoCapitalize={autoCapitalize}
         autoCorrect={false}
         keyboardType={keyboardType}
+        autoComplete={autoComplete}
         {...(secure && HIDDEN_ENTRY)}
         {...focusProps}
         style={[

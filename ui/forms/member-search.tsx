@@ -50,7 +50,6 @@ export function MemberSearch({
         onSubmitEditing={onSearch}
         invalid={Boolean(error)}
         editable={!disabled}
-        autoComplete="off"
         ground={ground}
       />
       <ActionButton label={searching ? "Searching…" : "Search members"} disabled={searching || disabled} onPress={onSearch} />

@@ -11,5 +11,5 @@ type MoneyFieldProps = Omit<ComponentProps<typeof Field>, "keyboardType" | "auto
 export function MoneyField({ currency, placeholder, ...field }: MoneyFieldProps) {
   const digits = contractCurrencyDigits(currency) ?? 2;
   const props = { ...field, placeholder: placeholder ?? (0).toFixed(digits) } as ComponentProps<typeof Field>;
-  return <Field {...props} keyboardType={digits === 0 ? "number-pad" : "decimal-pad"} autoComplete="off" />;
+  return <Field {...props} keyboardType={digits === 0 ? "number-pad" : "decimal-pad"} />;
 }

@@ -68,7 +68,6 @@ function TypedToken({ scan }: { scan: PassScan }) {
         spokenLabel="Pass token"
         placeholder="tvkp1_…"
         returnKeyType="go"
-        autoComplete="off"
         value={text}
         editable={!busy}
         onChangeText={setText}

@@ -1,16 +1,16 @@
-import { type ComponentProps, useEffect, useRef } from "react";
-import { type HostInstance, type TextInputInstance, View } from "react-native";
+import { useEffect, useRef } from "react";
+import { type HostInstance, type KeyboardTypeOptions, type TextInputInstance, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { useReveal } from "@/ui/blocks/pinned-bar";
 import { Field } from "@/ui/forms/field";
 import { type MemberCreateErrors, memberCreateLimits } from "./create-rules";
 import type { TypedField } from "./use-new-member";
 
-const FIELDS: readonly ({ name: TypedField; label: string } & Pick<ComponentProps<typeof Field>, "autoComplete" | "keyboardType">)[] = [
-  { name: "displayName", label: "Member name (required)", autoComplete: "name" },
-  { name: "memberNumber", label: "Member number (optional)", autoComplete: "off" },
-  { name: "phone", label: "Mobile number (optional)", autoComplete: "tel", keyboardType: "phone-pad" },
-  { name: "email", label: "Email (optional)", autoComplete: "email", keyboardType: "email-address" },
+const FIELDS: readonly { name: TypedField; label: string; keyboardType?: KeyboardTypeOptions }[] = [
+  { name: "displayName", label: "Member name (required)" },
+  { name: "memberNumber", label: "Member number (optional)" },
+  { name: "phone", label: "Mobile number (optional)", keyboardType: "phone-pad" },
+  { name: "email", label: "Email (optional)", keyboardType: "email-address" },
 ];
 
 type NewMemberPanelProps = {

@@ -13,16 +13,16 @@ const COPY: DeskGateCopy = {
   denied: "This account no longer has access to the selected gym. No payment data was requested.",
 };
 
-type LivePaymentRecordScreenProps = { businessId?: string; memberId?: string; memberLabel?: string };
+type LivePaymentRecordScreenProps = { businessId?: string; memberId?: string };
 
 /** Records a payment that a member reports. The money counts only once somebody has confirmed it in Payments. */
-export function LivePaymentRecordScreen({ businessId: routeBusinessId, memberId, memberLabel }: LivePaymentRecordScreenProps) {
+export function LivePaymentRecordScreen({ businessId: routeBusinessId, memberId }: LivePaymentRecordScreenProps) {
   const router = useRouter();
   const businessId = useScreenBusinessId(routeBusinessId);
   return (
     <Screen kind="form" title="Record payment" intro="Saves a pending report. Confirm it later in Payments.">
       <DeskGate businessId={businessId} copy={COPY} withoutGym={<NoGymPanel />}>
-        {(access) => <ReportGate {...access} gymName="This gym" initialMemberId={memberId ?? null} initialMemberLabel={memberLabel ?? null} />}
+        {(access) => <ReportGate {...access} gymName="This gym" initialMemberId={memberId ?? null} />}
       </DeskGate>
       <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
     </Screen>

@@ -164,7 +164,6 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
           onChangeText={(text) => change("referenceText", text)}
           invalid={Boolean(errors.reference)}
           editable={!sending}
-          autoComplete="off"
         />
       </ReportPanel>
       <ThemedText kind="caption" tone="muted">

@@ -8,7 +8,6 @@ export type ReportFacts = {
   businessId: string;
   gymName: string;
   initialMemberId: string | null;
-  initialMemberLabel: string | null;
 };
 
 /** Brings the gym's branches and time zone, from the server or from this phone's copy. */

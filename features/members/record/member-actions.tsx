@@ -1,6 +1,7 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
+import { noteMemberName } from "@/features/front-desk/payment/member-name";
 import { MemberEditModal } from "@/features/members/edit/member-edit-modal";
 import { MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
 import { ActionTile } from "@/ui/blocks/action-tile";
@@ -19,8 +20,10 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
   const [isEditing, setIsEditing] = useState(false);
   const archiving = useArchiving({ ...context, isActive });
   const checkIn = () => router.navigate({ pathname: "/staff/live/members/check-in/[memberId]", params: { businessId, memberId } });
-  const memberLabel = [displayName, memberNumber && `#${memberNumber}`].filter(Boolean).join(" · ");
-  const pay = () => router.navigate({ pathname: "/staff/live/payments/record", params: { businessId, memberId, memberLabel } });
+  const pay = () => {
+    noteMemberName(memberId, [displayName, memberNumber && `#${memberNumber}`].filter(Boolean).join(" · "));
+    router.navigate({ pathname: "/staff/live/payments/record", params: { businessId, memberId } });
+  };
   return (
     <>
       <View style={styles.row}>

@@ -34,7 +34,6 @@ export function RazorpayForm({ mode, ...props }: RazorpayFormProps) {
         value={draft.keyId}
         onChangeText={(keyId) => change({ keyId })}
         editable={!busy}
-        autoComplete="off"
         hint="Starts with rzp_test_ or rzp_live_ and must match the mode."
       />
       <Field

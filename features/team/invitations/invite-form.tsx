@@ -21,7 +21,6 @@ export function InviteForm({ inviterRole, ...props }: InviteProps & { inviterRol
         error={error}
         placeholder="name@example.com"
         keyboardType="email-address"
-        autoComplete="off"
         editable={!busy}
         onSubmitEditing={() => send(role)}
       />

@@ -20,7 +20,5 @@ type FinanceFieldProps = {
 /** One line of a finance form. Its form shows what is wrong with a `FieldError`. */
 export function FinanceField({ keyboard = "default", maxLength = 200, ...field }: FinanceFieldProps) {
   const { ref, ...enter } = useFieldOrder();
-  return (
-    <Field ref={ref} {...(field.onSubmitEditing ? null : enter)} {...field} ground="panel" keyboardType={keyboard} maxLength={maxLength} autoComplete="off" />
-  );
+  return <Field ref={ref} {...(field.onSubmitEditing ? null : enter)} {...field} ground="panel" keyboardType={keyboard} maxLength={maxLength} />;
 }
