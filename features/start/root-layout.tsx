@@ -1,33 +1,32 @@
 import "./background-sync-task";
 import { Stack } from "expo-router";
 import { useEffect, useState } from "react";
+import { StyleSheet, View } from "react-native";
 import { useFonts } from "@/platform/page/fonts";
 import { hideSplashScreen, holdSplashScreen } from "@/platform/page/splash-screen";
 import { NavigationBar, StatusBar } from "@/platform/page/system-bars";
 import { AppearanceProvider, useAppearanceScheme } from "@/ui/theme/appearance";
 import { fontSources } from "@/ui/theme/fonts";
 import { useThemeColors } from "@/ui/theme/theme";
-import { readThemePreference, type ThemePreference } from "@/ui/theme/theme-preference";
 import { beginInstallation } from "./first-launch";
 
 holdSplashScreen();
 
-/** Then the phone's own fonts and scheme do. */
+/** Then the phone's own fonts and scheme do, and what an earlier installation left may stay. */
 const LIMIT_MS = 5_000;
 
 /**
  * Everything is drawn inside it. The splash screen stays until the fonts are there or have failed and the chosen look is known,
- * so that no start flashes in the other one, or until that takes too long.
+ * so that no start flashes in the other one, or until that takes too long. The first screen begins its work behind it.
  */
 export function RootLayout() {
   const [fontsLoaded, fontsFailed] = useFonts(fontSources);
-  const [stored, setStored] = useState<ThemePreference | null>(null);
+  const [hasBegun, setHasBegun] = useState(false);
+  const [isLookKnown, setIsLookKnown] = useState(false);
   const [isLate, setIsLate] = useState(false);
-  const settled = isLate || ((fontsLoaded || fontsFailed !== null) && stored !== null);
+  const settled = isLate || ((fontsLoaded || fontsFailed !== null) && isLookKnown);
   useEffect(() => {
-    void beginInstallation()
-      .then(() => readThemePreference())
-      .then(setStored);
+    void beginInstallation().then(() => setHasBegun(true));
     const timer = setTimeout(() => setIsLate(true), LIMIT_MS);
     return () => clearTimeout(timer);
   }, []);
@@ -35,14 +34,19 @@ export function RootLayout() {
     if (settled) hideSplashScreen();
   }, [settled]);
 
-  if (!settled) return null;
+  // Nothing may read what an earlier installation stored.
+  if (!hasBegun && !isLate) return null;
   return (
-    <AppearanceProvider stored={stored}>
-      <ThemedSystemBars />
-      <ThemedStack />
-    </AppearanceProvider>
+    <View style={[styles.all, !settled && styles.unseen]}>
+      <AppearanceProvider onKnown={() => setIsLookKnown(true)}>
+        <ThemedSystemBars />
+        <ThemedStack />
+      </AppearanceProvider>
+    </View>
   );
 }
+
+const styles = StyleSheet.create({ all: { flex: 1 }, unseen: { opacity: 0 } });
 
 /** An unpainted screen would flash light in the dark scheme. */
 function ThemedStack() {

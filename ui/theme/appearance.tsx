@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useCallback, useEffect, useMemo, useRef, useState } from "react";
+import { createContext, type ReactNode, use, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import { useColorScheme } from "react-native";
 import { showColorScheme } from "@/platform/page/color-scheme";
 import { readThemePreference, resolveThemeScheme, type ThemePreference, type ThemeScheme, writeThemePreference } from "./theme-preference";
@@ -11,20 +11,20 @@ type Appearance = {
 
 const AppearanceContext = createContext<Appearance | null>(null);
 
-/**
- * Holds the light or dark choice for the whole application. Until the stored one is read, the phone's setting counts: hand it
- * in where it is known, and the first screen is drawn in it.
- */
-export function AppearanceProvider({ stored, children }: { stored?: ThemePreference | null; children: ReactNode }) {
+/** Holds the light or dark choice for the whole application. Until the stored one is read, the phone's setting counts. */
+export function AppearanceProvider({ onKnown, children }: { onKnown?: () => void; children: ReactNode }) {
   const phoneScheme = useColorScheme();
-  const [preference, hold] = useState<ThemePreference>(stored ?? "system");
-  const isKnown = useRef(Boolean(stored));
+  const [preference, hold] = useState<ThemePreference>("system");
+  const isChosen = useRef(false);
 
+  const takeStored = useEffectEvent((stored: ThemePreference) => {
+    if (!isChosen.current) hold(stored);
+    onKnown?.();
+  });
   useEffect(() => {
-    if (isKnown.current) return;
     let mounted = true;
     void readThemePreference().then((stored) => {
-      if (mounted && !isKnown.current) hold(stored);
+      if (mounted) takeStored(stored);
     });
     return () => {
       mounted = false;
@@ -32,7 +32,7 @@ export function AppearanceProvider({ stored, children }: { stored?: ThemePrefere
   }, []);
 
   const setPreference = useCallback((choice: ThemePreference) => {
-    isKnown.current = true;
+    isChosen.current = true;
     hold(choice);
     void writeThemePreference(choice);
   }, []);
