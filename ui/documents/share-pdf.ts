@@ -1,6 +1,6 @@
 import { printToPdf } from "@/platform/device/print";
 import { canShareFiles, shareFile } from "@/platform/device/share-file";
-import { discardSharedFile } from "./shared-files";
+import { discardSharedFile } from "@/platform/storage/shared-files";
 
 type SharedPdf = {
   /** The HTML page. */

@@ -1,4 +1,5 @@
 import { readCachedOfflineSession } from "@/api/cached-session";
+import { discardFilesOfLastRun } from "@/data/local/scopes/readable-files";
 import { readSessionBoundLastScope } from "@/data/local/scopes/scope-decisions";
 import { isSameScope, type Scope } from "@/data/local/scopes/scope-store";
 import { cleanupOrphanScopeFiles } from "@/data/local/scopes/scope-wipes";
@@ -23,6 +24,7 @@ export async function runBackgroundSync(): Promise<"success" | "failure"> {
 
 /** Called by every gym screen that mounts a sync header. Never fails. */
 export async function registerBackgroundSync(): Promise<void> {
+  discardFilesOfLastRun();
   await cleanupOrphanScopeFiles().catch(() => undefined);
   const mayRun = await mayRunInBackground().catch(() => true);
   if (mayRun) await registerBackgroundTask(STAFF_SYNC_TASK_NAME, MINIMUM_INTERVAL_MINUTES).catch(() => undefined);

@@ -1,10 +1,10 @@
 import { printHtml } from "@/platform/device/print";
 import { canShareFiles, shareFile, shareText, writeCacheFile } from "@/platform/device/share-file";
+import { discardSharedFile } from "@/platform/storage/shared-files";
 import { reportCsvFileName, reportPdfFileName } from "@/ui/documents/document-names";
 import { type FinanceReport, financeReportCsv, reportShareContent } from "@/ui/documents/finance-report-csv";
 import { buildReportHtml } from "@/ui/documents/report-document";
 import { sharePdf } from "@/ui/documents/share-pdf";
-import { discardSharedFile } from "@/ui/documents/shared-files";
 
 /* Each gives the sentence for what went wrong, or null. */
 

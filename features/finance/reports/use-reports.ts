@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { businessToday, isCollectedByDayRangeValid, isSummaryRangeValid, reportPresets } from "@/features/finance/kit/figures/report-days";
-import { sweepSharedFiles } from "@/ui/documents/shared-files";
+import { sweepSharedFiles } from "@/platform/storage/shared-files";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { daysInUse, FIRST_RANGE } from "./report-range";
 

@@ -1,4 +1,4 @@
-import { deleteFile, listCacheFiles } from "@/platform/storage/cache-files";
+import { deleteFile, listCacheFiles } from "./cache-files";
 
 /** Deletes a file after it was shared; a failure leaves it to a later sweep. */
 export function discardSharedFile(uri: string): void {

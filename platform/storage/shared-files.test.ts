@@ -1,7 +1,7 @@
-import { deleteFile, listCacheFiles } from "@/platform/storage/cache-files";
+import { deleteFile, listCacheFiles } from "./cache-files";
 import { discardSharedFile, sweepSharedFiles } from "./shared-files";
 
-jest.mock("@/platform/storage/cache-files", () => ({ deleteFile: jest.fn(), listCacheFiles: jest.fn() }));
+jest.mock("./cache-files", () => ({ deleteFile: jest.fn(), listCacheFiles: jest.fn() }));
 
 const FILES: Record<string, string[]> = { Print: ["a.pdf", "report.PDF", "notes.txt", "b.pdf"], cache: ["tovrek-report.csv", "photo.jpg"] };
 
