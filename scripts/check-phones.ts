@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { cpSync, globSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { join, relative } from "node:path";
 import { type RunningServer, startServer } from "@/server/start-server";
 import { PROJECT_ROOT } from "./project-root";
 
@@ -53,9 +53,19 @@ async function live(platform: Platform): Promise<void> {
     await start("signs in and opens every screen", ...(await readPaths(server)));
     await start("offline");
     await start("syncs in the background");
+    const readable = filesBelow(folder).filter((file) => !KEPT_FILES.test(file));
+    if (readable.length > 0) throw new Error(`On ${platform} these files lie outside the key store and the encrypted databases: ${readable}`);
   } finally {
     await server.close();
   }
+}
+
+/** The key store's, the mark of an installation, and the databases. */
+const KEPT_FILES = /^(keys\.json|Documents\/installed|Documents\/SQLite\/tovrek-staff-[0-9a-f]{16}\.db(-wal|-shm|-journal)?)$/;
+
+function filesBelow(folder: string): string[] {
+  const entries = readdirSync(folder, { recursive: true, withFileTypes: true });
+  return entries.filter((entry) => entry.isFile()).map(({ parentPath, name }) => relative(folder, join(parentPath, name)));
 }
 
 /** The path of every route, with a record of the sample gym where it names one. */
@@ -85,22 +95,36 @@ async function checkProjects(): Promise<void> {
   await expo(project, ["prebuild", "--no-install", "--clean"]);
 
   expectIn(project, "android/gradle.properties", ["expo.sqlite.useSQLCipher=true"]);
-  expectIn(project, "android/app/src/main/AndroidManifest.xml", [
-    'android:scheme="tovrek"',
-    "android.permission.CAMERA",
-    'android:scheme="whatsapp"',
-    'SYSTEM_ALERT_WINDOW" tools:node="remove"',
-  ]);
+  expectIn(project, "android/app/src/main/AndroidManifest.xml", ['android:scheme="tovrek"', 'android:scheme="whatsapp"']);
   expectIn(project, "android/app/src/main/res/values/styles.xml", ['enforceNavigationBarContrast" tools:targetApi="29">false<']);
   expectIn(project, "ios/Podfile.properties.json", ['"expo.sqlite.useSQLCipher": "true"']);
-  expectIn(project, "ios/TovrekGym/Info.plist", [
-    "<string>tovrek</string>",
-    "<string>whatsapp</string>",
-    "NSCameraUsageDescription",
-    "NSPhotoLibraryUsageDescription",
-    "com.expo.modules.backgroundtask.processing",
-  ]);
+  expectIn(project, "ios/TovrekGym/Info.plist", ["<string>tovrek</string>", "<string>whatsapp</string>", "com.expo.modules.backgroundtask.processing"]);
+  expectPermissions(project);
   expectIn(project, "ios/TovrekGym/AppDelegate.swift", ["URLCache(memoryCapacity: 0, diskCapacity: 0", "isExcludedFromBackup = true"]);
+}
+
+/** What the application asks for, and what each permission is used for. */
+const PERMISSIONS = {
+  "android.permission.ACCESS_NETWORK_STATE": "to tell whether there is a network",
+  "android.permission.CAMERA": "passes and photos",
+  "android.permission.INTERNET": "the server",
+  "android.permission.RECEIVE_BOOT_COMPLETED": "the background sync goes on after a restart",
+  "android.permission.WRITE_EXTERNAL_STORAGE": "up to Android 9 the picker takes no photo without it",
+  NSCameraUsageDescription: "passes and photos",
+  NSPhotoLibraryUsageDescription: "a photo that is chosen",
+};
+
+/** A package that asks for more than is used would do so in the application's name. */
+function expectPermissions(project: string): void {
+  const manifests = globSync("node_modules/{*,@*/*}/android/src/main/AndroidManifest.xml", { cwd: PROJECT_ROOT }).map((file) => join(PROJECT_ROOT, file));
+  const own = join(project, "android/app/src/main/AndroidManifest.xml");
+  const asked = [own, ...manifests].flatMap((file) => readFileSync(file, "utf8").match(/<uses-permission[^>]*>/g) ?? []);
+  const nameOf = (line: string) => line.match(/android:name="([^"]+)"/)?.[1] ?? line;
+  const removed = new Set(asked.filter((line) => line.includes('tools:node="remove"')).map(nameOf));
+  const sentences = readFileSync(join(project, "ios/TovrekGym/Info.plist"), "utf8").match(/NS\w+UsageDescription/g) ?? [];
+  const found = [...new Set([...asked.map(nameOf).filter((name) => !removed.has(name)), ...sentences])].sort();
+  if (found.join() !== Object.keys(PERMISSIONS).sort().join())
+    throw new Error(`The native projects ask for other permissions than are used: ${found.join(", ")}`);
 }
 
 function expectIn(folder: string, file: string, texts: string[]): void {

@@ -27,6 +27,9 @@ type PhoneOptions = {
 /** No system lets a task work much longer. */
 const TASK_LIMIT_MS = 30_000;
 
+/** React Native's own. */
+const START_LINE = 'Running "main"';
+
 const TASK_EVENT = "TaskManager.executeTask";
 
 /** Starts the application in this process, which is a phone from then on. */
@@ -83,7 +86,8 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
     },
     nativeModuleProxy: createTurboModules({ platform, modules: turboDeclared, own: turboModules, onFailure }),
     nativeFabricUIManager: fabricUIManager,
-    nativeLoggingHook: () => undefined,
+    // Whoever holds the phone can read its log, and crash reports take it along.
+    nativeLoggingHook: (line: string) => line === START_LINE || onFailure(`Written to the phone's log: ${line}`),
     nativePerformanceNow: () => performance.now(),
     expo,
   });
