@@ -1,0 +1,58 @@
+import { type Browser, chromium, type Page } from "@playwright/test";
+import { type RunningServer, startServer } from "@/server/start-server";
+import { openTab } from "../../e2e/open-tab";
+import { openSession } from "../../e2e/sign-in";
+import { findBrowser } from "../../scripts/find-browser";
+import { ensureWebBuild } from "../../scripts/web-build";
+import type { BenchRow } from "../row";
+
+const TABS = ["Members", "Attendance", "Finance", "More", "Today"];
+
+let server: RunningServer;
+let browser: Browser;
+let page: Page;
+
+/** Staff go to and fro between the tabs all day. */
+export const row: BenchRow = {
+  name: "tab-opening",
+  compares: "the slowest of the five tabs from its tap until it is drawn, once its code is there, against a tenth of a second",
+  unit: "ms",
+  limit: 1,
+  prepare: async () => {
+    server = await startServer({ port: 0, dataFile: ":memory:", controls: true, members: 10_000, webRoot: ensureWebBuild(), announce: () => {} });
+    browser = await chromium.launch({ executablePath: await findBrowser() });
+    const phone = await browser.newContext({ viewport: { width: 360, height: 640 } });
+    await openSession(phone.request, server.origin, "owner@tovrek.test");
+    // The script runner wraps named functions in a helper that the page does not have.
+    await phone.addInitScript("globalThis.__name = (named) => named");
+    page = await phone.newPage();
+    await page.goto(`${server.origin}/staff/live`);
+    for (const tab of TABS) await openTab(page, tab);
+    await page.getByText("Last synced just now").filter({ visible: true }).waitFor();
+  },
+  ours: async () => {
+    const times: number[] = [];
+    for (const tab of TABS) times.push(await page.evaluate(timeTab, tab));
+    return { value: Math.max(...times) };
+  },
+  reference: async () => ({ value: 100 }),
+  finish: async () => {
+    await browser.close();
+    await server.close();
+  },
+};
+
+async function timeTab(name: string): Promise<number> {
+  const startedAt = performance.now();
+  document.querySelector<HTMLElement>(`[role="tab"][aria-label="${name}"]`)!.click();
+  return new Promise((resolve) => {
+    const look = () => {
+      const isDrawn = [...document.querySelectorAll("h1")].some(
+        (heading) => heading.textContent === name && heading.checkVisibility({ visibilityProperty: true }),
+      );
+      if (isDrawn) requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - startedAt)));
+      else requestAnimationFrame(look);
+    };
+    look();
+  });
+}
