@@ -54,7 +54,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
   const reveal = useReveal();
 
   function submitFirst() {
-    if (!report.canSubmit()) return;
+    if (!report.canSubmit) return;
     report.clearFailure();
     const complete = draft.complete();
     if (complete.ok) {

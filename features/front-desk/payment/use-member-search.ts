@@ -1,7 +1,8 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { searchLocalMembers, withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scopes/scope-store";
+import { useSave } from "@/data/saves/use-save";
 import type { MemberHit, MemberSearchState } from "@/ui/forms/member-search";
 import { memberSearchInput, planMemberSearch } from "./payment-report";
 
@@ -20,18 +21,16 @@ type MemberSearchFacts = {
 export function useMemberSearch({ scope, online, onError }: MemberSearchFacts) {
   const [text, setText] = useState("");
   const [state, setState] = useState(IDLE);
-  const running = useRef(false);
+  const { save: once } = useSave();
 
-  async function runSearch() {
-    if (running.current) return;
-    const plan = planMemberSearch(text);
-    if (plan.kind !== "search") return onError(INVALID_SEARCH);
-    onError(undefined);
-    running.current = true;
-    setState(({ hits }) => ({ status: "searching", hits }));
-    setState(await searchMembers(scope, online, plan.query));
-    running.current = false;
-  }
+  const runSearch = () =>
+    once(async () => {
+      const plan = planMemberSearch(text);
+      if (plan.kind !== "search") return onError(INVALID_SEARCH);
+      onError(undefined);
+      setState(({ hits }) => ({ status: "searching", hits }));
+      setState(await searchMembers(scope, online, plan.query));
+    });
 
   const hideHits = () => setState(IDLE);
   const reset = () => {

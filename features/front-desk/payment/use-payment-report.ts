@@ -1,6 +1,7 @@
-import { useReducer, useRef, useState } from "react";
+import { useReducer, useState } from "react";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
+import { useSave } from "@/data/saves/use-save";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { newPaymentRequestKey, type PaymentReportInput } from "./payment-report";
 import {
@@ -35,7 +36,7 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
   const [submission, dispatch] = useReducer(paymentSubmissionReducer, attempt, submissionOf);
   const [failure, setFailure] = useState<PaymentFailure | null>(null);
   const [ended, setEnded] = useState<Ended | null>(null);
-  const inFlight = useRef(false);
+  const { save } = useSave();
 
   /** A report that went out unnoted would leave no trace if the application ended now. One that is sent again stands there already. */
   const isNoted = (sent: PaymentAttempt) =>
@@ -46,17 +47,15 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
     );
 
   const send = async (sent: PaymentAttempt) => {
-    inFlight.current = true;
+    setAttempt(sent);
     setFailure(null);
     dispatch({ type: "submit", requestKey: sent.requestKey });
     if (!(await isNoted(sent))) {
-      inFlight.current = false;
       setAttempt(null);
       dispatch({ type: "failed", kind: "invalid" });
       return setFailure({ kind: "not-stored" });
     }
     const outcome = await sendPaymentReport(scope, sent);
-    inFlight.current = false;
     const kept = outcome.status === "failed" ? outcome.kept : null;
     await store.settle(sent.requestKey, kept).catch(() => undefined);
     setAttempt(kept);
@@ -75,15 +74,11 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
     failure,
     /** While true, leaving the screen needs a decision. */
     holdsReport: attempt !== null,
-    canSubmit: () => canStartFirstSubmit(submission, attempt) && !inFlight.current,
+    canSubmit: canStartFirstSubmit(submission, attempt),
     clearFailure: () => setFailure(null),
-    submitFirst(input: PaymentReportInput, summary: PaymentAttemptSummary) {
-      const first = startPaymentAttempt(newPaymentRequestKey(), input, summary);
-      setAttempt(first);
-      void send(first);
-    },
+    submitFirst: (input: PaymentReportInput, summary: PaymentAttemptSummary) => save(() => send(startPaymentAttempt(newPaymentRequestKey(), input, summary))),
     retryFrozen() {
-      if (!inFlight.current && submission.status === "confirm-retry" && attempt) void send(attempt);
+      if (submission.status === "confirm-retry" && attempt) save(() => send(attempt));
     },
     /** Forgets the report that is held, or that has ended. */
     startAnew() {

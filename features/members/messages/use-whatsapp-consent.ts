@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import type { ApiClient } from "@/api/staff-api";
+import { useSave } from "@/data/saves/use-save";
 import { whatsappClearConsentErrorCopy, whatsappConsentSavedCopy } from "./whatsapp-copy";
 
 type Consent = Awaited<ReturnType<ApiClient["whatsappReminders"]["getConsent"]>>;
@@ -20,25 +21,20 @@ const UNKNOWN = { optedIn: false, needsReconsent: false, reconsentReason: null }
 export function useWhatsappConsent({ businessId, memberId }: { businessId: string; memberId: string }): WhatsappConsentState {
   const [consent, setConsent] = useState<Pick<Consent, "optedIn" | "needsReconsent" | "reconsentReason">>(UNKNOWN);
   const [notice, setNotice] = useState<string | null>(null);
-  const [busy, setBusy] = useState(true);
+  const [isReading, setIsReading] = useState(true);
   const [reads, setReads] = useState(0);
-  // Set before anything is drawn anew, so that a second tap finds it.
-  const isBusy = useRef(true);
+  const { busy: isSaving, save } = useSave();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a reload counts up to read again.
   useEffect(() => {
     let wanted = true;
-    const setWorking = (working: boolean) => {
-      isBusy.current = working;
-      setBusy(working);
-    };
     const read = async () => {
-      setWorking(true);
+      setIsReading(true);
       const answer = await ask(businessId, { memberId, procedure: "getConsent" });
       if (!wanted) return;
       if (answer) setConsent(answer);
       setNotice(answer ? null : "Could not load the WhatsApp consent.");
-      setWorking(false);
+      setIsReading(false);
     };
     void read();
     return () => {
@@ -46,25 +42,21 @@ export function useWhatsappConsent({ businessId, memberId }: { businessId: strin
     };
   }, [businessId, memberId, reads]);
 
-  const change = async (procedure: "setConsent" | "clearConsent") => {
-    if (isBusy.current) return;
-    isBusy.current = true;
-    setBusy(true);
-    setNotice(null);
-    const answer = await ask(businessId, { memberId, procedure });
-    if (answer) setConsent(answer);
-    setNotice(answer ? whatsappConsentSavedCopy(answer.optedIn) : whatsappClearConsentErrorCopy());
-    isBusy.current = false;
-    setBusy(false);
-  };
+  const change = (procedure: "setConsent" | "clearConsent") =>
+    save(async () => {
+      setNotice(null);
+      const answer = await ask(businessId, { memberId, procedure });
+      if (answer) setConsent(answer);
+      setNotice(answer ? whatsappConsentSavedCopy(answer.optedIn) : whatsappClearConsentErrorCopy());
+    });
 
   return {
     ...consent,
-    busy,
+    busy: isReading || isSaving,
     notice,
     reload: () => setReads((count) => count + 1),
-    optIn: () => void change("setConsent"),
-    optOut: () => void change("clearConsent"),
+    optIn: () => change("setConsent"),
+    optOut: () => change("clearConsent"),
   };
 }
 
