@@ -71,7 +71,7 @@ test("a stored measurement fills the form, the chart and the table", () => {
 
 test.each([
   { code: "CONFLICT", reason: undefined, copy: measurementCopy.stale },
-  { code: "CONFLICT", reason: "request_key_reused", copy: measurementCopy.reused },
+  { code: "CONFLICT", reason: "request_key_reused" as const, copy: measurementCopy.reused },
   { code: "TOO_MANY_REQUESTS", reason: undefined, copy: measurementCopy.server },
   { code: undefined, reason: undefined, copy: measurementCopy.network },
 ])("$code with $reason has its sentence", ({ code, reason, copy }) => expect(measurementFailureCopy(code, reason)).toBe(copy));

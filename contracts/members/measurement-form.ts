@@ -1,4 +1,6 @@
 import type { InferOutput } from "valibot";
+import type { ServiceRefusal } from "@/contracts/fields/refusals";
+import type { MembersRefusal } from "@/contracts/members/refusals";
 import type { bodyMeasurementEntryOutput } from "./body-measurements";
 import { MEASUREMENT_LIMITS, type MeasurementMetricKey, measurementNoteMaxLength } from "./measurement-limits";
 
@@ -137,7 +139,7 @@ export const measurementCopy = {
 } as const;
 
 /** Without a code no answer came. */
-export function measurementFailureCopy(code: string | null | undefined, reason?: string | null): string {
+export function measurementFailureCopy(code: string | null | undefined, reason?: MembersRefusal | ServiceRefusal | null): string {
   switch (code) {
     case null:
     case undefined:

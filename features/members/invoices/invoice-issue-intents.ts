@@ -1,5 +1,6 @@
 import { readFailure } from "@/api/read-failure";
 import type { ApiClient } from "@/api/staff-api";
+import type { PaymentsRefusal } from "@/contracts/payments/refusals";
 
 export type InvoiceIssueRequest = Parameters<ApiClient["membershipInvoices"]["issue"]>[0];
 
@@ -9,7 +10,7 @@ export type FrozenInvoiceIssueIntent = { readonly payload: Readonly<InvoiceIssue
 /** Shared by all screens. A restart forgets them; the first invoice of a period has the same key even then. */
 const frozenIntents = new Map<string, FrozenInvoiceIssueIntent>();
 
-const ENDED_PERIOD_REJECTION = "ended membership periods require an authorized exception reason";
+const ENDED_PERIOD_REJECTION: PaymentsRefusal = "ended membership periods require an authorized exception reason";
 
 export const canIssueInvoices = (role: string | null | undefined) => role === "owner";
 
@@ -80,18 +81,18 @@ export const shouldRefreshPeriodStatusOnIssueConflict = (periodStatus: string | 
 
 const UNCONFIRMED = "Invoice issuance could not be confirmed. Retry status before trying again.";
 
-const REASONS = new Map([
+const REASONS: readonly [reason: PaymentsRefusal, copy: string][] = [
   ["member must have a home branch before invoicing", "Assign a home branch to this member before issuing an invoice."],
   ["membership plan is not currently offered", "This plan has no currently offered price. Update its offered price before issuing an invoice."],
   ["membership plan must have a positive price to invoice", "This plan needs an offered price greater than zero before it can be invoiced."],
   ["archived members cannot receive new invoices", "Archived members cannot receive new invoices."],
-]);
+];
 
 export function invoiceIssueFailureCopy(error: unknown): string {
   const { code, reason } = readFailure(error);
   if (!code) return UNCONFIRMED;
-  const known = REASONS.get(reason);
-  if (known) return known;
+  const known = REASONS.find(([named]) => named === reason);
+  if (known) return known[1];
   if (code === "UNAUTHORIZED") return "Your session needs to be refreshed before issuing an invoice.";
   return code === "FORBIDDEN" ? "You are no longer authorized to issue invoices for this gym." : UNCONFIRMED;
 }

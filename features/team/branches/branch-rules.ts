@@ -1,8 +1,10 @@
 import type { InferOutput } from "valibot";
 import { errorStatus } from "@/api/error-status";
 import { readFailure } from "@/api/read-failure";
+import type { ServiceRefusal } from "@/contracts/fields/refusals";
 import { NAME_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import type { branchAdminOutput } from "@/contracts/gym/branches";
+import type { GymRefusal } from "@/contracts/gym/refusals";
 
 export type ManagedBranch = InferOutput<typeof branchAdminOutput>;
 
@@ -34,7 +36,7 @@ export const branchWriteRefusalCopy = {
 
 /** Of a new name or a move of members. */
 export function branchWriteRefusal(error: unknown): keyof typeof branchWriteRefusalCopy {
-  const { reason, code } = readFailure(error);
+  const { reason, code } = readFailure<GymRefusal | ServiceRefusal>(error);
   switch (reason) {
     case "branch name already exists":
       return "name-taken";
@@ -66,7 +68,7 @@ export const branchDeactivationRefusalCopy = {
 
 /** Of closing a branch or opening it again. */
 export function branchDeactivationRefusal(error: unknown): keyof typeof branchDeactivationRefusalCopy {
-  switch (readFailure(error).reason) {
+  switch (readFailure<GymRefusal | ServiceRefusal>(error).reason) {
     case "branch_has_open_cash_session":
       return "open-cash-session";
     case "branch_has_active_members":

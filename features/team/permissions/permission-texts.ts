@@ -1,5 +1,7 @@
 import { errorStatus } from "@/api/error-status";
 import { readFailure } from "@/api/read-failure";
+import type { ServiceRefusal } from "@/contracts/fields/refusals";
+import type { TeamRefusal } from "@/contracts/team/refusals";
 import { financeCapabilityLabel } from "@/features/finance/kit/finance-capabilities";
 import { type BranchRef, branchScopeName, type GrantScope } from "@/features/team/model/permission-model";
 import { teamCapabilityLabel } from "@/features/team/model/permission-tables";
@@ -59,8 +61,8 @@ export function applyItemDescription(item: ApplyItem, branches: readonly BranchR
 export type ApplyOutcome = "applied" | "already" | "refused" | "unknown";
 type FailureOutcome = Exclude<ApplyOutcome, "applied">;
 
-const GRANTED_ALREADY = ["active staff capability grant already exists", "active finance capability grant already exists"];
-const REVOKED_ALREADY = [
+const GRANTED_ALREADY: readonly TeamRefusal[] = ["active staff capability grant already exists", "active finance capability grant already exists"];
+const REVOKED_ALREADY: readonly (TeamRefusal | ServiceRefusal)[] = [
   "staff capability grant is already revoked",
   "finance capability grant is already revoked",
   "staff capability grant not found",

@@ -1,5 +1,7 @@
 import { errorStatus } from "@/api/error-status";
 import { readFailure } from "@/api/read-failure";
+import type { ServiceRefusal } from "@/contracts/fields/refusals";
+import type { TeamRefusal } from "@/contracts/team/refusals";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import type { TeamAssignment } from "@/features/team/model/permission-model";
 import { teamWriteFailureCopy } from "@/features/team/model/team-write-failure";
@@ -57,7 +59,7 @@ export const teamMoveRefusalCopy = {
 };
 
 export function teamMoveRefusal(error: unknown): keyof typeof teamMoveRefusalCopy | "other" {
-  switch (readFailure(error).reason) {
+  switch (readFailure<TeamRefusal | ServiceRefusal>(error).reason) {
     case "staff branch move changed; reload the staff member":
       return "stale";
     case "staff member is already at this branch":
@@ -83,7 +85,7 @@ export const teamEndRefusalCopy = {
 };
 
 export function teamEndRefusal(error: unknown): keyof typeof teamEndRefusalCopy | "other" {
-  switch (readFailure(error).reason) {
+  switch (readFailure<TeamRefusal | ServiceRefusal>(error).reason) {
     case "assignment already ended":
       return "already-ended";
     case "assignment_has_open_cash_session":
