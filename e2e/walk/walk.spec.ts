@@ -21,6 +21,8 @@ const isLong = process.env.WALK === "long";
 const SHORT_WAYS: Way[] = [
   ...Object.entries(PARTS).map(([part, only]) => ({ role: "owner", colorScheme: "light" as const, part, only })),
   { role: "admin", colorScheme: "dark", part: "more", only: PARTS.more },
+  { role: "manager", colorScheme: "light" },
+  { role: "both", colorScheme: "dark" },
   { role: "reception", colorScheme: "dark", part: "the desk", only: PARTS["the desk"] },
   { role: "reception", colorScheme: "light", offline: true },
   { role: "trainer", colorScheme: "dark" },

@@ -1,5 +1,5 @@
 import { mkdirSync } from "node:fs";
-import type { Page, Request } from "@playwright/test";
+import { type Page, type Request, test } from "@playwright/test";
 import type { Trial } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 
@@ -99,7 +99,7 @@ export class Walk {
       const key = this.#key(here, next);
       const before = here;
       this.#at = [placeName(here), next.within, next.name].filter(Boolean).join(" › ");
-      here = await this.#press(here, next);
+      here = await test.step(this.#at, () => this.#press(before, next));
       if (placeName(here) === placeName(place)) {
         await this.#check(here);
         continue;
@@ -187,7 +187,9 @@ export class Walk {
 
   #note(what: string): void {
     const finding = `${this.#at}: ${what}`;
-    if (!this.findings.includes(finding)) this.findings.push(finding);
+    if (this.findings.includes(finding)) return;
+    this.findings.push(finding);
+    console.log(finding);
   }
 
   /** Without what differs from row to row and from day to day. */
