@@ -1,22 +1,18 @@
-import { useState } from "react";
-import { AttemptForm, type PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
+import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ThemedText } from "@/ui/text/themed-text";
-import type { Body, SupplierApi } from "./supplier-records";
-import { useSupplierWrite } from "./use-supplier-write";
+import { REGISTER_SUPPLIER, useSupplierRegister } from "./use-supplier-register";
 import type { SupplierSection, SupplierTabProps } from "./use-suppliers-section";
-
-const SHEET = "register-supplier";
 
 export function SuppliersTab({ section, suppliers }: Pick<SupplierTabProps, "section" | "suppliers">) {
   return (
     <>
-      <ActionButton label="Register a supplier" onPress={() => section.open(SHEET)} />
-      <FinanceSheet title="Register a supplier" visible={section.openSheet === SHEET} onClose={section.close}>
+      <ActionButton label="Register a supplier" onPress={() => section.open(REGISTER_SUPPLIER)} />
+      <FinanceSheet title="Register a supplier" visible={section.openSheet === REGISTER_SUPPLIER} onClose={section.close}>
         <SupplierRegister section={section} />
       </FinanceSheet>
       {suppliers.length === 0 ? (
@@ -30,25 +26,11 @@ export function SuppliersTab({ section, suppliers }: Pick<SupplierTabProps, "sec
   );
 }
 
-function SupplierRegister({ section: { context, hostOf } }: { section: SupplierSection }) {
-  const [name, setName] = useState("");
-  const { frame, submit } = useSupplierWrite<SupplierName>({
-    context,
-    command: "supplier-register",
-    host: hostOf(SHEET),
-    send: ({ suppliers }, body) => suppliers.create(body),
-  });
+function SupplierRegister({ section }: { section: SupplierSection }) {
+  const { name, setName, frame, register } = useSupplierRegister(section);
   return (
-    <AttemptForm action="Register supplier" {...frame} button={<SendButton label="Register supplier" onPress={() => submit(prepareSupplier(name))} />}>
+    <AttemptForm action="Register supplier" {...frame} button={<SendButton label="Register supplier" onPress={register} />}>
       <FinanceField label="Supplier name" maxLength={120} value={name} onChangeText={setName} />
     </AttemptForm>
   );
-}
-
-type SupplierName = Body<SupplierApi["suppliers"]["create"]>;
-
-function prepareSupplier(typed: string): PreparedWrite<SupplierName> {
-  const name = typed.trim();
-  if (!name || name.length > 120) return { problem: "Enter the supplier name, up to 120 characters." };
-  return { payload: { name }, rows: [{ label: "Supplier", value: name }] };
 }

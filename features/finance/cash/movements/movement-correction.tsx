@@ -1,24 +1,18 @@
-import { useState } from "react";
 import type { CashMovement } from "@/features/finance/cash/cash-records";
-import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
+import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import type { useInnerSheet } from "@/ui/sheets/inner-sheet";
 import { ThemedText } from "@/ui/text/themed-text";
-import { checkCorrection, type MovementCorrectionBody } from "./movement-rules";
+import { useMovementCorrection } from "./use-movement-correction";
 
 type MovementCorrectionProps = FormHost & { context: CashContext; movement: CashMovement; sheet: ReturnType<typeof useInnerSheet> };
 
 export function MovementCorrection({ context, movement, sheet, onChanged, onRefresh }: MovementCorrectionProps) {
-  const [reason, setReason] = useState("");
-  const { id: movementId } = movement;
   const host = { onRefresh, onChanged: () => sheet.closeThen(onChanged) };
-  const correction = useCashWrite<MovementCorrectionBody>({ context, command: "cash-movement-correct", targetId: movementId, host }, (api, body) =>
-    api.movementCorrect({ movementId, ...body }),
-  );
-  const record = () => void correction.submit(checkCorrection(reason, movement));
+  const { reason, setReason, correction, record } = useMovementCorrection({ context, movement, host });
   return (
     <FinanceSheet title="Correct cash movement" visible={sheet.visible} onClose={sheet.close} onClosed={sheet.onClosed}>
       <AttemptForm {...correction} action="Correction" button={<SendButton label="Record correction" onPress={record} />}>

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { BranchField } from "@/features/finance/kit/fields/branch-field";
@@ -6,14 +5,9 @@ import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { SupplierChoice } from "@/features/finance/suppliers/supplier-choice";
 import type { Supplier } from "@/features/finance/suppliers/supplier-records";
 import { SUPPLIER_CATEGORIES } from "@/features/finance/suppliers/supplier-tables";
-import { useGymBranches } from "@/features/finance/suppliers/use-supplier-lists";
-import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { Choices } from "@/ui/forms/choices";
-import { type BillDraft, NEW_BILL, prepareBill, type SupplierBillPayload } from "./bill-record";
-
-/** The sheet that holds the form. */
-export const RECORD_BILL = "record-bill";
+import { useBillRecord } from "./use-bill-record";
 
 const KNOWLEDGE = [
   { value: "billed", label: "Billed amount known" },
@@ -21,16 +15,7 @@ const KNOWLEDGE = [
 ] as const;
 
 export function BillRecordForm({ section, suppliers }: { section: SupplierSection; suppliers: readonly Supplier[] }) {
-  const [draft, setDraft] = useState(NEW_BILL);
-  const change = (part: Partial<BillDraft>) => setDraft((held) => ({ ...held, ...part }));
-  const branches = useGymBranches(section);
-  const { frame, submit } = useSupplierWrite<SupplierBillPayload>({
-    context: section.context,
-    command: "supplier-bill",
-    host: section.hostOf(RECORD_BILL),
-    send: ({ bills }, body) => bills.create(body),
-  });
-  const record = () => submit(prepareBill(draft, { suppliers, branches: branches.data, currency: section.currency }));
+  const { draft, change, branches, frame, record } = useBillRecord(section, suppliers);
   return (
     <AttemptForm action="Record bill" {...frame} button={<SendButton label="Record bill" onPress={record} />}>
       <SupplierChoice suppliers={suppliers} selectedId={draft.supplierId} onSelect={(supplierId) => change({ supplierId })} />

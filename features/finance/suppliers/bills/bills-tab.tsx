@@ -8,7 +8,8 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { BillRecordForm, RECORD_BILL } from "./bill-record-form";
+import { BillRecordForm } from "./bill-record-form";
+import { RECORD_BILL } from "./use-bill-record";
 
 export function BillsTab({ section, bills, suppliers, permissions }: SupplierTabProps) {
   return (

@@ -13,9 +13,10 @@ import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
 import { ClaimForm } from "./claim-form";
 import { claimBranches, mayClaim } from "./claim-record";
-import { REIMBURSE, ReimburseForm } from "./reimburse-form";
+import { ReimburseForm } from "./reimburse-form";
 import { claimsToReimburse } from "./reimbursement";
 import { RECORD_CLAIM, useClaim } from "./use-claim";
+import { REIMBURSE } from "./use-reimbursement";
 
 /** What staff paid for the gym from their own pocket. */
 export function ClaimsTab({ section, permissions }: Pick<SupplierTabProps, "section" | "permissions">) {

@@ -10,8 +10,9 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
 import { CreditActionForm } from "./credit-action-form";
-import { SupplierReturnForm, VERIFY_RETURN } from "./supplier-return-form";
+import { SupplierReturnForm } from "./supplier-return-form";
 import { CREDIT_ACTION, useCreditAction } from "./use-credit-action";
+import { VERIFY_RETURN } from "./use-supplier-return";
 
 /** What suppliers hold of the gym's money, and what becomes of it. */
 export function CreditsTab({ section, bills, permissions }: SupplierTabProps) {

@@ -1,34 +1,14 @@
-import { useState } from "react";
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
-import type { SupplierCredit, SupplierPayout } from "@/features/finance/suppliers/supplier-records";
-import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
-import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { PaidBackFields } from "@/features/finance/suppliers/verified-money-fields";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
-import { NEW_RETURN, prepareReturn, type ReturnDraft, returnableCredits, type SupplierReturnPayload } from "./credit-return";
-
-/** The sheet that holds the form. */
-export const VERIFY_RETURN = "verify-return";
-
-type SupplierReturnFormProps = { section: SupplierSection; credits: readonly SupplierCredit[]; payouts: readonly SupplierPayout[] };
+import { type SupplierReturnFacts, useSupplierReturn } from "./use-supplier-return";
 
 /** Money that a supplier has given back. */
-export function SupplierReturnForm({ section, credits, payouts }: SupplierReturnFormProps) {
-  const [draft, setDraft] = useState(NEW_RETURN);
-  const change = (part: Partial<ReturnDraft>) => setDraft((held) => ({ ...held, ...part }));
-  const { frame, submit } = useSupplierWrite<SupplierReturnPayload>({
-    context: section.context,
-    command: "supplier-return",
-    host: section.hostOf(VERIFY_RETURN),
-    send: (api, body) => api.credits.verifyReturn(body),
-  });
-  const returnable = returnableCredits(credits);
-  const credit = returnable.find(({ sourcePayoutId }) => sourcePayoutId === draft.sourcePayoutId);
-  const payout = payouts.find(({ payoutId }) => payoutId === credit?.sourcePayoutId);
-  const verify = () => submit(prepareReturn(draft, { credit, payout, timeZone: section.timeZone }));
+export function SupplierReturnForm(facts: SupplierReturnFacts) {
+  const { draft, change, returnable, credit, frame, verify } = useSupplierReturn(facts);
   return (
     <AttemptForm action="Verify return" {...frame} button={<SendButton label="Verify return" disabled={returnable.length === 0} onPress={verify} />}>
       <ThemedText kind="label" tone="muted">
