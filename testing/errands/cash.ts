@@ -1,13 +1,14 @@
 import type { CashSession } from "@/features/finance/cash/cash-records";
 import { useBetweenSessionChange } from "@/features/finance/cash/changes/use-between-session-change";
-import { useDeposit } from "@/features/finance/cash/deposits/use-deposit";
 import { useHandover } from "@/features/finance/cash/handovers/use-handover";
 import { useStartHandover } from "@/features/finance/cash/handovers/use-start-handover";
+import { canCorrectMovement } from "@/features/finance/cash/movements/movement-rules";
+import { useMovementCorrection } from "@/features/finance/cash/movements/use-movement-correction";
 import { useRecordMovement } from "@/features/finance/cash/movements/use-record-movement";
 import { useCounts } from "@/features/finance/cash/use-counts";
 import { useOpenSession } from "@/features/finance/cash/use-open-session";
 import { type Errand, NothingToDo, pickOne, type Worker } from "./errand";
-import { sendMoney } from "./money-form";
+import { minorOf, sendMoney } from "./money-form";
 import { sendOnce } from "./single-write";
 
 export const openDrawer: Errand = async (worker) => {
@@ -122,34 +123,29 @@ export const settleHandover: Errand = async (worker) => {
   });
 };
 
-export const followDeposit: Errand = async (worker) => {
-  const { context, random, mark } = worker;
-  const { session, deposits } = await openSession(worker);
-  const deposit = pickOne(
+export const correctMovement: Errand = async (worker) => {
+  const { context, mark } = worker;
+  const { session, movements, deposits } = await openSession(worker);
+  const movement = pickOne(
     worker,
-    deposits.filter(({ outstandingAmountMinor }) => outstandingAmountMinor > 0),
+    movements.filter((one) =>
+      canCorrectMovement(
+        one,
+        session.permissions,
+        deposits.find(({ removalMovementId }) => removalMovementId === one.id),
+      ),
+    ),
   );
-  const isLost = random.chance(0.3);
   await sendMoney(worker, {
-    use: (host) => useDeposit({ context, deposit, sessionId: session.id, host }),
-    frame: ({ verifying, losing }) => (isLost ? losing : verifying),
-    fill: [
-      ({ change }) =>
-        change({
-          verifiedAmount: "1",
-          accountReference: "Current account",
-          bankReference: mark,
-          citation: "Statement",
-          discrepancyAmount: "1",
-          discrepancyReason: mark,
-        }),
-    ],
-    press: ({ verifying, losing }) => (isLost ? losing.send() : verifying.send()),
-    trace: isLost ? { kind: "depositDiscrepancies", where: { reason: mark } } : { kind: "depositVerifications", where: { bankTransactionReference: mark } },
+    use: (host) => useMovementCorrection({ context, movement, host }),
+    frame: ({ correction }) => correction,
+    fill: [({ setReason }) => setReason(mark)],
+    press: ({ record }) => record(),
+    trace: { kind: "cashMovements", where: { id: movement.id, correction: { reason: mark } } },
   });
 };
 
-async function openSession(worker: Worker) {
+export async function openSession(worker: Worker) {
   const { sessions } = await worker.read((api) => api.cashSessions.list());
   const session: CashSession = pickOne(
     worker,
@@ -158,5 +154,3 @@ async function openSession(worker: Worker) {
   const { movements, handovers, deposits } = await worker.read((api) => api.cashSessions.detail({ sessionId: session.id }));
   return { session, movements, handovers, deposits };
 }
-
-const minorOf = (amount: string) => Number(amount.replace(".", ""));

@@ -2,10 +2,13 @@ import type { FinanceSectionContext } from "@/features/finance/finance-section-c
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { SeededRandom } from "@/server/calls/seeded-random";
 import * as cash from "./cash";
+import * as deposits from "./deposits";
 import { type Errand, type Notebook, NothingToDo, type Worker } from "./errand";
+import * as invoices from "./invoices";
 import * as members from "./members";
 import { retryAll } from "./money-form";
 import * as receivables from "./receivables";
+import * as supplierMoney from "./supplier-money";
 import * as suppliers from "./suppliers";
 import * as team from "./team";
 import * as visits from "./visits";
@@ -19,18 +22,34 @@ const ERRANDS = {
   "cashSessions.countComplete": cash.endCount,
   "cashSessions.handoverStart": cash.startHandover,
   "cashSessions.handoverAcknowledge": cash.settleHandover,
-  "cashSessions.depositVerify": cash.followDeposit,
+  "cashSessions.movementCorrect": cash.correctMovement,
+  "cashSessions.depositVerify": deposits.verifyDeposit,
+  "cashSessions.depositCorrect": deposits.correctDeposit,
+  "cashSessions.depositDiscrepancy": deposits.loseDeposit,
+  "cashSessions.depositDiscrepancyReclassify": deposits.findLostDeposit,
+  "cashSessions.depositDiscrepancyReclassifyApprove": deposits.decideOnFoundDeposit,
   "membershipPayments.confirm": receivables.confirmPayment,
   "membershipPayments.resolve": receivables.resolveReport,
   "membershipPaymentFollowUps.add": receivables.followUpReport,
-  "membershipInvoices.issue": receivables.issueInvoice,
-  "membershipInvoices.void": receivables.voidInvoice,
+  "membershipInvoices.issue": invoices.issueInvoice,
+  "membershipInvoices.void": invoices.voidInvoice,
+  "membershipInvoices.replace": invoices.replaceInvoice,
+  "membershipInvoices.list": invoices.billPeriod,
+  "razorpayPayments.captures.allocate": receivables.allocateCapture,
   "openingBalances.create": receivables.recordBalance,
   "openingBalances.correct": receivables.correctBalance,
-  "supplierFinance.bills.adjust": suppliers.changeBill,
-  "supplierFinance.payouts.record": suppliers.payOut,
-  "supplierFinance.credits.apply": suppliers.spendCredit,
-  "supplierFinance.claims.create": suppliers.claimExpense,
+  "supplierFinance.suppliers.create": suppliers.registerSupplier,
+  "supplierFinance.bills.create": suppliers.recordBill,
+  "supplierFinance.bills.enterAmount": suppliers.enterBilledAmount,
+  "supplierFinance.bills.adjust": suppliers.adjustBill,
+  "supplierFinance.bills.dispute": suppliers.disputeBill,
+  "supplierFinance.bills.resolveDispute": suppliers.resolveDispute,
+  "supplierFinance.payouts.record": supplierMoney.payOut,
+  "supplierFinance.credits.apply": supplierMoney.applyCredit,
+  "supplierFinance.credits.writeOff": supplierMoney.writeOffCredit,
+  "supplierFinance.credits.verifyReturn": supplierMoney.takeBackCredit,
+  "supplierFinance.claims.create": supplierMoney.claimExpense,
+  "supplierFinance.claims.reimburse": supplierMoney.reimburseClaim,
   "membershipPeriods.create": members.issuePeriod,
   "memberNotes.create": members.writeNote,
   "attendanceVisits.correct": visits.correctVisit,

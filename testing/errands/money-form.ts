@@ -1,8 +1,9 @@
 import type { FinanceWrite, FinanceWriteResult } from "@/features/finance/kit/attempt/attempt-core";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import type { UseFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
+import { amountText, parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import type { Told, Trace, Worker } from "./errand";
-import { openForm } from "./open-form";
+import { type OpenForm, openForm } from "./open-form";
 
 // biome-ignore lint/suspicious/noExplicitAny: each form has a body of its own
 type Frame = { form: UseFinanceAttempt<any>; write: FinanceWrite<any> };
@@ -11,6 +12,8 @@ type MoneyForm<Form> = {
   use: (host: FormHost) => Form;
   /** What an `AttemptForm` draws it with. */
   frame: (form: Form) => Frame;
+  /** Where it is one of several in its screen. */
+  open?: (form: Form) => unknown;
   /** Whether all is read that the next hand needs. */
   isReady?: (form: Form) => boolean;
   /** One after the other, as fingers do. */
@@ -24,9 +27,9 @@ const held = new Map<string, { mark: string; retry: (worker: Worker) => Promise<
 
 /** Fills a form of the money areas and sends it, or ends first what an earlier one left unclear. */
 export async function sendMoney<Form>(worker: Worker, money: MoneyForm<Form>): Promise<void> {
-  const { use, frame, isReady = () => true, fill = [], press, trace } = money;
+  const { frame, isReady = () => true, fill = [], press, trace } = money;
   const { mark, notebook, random } = worker;
-  const page = await openForm(() => use(host));
+  const page = await openMoneyForm(money);
   const readForm = () => frame(page.read()).form;
   const { attempt, startNew } = readForm();
   if (attempt) {
@@ -53,10 +56,29 @@ export async function sendMoney<Form>(worker: Worker, money: MoneyForm<Form>): P
   page.close();
 }
 
+/** What is left, or a part of it, as it is typed. */
+export function partOf({ random }: Worker, leftMinor: number): string {
+  return amountText(random.chance(0.5) ? leftMinor : random.between(1, leftMinor));
+}
+
+/** The same, and now and then too much. */
+export function someOf(worker: Worker, leftMinor: number): string {
+  return leftMinor > 0 && worker.random.chance(0.9) ? partOf(worker, leftMinor) : worker.amount;
+}
+
+export const minorOf = (amount: string) => parseRupeesToMinor(amount)!;
+
 const host = { onChanged: () => undefined, onRefresh: () => undefined };
 
-async function retry<Form>({ use, frame }: MoneyForm<Form>, mark: string, tell: Worker["notebook"]["told"]): Promise<void> {
+async function openMoneyForm<Form>({ use, open }: MoneyForm<Form>): Promise<OpenForm<Form>> {
   const page = await openForm(() => use(host));
+  if (open) await page.act(open);
+  return page;
+}
+
+async function retry<Form>(money: MoneyForm<Form>, mark: string, tell: Worker["notebook"]["told"]): Promise<void> {
+  const { frame } = money;
+  const page = await openMoneyForm(money);
   const { form, write } = frame(page.read());
   const key = form.attempt!.requestKey;
   const result = await form.retry(write);

@@ -1,5 +1,5 @@
-import { useInvoiceIssue } from "@/features/finance/invoices/use-invoice-issue";
-import { useInvoiceVoid } from "@/features/finance/invoices/use-invoice-void";
+import { useCaptureAllocation } from "@/features/finance/captures/use-capture-allocation";
+import { amountText } from "@/features/finance/kit/fields/parse-rupees";
 import { lastVersion } from "@/features/finance/opening/opening-balance";
 import { useCorrectBalance } from "@/features/finance/opening/use-correct-balance";
 import { useRecordBalance } from "@/features/finance/opening/use-record-balance";
@@ -61,46 +61,25 @@ export const followUpReport: Errand = async (worker) => {
   });
 };
 
-export const issueInvoice: Errand = async (worker) => {
-  const { context, mark, read } = worker;
-  const { invoices } = await read((api) => api.membershipInvoices.list());
-  const { members } = await read((api) => api.members.list({}));
-  const member = pickOne(worker, members);
-  const { periods } = await read((api) => api.membershipPeriods.list({ memberId: member.id }));
-  const period = pickOne(
+/** Settles an invoice with money that was paid online. */
+export const allocateCapture: Errand = async (worker) => {
+  const { context, read } = worker;
+  const { captures } = await read((api) => api.razorpayPayments.captures.list());
+  const capture = pickOne(
     worker,
-    periods.filter(({ id }) => !invoices.some(({ membershipPeriodId }) => membershipPeriodId === id)),
+    captures.filter(({ allocated, testMode }) => !allocated && !testMode),
   );
   await sendMoney(worker, {
-    use: (host) => useInvoiceIssue({ context, register: invoices, signal: 0, host }),
+    use: (host) => useCaptureAllocation({ context, capture, canAllocate: true, signal: 0, host }),
     frame: (form) => form,
-    isReady: ({ periods }) => periods.status !== "loading",
+    isReady: ({ register, branches }) => register.status !== "loading" && branches.status !== "loading",
     fill: [
-      ({ finder }) => finder.choose({ id: member.id, label: member.displayName }),
-      ({ setEndedReason, setPeriodId }) => {
-        setEndedReason(mark);
-        setPeriodId(period.id);
-      },
-      ({ reviewIssue }) => reviewIssue(),
+      ({ eligible, setInvoiceId }) => setInvoiceId(pickOne(worker, eligible).id),
+      ({ invoice, setAmount }) => setAmount(amountText(Math.min(invoice!.outstandingAmountMinor, capture.amountMinor))),
+      ({ reviewAllocation }) => reviewAllocation(),
     ],
     press: ({ confirm }) => confirm(),
-    trace: { kind: "invoices", where: { membershipPeriodId: period.id } },
-  });
-};
-
-export const voidInvoice: Errand = async (worker) => {
-  const { context, mark, read } = worker;
-  const { invoices } = await read((api) => api.membershipInvoices.list());
-  const invoice = pickOne(
-    worker,
-    invoices.filter(({ status }) => status === "active"),
-  );
-  await sendMoney(worker, {
-    use: (host) => useInvoiceVoid({ context, invoice, host }),
-    frame: (form) => form,
-    fill: [({ setReason }) => setReason(mark)],
-    press: ({ submit }) => submit(),
-    trace: { kind: "invoices", where: { id: invoice.id, voidReason: mark } },
+    trace: { kind: "payments", where: { externalReference: capture.providerPaymentId } },
   });
 };
 

@@ -7,7 +7,7 @@ type VisitRecord = { id: string; requestKey: string; arrivedAt: string; checkedO
 export type Books = {
   visits: VisitRecord[];
   members: { displayName: string }[];
-  reports: { amountMinor: number }[];
+  reports: { amountMinor: number; method: string }[];
   corrections: { visitId: string; kind: string }[];
 };
 

@@ -84,6 +84,11 @@ export class GymServer {
     return cookie;
   }
 
+  /** A member pays online. */
+  capture(amountMinor: number): Promise<unknown> {
+    return this.post("capture", { amountMinor });
+  }
+
   fail(fault: ServerFault): Promise<unknown> {
     return this.post("faults", fault);
   }

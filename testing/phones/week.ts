@@ -1,3 +1,4 @@
+import { FINANCE_CAPABILITY_KEYS } from "@/contracts/team/finance-capability-keys";
 import { SeededRandom } from "@/server/calls/seeded-random";
 import { readBooks } from "./books";
 import { compareBooks, compareCopy, findUnseen } from "./check-history";
@@ -26,9 +27,13 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
   try {
     for (const email of Object.values(STAFF)) clerks.push(await Clerk.begin(server, email, random, tell));
     const owner = clerks.at(-1)!;
+    await shareMoneyRights(owner);
     const before = { desk: await readBooks(server), errands: await readErrandBooks(server), collected: await readCollected(server, owner) };
     for (let step = 0; step < DAYS * STEPS_PER_DAY; step += 1) {
-      if (step % STEPS_PER_DAY === 0 && step > 0) await server.sleepUntilTomorrow();
+      if (step % STEPS_PER_DAY === 0 && step > 0) {
+        await server.sleepUntilTomorrow();
+        await server.capture(random.between(1_000, 500_000));
+      }
       const clerk = random.pick(clerks);
       if (random.chance(FAULTS_PER_STEP)) await beginFault({ random, server, clerk, paths: [...DESK_PATHS, ...clerk.desk.app.ERRAND_NAMES], tell });
       await takeStep({ step, random, clerk });
@@ -50,6 +55,16 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
   } finally {
     for (const { desk } of clerks) await desk.phone.discard();
   }
+}
+
+/** The admin keeps the books together with the owner. */
+async function shareMoneyRights({ desk }: Clerk): Promise<void> {
+  const { list, grant } = desk.app.staffApi!.forBusiness(desk.scope.businessId).financeCapabilities;
+  const { eligibleAssignments, grants } = await list();
+  const { assignmentId } = eligibleAssignments.find(({ role }) => role === "admin")!;
+  const isHeld = (right: string) => grants.some((one) => one.assignmentId === assignmentId && one.capability === right && one.status === "active");
+  const missing = FINANCE_CAPABILITY_KEYS.filter((right) => !isHeld(right));
+  await Promise.all(missing.map((capability) => grant({ assignmentId, capability, branchId: null })));
 }
 
 type Step = { step: number; random: SeededRandom; clerk: Clerk };
