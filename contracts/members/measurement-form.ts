@@ -9,8 +9,6 @@ import { MEASUREMENT_LIMITS, type MeasurementMetricKey, measurementNoteMaxLength
  * Screens load this file, so it builds no records.
  */
 
-export { measurementNoteMaxLength } from "./measurement-limits";
-
 type Measurement = InferOutput<typeof bodyMeasurementEntryOutput>;
 
 export const measurementMetrics = [

@@ -19,8 +19,6 @@ import { NAME_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { MEMBER_NUMBER_MAX_LENGTH, MEMBER_STATUSES, MEMBERSHIP_FILTERS, MEMBERSHIP_STATES, memberSearchMaxLength } from "./member-lists";
 import { planKindSchema } from "./membership-plans";
 
-export { EXPIRING_SOON_DAYS } from "./member-lists";
-
 /** The gym's own number for a member; any text, not only digits. */
 export const memberNumberSchema = trimmedText(1, MEMBER_NUMBER_MAX_LENGTH);
 

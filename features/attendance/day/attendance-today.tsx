@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { ApiClient } from "@/api/staff-api";
-import { useOutboxList } from "@/data/outbox/hooks";
 import { arrivalStats, attendanceDayLabel, filterArrivals, logCountLine } from "@/features/attendance/attendance-rules";
+import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { CorrectionSheet } from "@/features/attendance/corrections/correction-sheet";
 import type { VisitToCorrect } from "@/features/attendance/corrections/use-correction";
 import { type ArrivalFilter, isCoveredBasis } from "@/features/attendance/label-tables";
@@ -49,9 +49,7 @@ export function AttendanceToday(props: AttendanceTodayProps) {
   const { query, day, lastWeekArrivals, reload, reloadDay } = useArrivals({ api, branchId: branch.id, date, isLive: viewingToday && liveUpdates });
   const [filter, setFilter] = useState<ArrivalFilter>("all");
   const [target, setTarget] = useState<VisitToCorrect | null>(null);
-  // A check-out that waits on this phone would only be refused a second time.
-  const { items } = useOutboxList(accountId, businessId);
-  const waiting = new Set(items.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention").map(({ payload }) => payload.visitId));
+  const waiting = useWaitingCheckOuts(accountId, businessId);
 
   if (!day) {
     return (

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { measurementNoteMaxLength } from "@/contracts/members/measurement-form";
+import { measurementNoteMaxLength } from "@/contracts/members/measurement-limits";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Field } from "@/ui/forms/field";

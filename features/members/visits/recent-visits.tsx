@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { LocalVisit } from "@/data/local/readers";
-import { useOutboxList } from "@/data/outbox/hooks";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { admissionText } from "@/features/attendance/label-tables";
 import { visitDurationLabel } from "@/features/members/member-labels";
 import type { MemberPanelContext } from "@/features/members/record/member-record";
@@ -25,9 +25,7 @@ const INFO = [
 export function RecentVisits(context: MemberPanelContext) {
   const { accountId, businessId, record, online, onChanged } = context;
   const { member, branches, visits, timezone } = record;
-  const { items } = useOutboxList(accountId, businessId);
-  // A second check-out would only be refused.
-  const waiting = new Set(items.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention").map(({ payload }) => payload.visitId));
+  const waiting = useWaitingCheckOuts(accountId, businessId);
   // The record is read anew after a check-out, which must not take its confirmation away.
   const [checkedOutId, setCheckedOutId] = useState<string | null>(null);
 
