@@ -4,6 +4,8 @@ import { accountApi } from "@/api/gym-api";
 import { getStaffSessionEpoch } from "@/api/session-epoch";
 import type { ApiClient } from "@/api/staff-api";
 import { answeredSoon } from "@/platform/network/silent-connection";
+import { bindAccount } from "./bind-account";
+import { isSigningOut } from "./staff-session";
 
 /** The signed-in account with its gyms. */
 export type Account = Awaited<ReturnType<ApiClient["me"]>>;
@@ -11,12 +13,12 @@ export type Membership = Account["memberships"][number];
 
 /**
  * Asks the server who is signed in. This phone is then bound to that account, unless the session has changed meanwhile:
- * a late answer names whoever was signed in before.
+ * a late answer names whoever was signed in before, and so does any answer while a sign-out is under way.
  */
 export const askForAccount = askOnce(async (): Promise<Account> => {
   const epoch = getStaffSessionEpoch();
   const me = await accountApi().me();
-  if (epoch === getStaffSessionEpoch()) void bindAccount(me.account.id);
+  if (epoch === getStaffSessionEpoch() && !isSigningOut()) void bindAccount(me.account.id);
   return me;
 });
 
@@ -27,21 +29,4 @@ export function readAccount(): Promise<ApiOutcome<Account>> {
 /** The same for a screen that can show this phone's copy while nothing answers. */
 export function readAccountSoon(hasCopy: () => Promise<boolean>): Promise<ApiOutcome<Account>> {
   return readApiOutcome(() => answeredSoon(askForAccount(), hasCopy));
-}
-
-let bindings: Promise<unknown> = Promise.resolve();
-
-/** Never fails. The database engine behind it is loaded only once somebody is signed in. */
-export function bindAccount(accountId: unknown): Promise<unknown> {
-  if (typeof accountId !== "string") return Promise.resolve();
-  bindings = Promise.all([
-    bindings,
-    import("@/data/local/scopes/scope-wipes").then((engine) => engine.confirmOnlineSessionAccount(accountId)).catch(() => undefined),
-  ]);
-  return bindings;
-}
-
-/** A sign-out waits for it, or the binding would come back after the wipe. */
-export function whenAccountBound(): Promise<unknown> {
-  return bindings;
 }

@@ -1,6 +1,7 @@
 import { startTestServer, type TestServer } from "@/server/testing/test-server";
 
 type Session = typeof import("./staff-session") &
+  typeof import("./read-account") &
   typeof import("@/api/staff-api") &
   typeof import("@/data/local/scopes/session-account") &
   typeof import("@/data/local/sync/sync-engine");
@@ -16,6 +17,7 @@ beforeAll(async () => {
   process.env.EXPO_PUBLIC_API_URL = server.origin;
   phone = {
     ...require("./staff-session"),
+    ...require("./read-account"),
     ...require("@/api/staff-api"),
     ...require("@/data/local/scopes/session-account"),
     ...require("@/data/local/sync/sync-state"),
@@ -51,6 +53,8 @@ test("while a sign-out runs nobody counts as signed in, and nothing of the gym c
   expect([phone.isSigningOut(), phone.hasSignedOut()]).toEqual([true, true]);
   await new Promise((resolve) => setTimeout(resolve, 150));
   const readMeanwhile = phone.probeStaffSession();
+  // The server still knows the session, and says whose it is.
+  expect((await phone.askForAccount()).account.email).toBe(EMAIL);
   let answered = false;
   void readMeanwhile.then(() => {
     answered = true;

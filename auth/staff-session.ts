@@ -16,8 +16,8 @@ import { NoAnswerError } from "@/platform/network/no-answer";
 import { answeredSoon } from "@/platform/network/silent-connection";
 import { withoutOthers } from "@/platform/storage/device-lock";
 import { eraseDeletedItems, secureStorage } from "@/platform/storage/secure-storage";
+import { bindAccount, whenAccountBound } from "./bind-account";
 import { mapGoogleSocialError, signOutGoogleAccount } from "./google-signin";
-import { bindAccount, whenAccountBound } from "./read-account";
 import { clearSelectedBusinessId } from "./selected-gym";
 import { decideOfflineSession, type SessionProbe, type StaffSessionState } from "./staff-offline-session";
 

@@ -55,6 +55,10 @@ async function live(platform: Platform): Promise<void> {
     await start("syncs in the background");
     const readable = filesBelow(folder).filter((file) => !KEPT_FILES.test(file));
     if (readable.length > 0) throw new Error(`On ${platform} these files lie outside the key store and the encrypted databases: ${readable}`);
+    await start("signs out");
+    const entries = Object.keys(JSON.parse(readFileSync(join(folder, "keys.json"), "utf8")));
+    const left = [...filesBelow(folder), ...entries].filter((name) => /\.db|db-key|session|validated|(active|last)-scope/.test(name));
+    if (left.length > 0) throw new Error(`On ${platform} a sign-out leaves ${left}`);
   } finally {
     await server.close();
   }

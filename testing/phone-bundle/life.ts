@@ -65,6 +65,14 @@ const lives: Record<string, () => Promise<void>> = {
     if (result !== SUCCESS) throw new Error(`The background task ended with ${result}.`);
     if ((await countPulls()) === before) throw new Error("The background task did not ask the server for anything.");
   },
+
+  async "signs out"() {
+    phone.show();
+    await shows("Last synced just now");
+    await opens("/staff/live/more");
+    await presses("Sign out");
+    await presses("Send code");
+  },
 };
 
 /** What the package calls a task that did its work. */

@@ -124,6 +124,7 @@ export function reactNativeModules(platform: "android" | "ios", report: (failure
         (tell: (is: boolean) => void) => tell(false),
       ]),
     ),
+    RNGoogleSignin: constants({}),
     ExceptionsManager: {
       reportException: ({ message, stack }: { message: string; stack?: object[] }) => report(`${message}\n${JSON.stringify(stack?.slice(0, 5))}`),
     },

@@ -1,4 +1,5 @@
-import { readAccount, whenAccountBound } from "@/auth/read-account";
+import { whenAccountBound } from "@/auth/bind-account";
+import { readAccount } from "@/auth/read-account";
 import type { UnsentOutboxSummary } from "@/data/local/scopes/scope-decisions";
 import { isSameScope, type Scope } from "@/data/local/scopes/scope-store";
 
