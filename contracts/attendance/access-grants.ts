@@ -97,6 +97,9 @@ export const accessGrantListOutput = v.object({
   serverNow: instant,
 });
 
+/** How long an initial trial and every provisional grant may last, in calendar days. */
+const GRANT_DAYS = { shortest: 3, longest: 7 };
+
 const accessGrantRequest = v.strictObject({
   memberId: lowerCasedUuid,
   kind: accessGrantKindSchema,
@@ -117,7 +120,7 @@ type AccessGrantRequest = v.InferOutput<typeof accessGrantRequest>;
 /** Several messages can come together. */
 export const accessGrantInput = v.pipe(
   accessGrantRequest,
-  v.forward(v.check(hasAllowedDuration, "access duration must be 3-7 calendar days"), ["durationDays"]),
+  v.forward(v.check(hasAllowedDuration, `access duration must be ${GRANT_DAYS.shortest}-${GRANT_DAYS.longest} calendar days`), ["durationDays"]),
   v.forward(
     v.check((grant) => grant.durationDays === undefined || grant.expiresAt === undefined, "choose days or an exact expiry"),
     ["durationDays"],
@@ -133,10 +136,10 @@ export const accessGrantInput = v.pipe(
   v.forward(v.check(endsAfterItsStart, "expiry must be later than the start"), ["expiresAt"]),
 );
 
-/** Binds initial trials and every provisional grant; a trial is extended or repeated for any time. */
+/** A trial is extended or repeated for any time. */
 function hasAllowedDuration({ kind, commandKind, durationDays }: AccessGrantRequest): boolean {
   if (durationDays === undefined || (kind === "trial" && commandKind !== "initial")) return true;
-  return durationDays >= 3 && durationDays <= 7;
+  return durationDays >= GRANT_DAYS.shortest && durationDays <= GRANT_DAYS.longest;
 }
 
 function endsAfterItsStart({ startsAt, expiresAt }: AccessGrantRequest): boolean {

@@ -1,8 +1,8 @@
 import type { InferOutput } from "valibot";
 import type { ServiceRefusal } from "@/contracts/fields/refusals";
-import type { MembersRefusal } from "@/contracts/members/refusals";
 import type { bodyMeasurementEntryOutput } from "./body-measurements";
 import { MEASUREMENT_LIMITS, type MeasurementMetricKey, measurementNoteMaxLength } from "./measurement-limits";
+import type { MembersRefusal } from "./refusals";
 
 /*
  * The rules of the measurement form: what was typed becomes the values of a write, or one message per wrong field.

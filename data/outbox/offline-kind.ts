@@ -1,6 +1,15 @@
 import type { ApiClient } from "@/api/staff-api";
 import type { LocalTable } from "./local-rows";
-import type { OfflineRight } from "./offline-right";
+
+/** A right that a kind of offline save needs, by what this phone's copy says of the staff member. */
+type OfflineRight = {
+  of: "checkIn" | "retrospective" | "checkOut" | "reportPending";
+  /** Held at one branch it counts at all of them. */
+  atAnyBranch?: boolean;
+  denied: string;
+  /** Where the right is held, but not at the save's branch. */
+  deniedAtBranch?: string;
+};
 
 /** What a queued save says besides its payload. */
 type QueuedFacts = {

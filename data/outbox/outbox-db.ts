@@ -19,7 +19,7 @@ import { backoffDelayMs } from "@/data/local/sync/sync-timing";
 import { type OutboxCounts, readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
 import { readNetworkState } from "@/platform/network/network-state";
 import { isLocalOptimisticId, type LocalRowRef, outboxIdOf } from "./local-rows";
-import { OfflineGateError } from "./offline-access";
+import { OfflineGateError } from "./offline-save-rights";
 import { discardOutboxItem, enqueueOutbox, listOutbox, resolveServerRef, retryOutboxItem } from "./outbox";
 import { noteOutboxChange } from "./outbox-changes";
 import { guardIdsFor, type OutboxEnqueue, type OutboxItem, optimisticIdsFor } from "./outbox-item";

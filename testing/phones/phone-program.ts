@@ -11,7 +11,7 @@ import { addSyncListener, markEngineSignedIn, type SyncStatusEvent, setActiveSco
 import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { buildMissedVisitEnqueue } from "@/data/outbox/kinds/missed-visit";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
-import { readLocalAssignmentId } from "@/data/outbox/offline-access";
+import { readLocalAssignmentId } from "@/data/outbox/offline-save-rights";
 import { keepOnPhone, type SentOrKept, sendOrKeep } from "@/data/saves/send-or-keep";
 import { classifyCheckOutFailure, isAmbiguousCheckOutFailure } from "@/features/attendance/check-out/check-out-failure";
 import { checkOutOf } from "@/features/attendance/check-out/keep-check-out";

@@ -1,7 +1,7 @@
 import { gymApi } from "@/api/gym-api";
 import { buildCheckOutEnqueue } from "@/data/outbox/kinds/check-out";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
-import { OfflineGateError } from "@/data/outbox/offline-access";
+import { OfflineGateError } from "@/data/outbox/offline-save-rights";
 import { keepOnPhone } from "@/data/saves/send-or-keep";
 import { savedSoon } from "@/platform/network/silent-connection";
 import type { CheckOutRequest } from "./use-check-out";

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { OfflineGateError } from "@/data/outbox/offline-access";
+import { OfflineGateError } from "@/data/outbox/offline-save-rights";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { useSave } from "@/data/saves/use-save";
 import { announce } from "@/platform/page/announce";

@@ -1,6 +1,6 @@
 import { gymApi } from "@/api/gym-api";
 import { buildMissedVisitEnqueue } from "@/data/outbox/kinds/missed-visit";
-import { OfflineGateError } from "@/data/outbox/offline-access";
+import { OfflineGateError } from "@/data/outbox/offline-save-rights";
 import { keepOnPhone } from "@/data/saves/send-or-keep";
 import { savedSoon } from "@/platform/network/silent-connection";
 import type { MissedVisitInput } from "./missed-visit-rules";

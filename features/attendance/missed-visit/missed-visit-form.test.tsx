@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from "@testing-library/react-native";
 import { type ReactNode, useState } from "react";
-import { OfflineGateError } from "@/data/outbox/offline-access";
+import { OfflineGateError } from "@/data/outbox/offline-save-rights";
 import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
 import { MissedVisitForm } from "./missed-visit-form";
 import type { MissedVisitInput } from "./missed-visit-rules";

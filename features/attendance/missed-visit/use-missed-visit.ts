@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { safeZone } from "@/data/local/business-date";
-import { OfflineGateError } from "@/data/outbox/offline-access";
+import { OfflineGateError } from "@/data/outbox/offline-save-rights";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { useSave } from "@/data/saves/use-save";
 import type { VisitContext } from "@/features/attendance/day/attendance-rights";

@@ -1,9 +1,9 @@
 import type { ApiClient } from "@/api/staff-api";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
-import { validateConfirmInput } from "@/features/finance/kit/fields/form-validators";
 import { amountText, parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import type { PaymentReport } from "./payment-report";
+import { validateConfirmInput } from "./payment-validators";
 
 type Payments = ApiClient["membershipPayments"];
 type EligibleInvoice = Awaited<ReturnType<Payments["eligibleInvoices"]>>["invoices"][number];

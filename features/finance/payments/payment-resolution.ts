@@ -1,7 +1,7 @@
 import type { ApiClient } from "@/api/staff-api";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
-import { validateDuplicateResolution, validateNotPaidResolution } from "@/features/finance/kit/fields/form-validators";
 import type { PaymentReport } from "./payment-report";
+import { validateDuplicateResolution, validateNotPaidResolution } from "./payment-validators";
 
 type ResolveInput = Parameters<ApiClient["membershipPayments"]["resolve"]>[0];
 type WithoutIdentity<Input> = Input extends unknown ? Omit<Input, "reportId" | "assignmentId" | "requestKey"> : never;

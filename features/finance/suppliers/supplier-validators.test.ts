@@ -1,4 +1,4 @@
-import { sharePct, validateCreditReturn, validateDisputeResolution, validateReimbursement } from "./supplier-validators";
+import { sharePct, validateCreditReturn, validateDisputeResolution, validateReimbursement, validateSupplierPayout } from "./supplier-validators";
 
 const money = {
   amountMinor: 100,
@@ -56,3 +56,23 @@ test.each([
   [-1, 4, 0],
   [3, 0, 0],
 ])("%d of %d is %d percent", (part, total, share) => expect(sharePct(part, total)).toBe(share));
+
+const payout = {
+  supplierChosen: true,
+  branchChosen: true,
+  amountMinor: 1,
+  method: "upi",
+  cashMovementChosen: false,
+  evidenceKind: "bank_record",
+  evidenceReference: "x".repeat(160),
+  accountReference: "x".repeat(120),
+  externalReference: "x".repeat(128),
+};
+const noEvidence = { evidenceKind: null, evidenceReference: "", accountReference: "", externalReference: "" };
+
+test.each<{ rule: string; problem: string | null; says: string | null }>([
+  { rule: "references at full length", problem: validateSupplierPayout(payout), says: null },
+  { rule: "a reference one too long", problem: validateSupplierPayout({ ...payout, accountReference: "x".repeat(121) }), says: "account reference" },
+  { rule: "cash with its movement", problem: validateSupplierPayout({ ...payout, ...noEvidence, method: "cash", cashMovementChosen: true }), says: null },
+  { rule: "cash without its movement", problem: validateSupplierPayout({ ...payout, method: "cash" }), says: "outflow movement" },
+])("$rule: $says", ({ problem, says }) => (says ? expect(problem).toContain(says) : expect(problem).toBeNull()));

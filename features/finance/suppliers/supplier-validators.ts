@@ -1,4 +1,5 @@
 import { SUPPLIER_FINANCE_EVIDENCE_KINDS } from "@/contracts/suppliers/supplier-lists";
+import { hasText, isOneOf } from "@/features/finance/kit/fields/field-checks";
 
 /** What the section's forms check before they send: the first problem as a sentence, or null. The server checks the same again. */
 
@@ -43,6 +44,32 @@ function problemOfReference(what: string, text: string, longest: number): string
   const { length } = text.trim();
   if (length === 0) return `Enter the ${what} reference.`;
   return length > longest ? `Keep the ${what} reference to ${longest} characters.` : null;
+}
+
+type SupplierPayout = {
+  supplierChosen: boolean;
+  branchChosen: boolean;
+  amountMinor: number | null;
+  method: string;
+  cashMovementChosen: boolean;
+  evidenceKind: string | null;
+  evidenceReference: string;
+  accountReference: string;
+  externalReference: string;
+};
+
+export function validateSupplierPayout(payout: SupplierPayout): string | null {
+  if (!payout.supplierChosen) return "Choose the supplier for this payout.";
+  if (!payout.branchChosen) return "Choose the branch for this payout.";
+  if (payout.amountMinor === null) return "Enter the verified payout amount in rupees.";
+  if (payout.method === "cash") return payout.cashMovementChosen ? null : "Choose the cash-session outflow movement this payout links to.";
+  if (!isOneOf(payout.evidenceKind, ["bank_record", "merchant_record", "terminal_record"])) {
+    return "Choose the independent evidence source for this payout.";
+  }
+  if (!hasText(payout.evidenceReference, 160)) return "Enter the evidence reference, up to 160 characters.";
+  if (!hasText(payout.accountReference, 120)) return "Enter the account reference, up to 120 characters.";
+  if (!hasText(payout.externalReference, 128)) return "Enter the external reference, up to 128 characters.";
+  return null;
 }
 
 type DisputeResolutionDraft = {

@@ -14,7 +14,7 @@ jest.mock("@/data/local/readers", () => ({
       },
     }),
 }));
-jest.mock("@/data/outbox/offline-access", () => ({ readLocalAssignmentId: async () => "assignment" }));
+jest.mock("@/data/outbox/offline-save-rights", () => ({ readLocalAssignmentId: async () => "assignment" }));
 
 const mockGet = jest.fn(async ({ memberId }: { memberId: string }) => {
   if (memberId !== "on-server") throw { status: 400 };

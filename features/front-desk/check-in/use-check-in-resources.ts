@@ -1,7 +1,7 @@
 import { gymApi } from "@/api/gym-api";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
-import { readLocalAssignmentId } from "@/data/outbox/offline-access";
+import { readLocalAssignmentId } from "@/data/outbox/offline-save-rights";
 import { answerOrCopy } from "@/platform/network/silent-connection";
 import { useAsync } from "@/ui/loading/use-async";
 import { liveCheckInAttemptStore } from "./attempt-store";

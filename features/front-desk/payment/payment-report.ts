@@ -2,7 +2,7 @@ import { newRequestKey } from "@/api/request-key";
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { businessLocalInstant } from "@/data/local/wall-clock";
 import type { CashReport } from "@/data/outbox/kinds/cash-report";
-import { REPORT_PENDING_CAPABILITY } from "@/data/outbox/offline-access";
+import { REPORT_PENDING_CAPABILITY } from "@/data/outbox/offline-save-rights";
 import { parseAmountMinor } from "@/ui/forms/payment-amount";
 
 /** The values of the form, as typed and chosen. */

@@ -1,7 +1,7 @@
 import { businessDateOf, safeZone } from "@/data/local/business-date";
 import { type LocalPeriod, readLocalBranches, readLocalMemberDetail, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
 import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/local-rows";
-import { readLocalAssignmentId } from "@/data/outbox/offline-access";
+import { readLocalAssignmentId } from "@/data/outbox/offline-save-rights";
 import { resolveServerRef } from "@/data/outbox/outbox";
 import { sortPeriods } from "@/features/members/member-labels";
 import type { MemberRecord, ServerFacts } from "./member-record";

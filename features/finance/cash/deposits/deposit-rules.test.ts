@@ -1,5 +1,5 @@
 import type { CashDeposit } from "@/features/finance/cash/cash-records";
-import { checkCredit, checkCreditCorrection, checkLoss, checkReclassification, type DepositEntries } from "./deposit-rules";
+import { checkCredit, checkCreditCorrection, checkLoss, checkReclassification, type DepositEntries, validateDepositVerify } from "./deposit-rules";
 
 const deposit = {
   currency: "INR",
@@ -57,3 +57,11 @@ test("a reclassification takes the whole discrepancy, with evidence only for a b
   expect(checkReclassification({ ...credited, accountReference: "", citation: "" }, deposit, "drawer").problem).toContain("bank account");
   expect(checkReclassification({ ...entries, discrepancyId: "gone" }, deposit, "drawer").problem).toContain("no longer listed");
 });
+
+const verified = { amountMinor: 500, outstandingMinor: 500, accountReference: "1", bankReference: "2", citation: "x".repeat(500) };
+
+test.each<{ rule: string; problem: string | null; says: string | null }>([
+  { rule: "the whole deposit, cited at full length", problem: validateDepositVerify(verified), says: null },
+  { rule: "more than is outstanding", problem: validateDepositVerify({ ...verified, amountMinor: 501 }), says: "cannot exceed" },
+  { rule: "a citation one too long", problem: validateDepositVerify({ ...verified, citation: "x".repeat(501) }), says: "independent evidence citation" },
+])("$rule: $says", ({ problem, says }) => (says ? expect(problem).toContain(says) : expect(problem).toBeNull()));

@@ -1,5 +1,5 @@
 import type { CashCalls, CashDeposit, CheckedEntries } from "@/features/finance/cash/cash-records";
-import { validateDepositVerify } from "@/features/finance/kit/fields/form-validators";
+import { hasText, isAmount } from "@/features/finance/kit/fields/field-checks";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { toCreditedAt } from "./credited-at";
@@ -44,6 +44,16 @@ export function checkCredit(entries: DepositEntries, deposit: CashDeposit): Chec
       ...(creditedAt ? [{ label: "Credited at", value: creditedAt }] : []),
     ],
   };
+}
+
+type DepositVerify = { amountMinor: number | null; outstandingMinor: number; accountReference: string; bankReference: string; citation: string };
+
+export function validateDepositVerify({ amountMinor, outstandingMinor, accountReference, bankReference, citation }: DepositVerify): string | null {
+  if (!isAmount(amountMinor)) return "Enter the verified (credited) amount, at least ₹1.";
+  if (amountMinor > outstandingMinor) return "The verified amount cannot exceed the outstanding amount on this removal.";
+  if (!hasText(accountReference) || !hasText(bankReference)) return "Enter the bank account and transaction references.";
+  if (!hasText(citation, 500)) return "Enter the independent evidence citation — it is separate from any reason.";
+  return null;
 }
 
 function bankCredit({ accountReference, bankReference, evidenceKind, citation }: BankEvidence) {

@@ -1,13 +1,13 @@
 import type { ApiClient } from "@/api/staff-api";
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
-import { validateSupplierPayout } from "@/features/finance/kit/fields/form-validators";
 import { joinMoneyTime } from "@/features/finance/kit/fields/money-time-fields";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { requireMoneyAt } from "@/features/finance/suppliers/money-at";
 import type { Body, Supplier, SupplierApi, SupplierBill } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
+import { validateSupplierPayout } from "@/features/finance/suppliers/supplier-validators";
 import { type MoneyDraft, NEW_MONEY, proofOf, proofRow, proofToCheck } from "@/features/finance/suppliers/verified-money";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 

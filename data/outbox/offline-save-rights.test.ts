@@ -1,7 +1,7 @@
 import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
 import type { OutboxKind } from "@/data/outbox/kinds/offline-kinds";
 import { resetDatabases } from "@/platform/database/database-testing";
-import { checkOfflineWriteAllowed, readLocalAssignmentId, readOfflineWriteAccess } from "./offline-access";
+import { checkOfflineWriteAllowed, readLocalAssignmentId, readOfflineWriteAccess } from "./offline-save-rights";
 
 let store: PullStore;
 
