@@ -5,7 +5,7 @@ import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../pag
 
 /** What sends or changes something: forms are opened and closed. What slips through is stopped on its way, and told. */
 const WRITES =
-  /^(sign out|check out|open display|deactivate|stop |start recording|rotate|set all|mark|write with ai|save|record (?!a missed)|confirm|send|submit|retry|discard|archive$|restore$|add (member|note|photo)$|retake|issue|clear referral|reactivate|delete|remove|revoke|approve|reject|post captured|use the (system|light|dark))/i;
+  /^(sign out|check out|open display|deactivate|stop |start recording|rotate|set all|mark|write with ai|save|record (?!a missed)|confirm|send|submit|retry|discard|archive$|restore$|add (member|note|photo)$|retake|issue|clear referral|reactivate|delete|remove|revoke|approve|reject|post captured|cancel this|baseline count|offer plans|use the (system|light|dark))/i;
 /** Parts whose rows write when they are pressed. */
 const WRITING_PARTS = /^(Inbox|Measurements access)/;
 /** What leads out of the application. */
@@ -15,6 +15,9 @@ const CLOSES = /^(close|cancel|got it|not now|keep|back|done)/i;
 /** A refusal that the screen tells, and a member without a photo; the browser notes both. */
 const REFUSED = /status of 40[34]/;
 const CUT_OFF = /ERR_(INTERNET_DISCONNECTED|FAILED)/;
+
+/** What only asks, though it is posted. */
+const ASKS = /\/(members\/search|announcements\/preview)$/;
 
 const LONGEST_WAIT_MS = 20_000;
 
@@ -38,7 +41,7 @@ export class Walk {
   readonly #checked = new Set<string>();
   readonly #entered = new Set<string>();
   readonly #pending = new Set<Request>();
-  #requests = 0;
+  #answers = 0;
   #at = "start";
   #people = /$^/;
 
@@ -54,9 +57,15 @@ export class Walk {
       if (["error", "warning"].includes(message.type()) && !REFUSED.test(text) && !CUT_OFF.test(text)) this.#note(`console: ${text} ${message.location().url}`);
     });
     page.on("request", (request) => {
-      this.#requests += 1;
+      this.#answers += 1;
       this.#pending.add(request);
     });
+    const answer = () => {
+      this.#answers += 1;
+    };
+    // A document is saved, or printed.
+    page.on("download", answer);
+    page.on("frameattached", answer);
     const end = (request: Request) => void this.#pending.delete(request);
     page.on("requestfinished", end);
     page.on("requestfailed", end);
@@ -69,7 +78,7 @@ export class Walk {
     const names = [...members.map(({ displayName }) => displayName), ...accounts.map(({ name }) => name)].filter((name) => name !== null);
     this.#people = new RegExp(names.sort((one, other) => other.length - one.length).join("|"), "g");
     await this.page.route("**/api/v1/rpc/**", (route) => {
-      if (route.request().method() === "GET") return route.fallback();
+      if (route.request().method() === "GET" || ASKS.test(route.request().url())) return route.fallback();
       this.#note(`sends ${new URL(route.request().url()).pathname}`);
       return route.abort();
     });
@@ -77,6 +86,7 @@ export class Walk {
     for (const tab of (await this.#look()).tabs) {
       const open = async () => {
         const button = this.page.getByRole("tablist").last().getByRole("tab", { name: tab });
+        for (let here = await this.#look(); here.sheets.length > 0; here = await this.#look()) await this.#leave(here);
         if (!(await button.isVisible())) await this.page.goto("/staff/live");
         // A second press leads to the tab's first screen.
         for (let press = 0; press < 2; press += 1) {
@@ -104,19 +114,22 @@ export class Walk {
         await this.#check(here);
         continue;
       }
-      const isNew = !this.#entered.has(placeName(here));
-      if (isNew) {
+      const closes = CLOSES.test(next.name);
+      if (!closes && !this.#entered.has(placeName(here))) {
         const at = this.#at;
-        await this.#visit(here, async () => {
-          const outer = await reopen();
+        const enter = async () => {
+          const outer = await this.#return(place, reopen);
           const same = outer.controls.find((control) => this.#key(outer, control) === key);
           return same ? this.#press(outer, same) : outer;
-        });
+        };
+        await this.#leave(here);
+        const left = await this.#lookFor((now) => placeName(now) === placeName(place));
+        if (placeName(left) !== placeName(place)) this.#note(`no way back: at ${placeName(left)} in place of ${placeName(place)}`);
+        await this.#visit(await enter(), enter);
         this.#at = at;
       }
-      const closes = CLOSES.test(next.name);
       if (closes && !this.#next(before)) return;
-      here = await this.#back(place, reopen, isNew && !closes);
+      here = await this.#return(place, reopen);
     }
   }
 
@@ -133,29 +146,30 @@ export class Walk {
   async #press(place: Place, control: Control): Promise<Place> {
     this.#pressed.add(this.#key(place, control));
     this.presses += 1;
-    const requests = this.#requests;
+    const requests = this.#answers;
     await this.page.locator(`[data-walk="${control.mark}"]`).click({ timeout: LONGEST_WAIT_MS });
     await this.#settle();
-    const has = (here: Place) => placeName(here) !== placeName(place) || here.text !== place.text || this.#requests > requests;
+    const has = (here: Place) => placeName(here) !== placeName(place) || here.text !== place.text || this.#answers > requests;
     const here = await this.#lookFor(has);
     if (!has(here)) this.#note("does nothing that can be seen");
     return here;
   }
 
-  async #back(to: Place, reopen: () => Promise<Place>, isExpected: boolean): Promise<Place> {
+  /** As the phone's own way back does. */
+  async #leave({ sheets }: Place): Promise<void> {
+    if (sheets.length > 0) await this.page.keyboard.press("Escape");
+    else await this.page.goBack();
+    await this.#settle();
+  }
+
+  async #return(to: Place, reopen: () => Promise<Place>): Promise<Place> {
     const isThere = (place: Place) => placeName(place) === placeName(to);
     let here = await this.#look();
-    if (isThere(here)) return here;
-    const opened = here.sheets.length > to.sheets.length;
-    if (opened || (here.sheets.length === 0 && to.sheets.length === 0)) {
-      if (opened) await this.page.keyboard.press("Escape");
-      else await this.page.goBack();
-      await this.#settle();
-      here = isExpected ? await this.#lookFor(isThere) : await this.#look();
-      if (isThere(here)) return here;
-      if (isExpected) this.#note(`no way back: at ${placeName(here)} in place of ${placeName(to)}`);
+    if (!isThere(here) && here.sheets.length > to.sheets.length) {
+      await this.#leave(here);
+      here = await this.#look();
     }
-    here = await reopen();
+    if (!isThere(here)) here = await reopen();
     // Where it has gone, for example because another gym was chosen, what was left there stays unseen.
     return isThere(here) ? here : { ...to, controls: [] };
   }
