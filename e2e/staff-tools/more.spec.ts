@@ -91,7 +91,8 @@ test("the chosen look holds for every screen at once, and from the first picture
     const seen = new Set<string>();
     Object.assign(window, { seenGrounds: seen });
     const note = () => {
-      for (const main of document.querySelectorAll('[role="main"]')) seen.add(getComputedStyle(main).backgroundColor);
+      const shown = [...document.querySelectorAll('[role="main"]')].filter((main) => main.checkVisibility({ opacityProperty: true }));
+      for (const main of shown) seen.add(getComputedStyle(main).backgroundColor);
     };
     new MutationObserver(note).observe(document, { subtree: true, childList: true, attributes: true });
   });
