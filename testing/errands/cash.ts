@@ -65,12 +65,14 @@ export const startCount: Errand = async (worker) => {
   });
 };
 
-export const endCount: Errand = async (worker) => {
-  const { context, random, mark, amount } = worker;
+export const completeCount: Errand = (worker) => endCount(worker, false);
+export const abandonCount: Errand = (worker) => endCount(worker, true);
+
+async function endCount(worker: Worker, isAbandoned: boolean): Promise<void> {
+  const { context, mark, amount } = worker;
   const { session } = await openSession(worker);
   const { activeCount: active } = session;
   if (!active) throw new NothingToDo();
-  const isAbandoned = random.chance(0.3);
   await sendOnce(worker, {
     use: (host) => useCounts({ context, session, active, host }),
     fill: ({ change }) => change({ amount, reason: mark }),
@@ -78,7 +80,7 @@ export const endCount: Errand = async (worker) => {
     writing: ({ completing, abandoning }) => (isAbandoned ? abandoning : completing),
     trace: { kind: "cashCounts", where: { id: active.id, ...(isAbandoned ? { abandonReason: mark } : { countedAmountMinor: minorOf(amount) }) } },
   });
-};
+}
 
 export const startHandover: Errand = async (worker) => {
   const { context, random } = worker;

@@ -55,14 +55,16 @@ export const findLostDeposit: Errand = async (worker) => {
   });
 };
 
-export const decideOnFoundDeposit: Errand = async (worker) => {
-  const { context, random, read } = worker;
+export const approveFoundDeposit: Errand = (worker) => decideOnFoundDeposit(worker, true);
+export const rejectFoundDeposit: Errand = (worker) => decideOnFoundDeposit(worker, false);
+
+async function decideOnFoundDeposit(worker: Worker, isApproved: boolean): Promise<void> {
+  const { context, read } = worker;
   const { requests } = await read((api) => api.cashSessions.depositReclassificationRequests({}));
   const { id, kind, removalMovementId } = pickOne(
     worker,
     requests.filter(({ canDecide }) => canDecide),
   );
-  const isApproved = random.chance(0.7);
   const effect: Trace =
     kind === "physical_return"
       ? { kind: "cashMovements", where: { returnsMovementId: removalMovementId, description: "Cash physically returned under actual handover" } }
@@ -73,7 +75,7 @@ export const decideOnFoundDeposit: Errand = async (worker) => {
     writing: (form) => form,
     trace: { kind: "depositReclassifications", where: { id, status: isApproved ? "approved" : "rejected" }, with: isApproved ? effect : undefined },
   });
-};
+}
 
 async function openDeposit(worker: Worker, isSuitable: (deposit: CashDeposit) => boolean) {
   const { session, deposits } = await openSession(worker);

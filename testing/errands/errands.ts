@@ -13,21 +13,26 @@ import * as suppliers from "./suppliers";
 import * as team from "./team";
 import * as visits from "./visits";
 
-/** Each under the first procedure that it may call. */
+/** Each under a procedure that it may call: these are the ones that go wrong. */
 const ERRANDS = {
   "cashSessions.open": cash.openDrawer,
   "cashSessions.movementRecord": cash.moveCash,
   "cashSessions.changeRecord": cash.changeClosedDrawer,
   "cashSessions.countStart": cash.startCount,
-  "cashSessions.countComplete": cash.endCount,
+  "cashSessions.countComplete": cash.completeCount,
+  "cashSessions.countAbandon": cash.abandonCount,
   "cashSessions.handoverStart": cash.startHandover,
   "cashSessions.handoverAcknowledge": cash.settleHandover,
+  "cashSessions.handoverApprove": cash.settleHandover,
+  "cashSessions.handoverFinalize": cash.settleHandover,
+  "cashSessions.handoverCancel": cash.settleHandover,
   "cashSessions.movementCorrect": cash.correctMovement,
   "cashSessions.depositVerify": deposits.verifyDeposit,
   "cashSessions.depositCorrect": deposits.correctDeposit,
   "cashSessions.depositDiscrepancy": deposits.loseDeposit,
   "cashSessions.depositDiscrepancyReclassify": deposits.findLostDeposit,
-  "cashSessions.depositDiscrepancyReclassifyApprove": deposits.decideOnFoundDeposit,
+  "cashSessions.depositDiscrepancyReclassifyApprove": deposits.approveFoundDeposit,
+  "cashSessions.depositDiscrepancyReclassifyReject": deposits.rejectFoundDeposit,
   "membershipPayments.confirm": receivables.confirmPayment,
   "membershipPayments.resolve": receivables.resolveReport,
   "membershipPaymentFollowUps.add": receivables.followUpReport,

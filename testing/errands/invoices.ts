@@ -4,17 +4,14 @@ import { useInvoiceVoid } from "@/features/finance/invoices/use-invoice-void";
 import { sortMemberInvoices } from "@/features/members/invoices/member-money";
 import { invoicesOfPeriod, isReplaceable } from "@/features/members/invoices/period-invoices";
 import { usePeriodInvoicing } from "@/features/members/invoices/use-period-invoicing";
+import type { MemberInvoice } from "@/features/members/record/member-record";
 import { type Errand, NothingToDo, pickOne, type Told, type Trace, type Worker } from "./errand";
 import { sendMoney } from "./money-form";
 import { openForm } from "./open-form";
 
 export const issueInvoice: Errand = async (worker) => {
   const { context, mark } = worker;
-  const { invoices, member, periods } = await openMemberMoney(worker);
-  const period = pickOne(
-    worker,
-    periods.filter(({ id }) => invoicesOfPeriod(invoices, id).length === 0),
-  );
+  const { invoices, member, period } = await openPeriod(worker, (newest) => newest === undefined);
   await sendMoney(worker, {
     use: (host) => useInvoiceIssue({ context, register: invoices, signal: 0, host }),
     frame: (form) => form,
@@ -57,13 +54,7 @@ export const replaceInvoice: Errand = async (worker) => {
 export const billPeriod: Errand = async (worker) => {
   const { context, random, mark, notebook } = worker;
   if (context.role !== "owner") throw new NothingToDo();
-  const { invoices: initialInvoices, periods } = await openMemberMoney(worker);
-  const newestOf = (periodId: string) => invoicesOfPeriod(initialInvoices, periodId)[0];
-  const period = pickOne(
-    worker,
-    periods.filter(({ id }) => !newestOf(id) || isReplaceable(newestOf(id)!)),
-  );
-  const voided = newestOf(period.id);
+  const { invoices: initialInvoices, period, newest: voided } = await openPeriod(worker, (newest) => !newest || isReplaceable(newest));
   const facts = { ...context, isOwner: true, isArchived: false, initialInvoices, registerAccessDenied: false, onChanged: () => undefined };
   const page = await openForm(() => usePeriodInvoicing(facts));
   await page.act(({ startReason }) => startReason(period.id));
@@ -93,13 +84,19 @@ function invoiceOf(membershipPeriodId: string, replacesInvoiceId: string | null 
   return { kind: "invoices", where: { membershipPeriodId, replacesInvoiceId } };
 }
 
-async function openMemberMoney(worker: Worker) {
-  const { read } = worker;
-  const { invoices } = await read((api) => api.membershipInvoices.list());
+/** The period of a member whose newest invoice is like this. */
+async function openPeriod({ random, read }: Worker, isSuitable: (newest: MemberInvoice | undefined) => boolean) {
+  const invoices = sortMemberInvoices((await read((api) => api.membershipInvoices.list())).invoices);
   const { members } = await read((api) => api.members.list({}));
-  const member = pickOne(worker, members);
-  const { periods } = await read((api) => api.membershipPeriods.list({ memberId: member.id }));
-  return { invoices: sortMemberInvoices(invoices), member, periods };
+  const first = random.between(0, members.length - 1);
+  for (const member of [...members.slice(first), ...members.slice(0, first)]) {
+    const { periods } = await read((api) => api.membershipPeriods.list({ memberId: member.id }));
+    for (const period of periods) {
+      const [newest] = invoicesOfPeriod(invoices, period.id);
+      if (isSuitable(newest)) return { invoices, member, period, newest };
+    }
+  }
+  throw new NothingToDo();
 }
 
 async function openInvoice(worker: Worker): Promise<Invoice> {

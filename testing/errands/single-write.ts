@@ -27,7 +27,8 @@ export async function sendOnce<Form>({ mark, notebook }: Worker, { use, fill, pr
   press(page.read());
   await page.until((form) => isSaved || writing(form).failure);
   const { failure } = writing(page.read());
-  const isUnclear = failure?.startsWith("The result is unclear");
+  // Without a request key the server refuses what the network has brought twice.
+  const isUnclear = /^The result is unclear|already holds a record/.test(failure ?? "");
   notebook.told(mark, isSaved ? "recorded" : isUnclear ? "given up" : "refused", failure ?? undefined);
   page.close();
 }

@@ -1,3 +1,4 @@
+import type { ApiClient } from "@/api/staff-api";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import type { SeededRandom } from "@/server/calls/seeded-random";
 import type { Notebook, Told as ToldOfErrand, Trace } from "@/testing/errands/errand";
@@ -31,6 +32,12 @@ export class Clerk {
   announcedLoss = 0;
   /** The most requests to which a 429 came during one piece of work. */
   mostTurnedAway = 0;
+
+  /** The gym's server, as this phone calls it. */
+  get api(): ApiClient {
+    const { app, scope } = this.desk;
+    return app.staffApi!.forBusiness(scope.businessId);
+  }
 
   private constructor(
     readonly email: string,

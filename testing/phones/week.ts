@@ -3,7 +3,8 @@ import { SeededRandom } from "@/server/calls/seeded-random";
 import { readBooks } from "./books";
 import { compareBooks, compareCopy, findUnseen } from "./check-history";
 import { Clerk } from "./clerk";
-import { compareReports, readCollected } from "./compare-reports";
+import { compareBalances } from "./compare-balances";
+import { compareReports, readTotals } from "./compare-reports";
 import { compareErrands, readErrandBooks } from "./errand-books";
 import { beginFault, DESK_PATHS, endFaults } from "./faults";
 import type { GymServer } from "./gym-server";
@@ -28,7 +29,7 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
     for (const email of Object.values(STAFF)) clerks.push(await Clerk.begin(server, email, random, tell));
     const owner = clerks.at(-1)!;
     await shareMoneyRights(owner);
-    const before = { desk: await readBooks(server), errands: await readErrandBooks(server), collected: await readCollected(server, owner) };
+    const before = { desk: await readBooks(server), errands: await readErrandBooks(server), totals: await readTotals(server, owner) };
     for (let step = 0; step < DAYS * STEPS_PER_DAY; step += 1) {
       if (step % STEPS_PER_DAY === 0 && step > 0) {
         await server.sleepUntilTomorrow();
@@ -49,7 +50,8 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
     }
     problems.push(...(await compareBooks({ server, clerks, before: before.desk })));
     problems.push(...(await compareErrands({ server, clerks, before: before.errands })));
-    problems.push(...(await compareReports(server, owner, before.collected)));
+    problems.push(...(await compareReports(server, owner, before.totals)));
+    problems.push(...(await compareBalances(server, owner)));
     for (const clerk of clerks) problems.push(...(await compareCopy(server, clerk)));
     return problems;
   } finally {
@@ -58,8 +60,8 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
 }
 
 /** The admin keeps the books together with the owner. */
-async function shareMoneyRights({ desk }: Clerk): Promise<void> {
-  const { list, grant } = desk.app.staffApi!.forBusiness(desk.scope.businessId).financeCapabilities;
+async function shareMoneyRights({ api }: Clerk): Promise<void> {
+  const { list, grant } = api.financeCapabilities;
   const { eligibleAssignments, grants } = await list();
   const { assignmentId } = eligibleAssignments.find(({ role }) => role === "admin")!;
   const isHeld = (right: string) => grants.some((one) => one.assignmentId === assignmentId && one.capability === right && one.status === "active");
