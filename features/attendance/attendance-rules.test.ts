@@ -1,3 +1,4 @@
+import { isCoveredBasis } from "./arrival-labels";
 import {
   arrivalStats,
   attendanceDayLabel,
@@ -10,7 +11,6 @@ import {
   previousWeek,
   stepDate,
 } from "./attendance-rules";
-import { isCoveredBasis } from "./label-tables";
 
 const DAY = { businessDate: "2025-01-05", timezone: "Asia/Kolkata", now: "2025-01-05T16:00:00Z" };
 const visit = (arrivedAt: string, more: object = {}) => ({ arrivedAt, checkedOutAt: null, admissionBasis: "covered" as const, ...more });

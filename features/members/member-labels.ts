@@ -1,16 +1,25 @@
+import type { PlanKind } from "@/contracts/members/membership-plan-lists";
 import { formatDuration } from "@/data/local/business-date";
+import type { StatusTone } from "@/ui/theme/theme";
 
-const PLANS: Record<string, string> = { monthly: "Monthly", quarterly: "Quarterly", half_yearly: "Half-yearly", yearly: "Yearly" };
-const PERIOD_STATUSES: Record<string, string> = { current: "Current", scheduled: "Scheduled", ended: "Ended" };
+export const memberStatusLabels: Record<string, string> = { active: "Active", archived: "Archived" };
+
+export const planLabels: Record<PlanKind, string> = { monthly: "Monthly", quarterly: "Quarterly", half_yearly: "Half-yearly", yearly: "Yearly" };
+
+const periodStatusLabels: Record<string, string> = { scheduled: "Scheduled", current: "Current", ended: "Ended" };
+
+/** The tone of a membership's state. */
+export const periodTone: Record<string, StatusTone> = { current: "success", scheduled: "pending", ended: "neutral", none: "warning" };
+
 const PASS_ACTIONS: Record<string, string> = { issue: "Issued", revoke: "Revoked", replace: "Replaced" };
 
 /** A value that the server adds later shows as it is; so do the statuses below. */
 export function planLabel(kind: string): string {
-  return PLANS[kind] ?? kind;
+  return (planLabels as Partial<Record<string, string>>)[kind] ?? kind;
 }
 
 export function periodStatusLabel(status: string): string {
-  return PERIOD_STATUSES[status] ?? status;
+  return periodStatusLabels[status] ?? status;
 }
 
 export function branchScopeLabel(scope: string, branchIds: readonly string[], nameOf: (id: string) => string | null | undefined = () => null): string {

@@ -1,5 +1,5 @@
+import { type ArrivalFilter, arrivalFilterLabels } from "@/features/attendance/arrival-labels";
 import { offlineProvenanceNote } from "@/features/attendance/attendance-notes";
-import { type ArrivalFilter, arrivalFilterLabels } from "@/features/attendance/label-tables";
 import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";

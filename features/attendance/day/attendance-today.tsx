@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { ApiClient } from "@/api/staff-api";
+import { type ArrivalFilter, isCoveredBasis } from "@/features/attendance/arrival-labels";
 import { arrivalStats, attendanceDayLabel, filterArrivals, logCountLine } from "@/features/attendance/attendance-rules";
 import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { CorrectionSheet } from "@/features/attendance/corrections/correction-sheet";
 import type { VisitToCorrect } from "@/features/attendance/corrections/use-correction";
-import { type ArrivalFilter, isCoveredBasis } from "@/features/attendance/label-tables";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { Rows } from "@/features/frame/screen";
 import { ActionButton } from "@/ui/blocks/action-button";

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from "react-native";
 import { formatDuration } from "@/data/local/business-date";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { admissionText, isCoveredBasis } from "@/features/attendance/arrival-labels";
 import { branchWarningStaffCopy } from "@/features/attendance/attendance-notes";
 import { AttendanceCheckOut } from "@/features/attendance/check-out/attendance-check-out";
 import type { VisitToCorrect } from "@/features/attendance/corrections/use-correction";
-import { admissionText, isCoveredBasis } from "@/features/attendance/label-tables";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { cardStyle } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";

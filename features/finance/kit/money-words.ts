@@ -1,3 +1,4 @@
+import { paymentMethodWords } from "@/ui/text/payment-methods";
 import type { StatusTone } from "@/ui/theme/theme";
 
 const TONES: Partial<Record<string, StatusTone>> = {
@@ -19,10 +20,7 @@ const TONES: Partial<Record<string, StatusTone>> = {
 
 /** Payment methods, kinds of evidence and kinds of cash movements. */
 const METHODS: Partial<Record<string, string>> = {
-  cash: "Cash",
-  upi: "UPI",
-  bank_transfer: "Bank transfer",
-  card_terminal: "Card terminal",
+  ...paymentMethodWords,
   bank_record: "Bank record",
   merchant_record: "Merchant record",
   terminal_record: "Terminal record",

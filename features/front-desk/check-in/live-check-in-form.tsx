@@ -1,7 +1,7 @@
 import { useCallback } from "react";
 import { StyleSheet, View } from "react-native";
-import { memberStatusLabels } from "@/features/attendance/label-tables";
 import { TextPanel } from "@/features/frame/text-panel";
+import { memberStatusLabels } from "@/features/members/member-labels";
 import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
 import { ActionButton } from "@/ui/blocks/action-button";

@@ -1,5 +1,5 @@
 import type { LocalMember } from "@/data/local/readers";
-import { planLabels } from "@/features/attendance/label-tables";
+import { planLabel } from "@/features/members/member-labels";
 import { formatDayShort } from "@/ui/text/display-dates";
 import type { TextTone } from "@/ui/text/themed-text";
 import { membershipOf } from "./member-segments";
@@ -20,7 +20,7 @@ export function memberRowFacts(member: Pick<LocalMember, "displayName" | "member
   const caption = captionOf(member.status === "archived", expiringSoon, state);
   const date = formatDayShort(state === "scheduled" ? startDate : lastValidDate);
   return {
-    detail: [member.memberNumber, planKind && (planLabels[planKind] ?? planKind)].filter(Boolean).join(" · "),
+    detail: [member.memberNumber, planKind && planLabel(planKind)].filter(Boolean).join(" · "),
     caption,
     date,
     dateTone: state === "ended" ? "danger" : expiringSoon ? "warning" : "text",

@@ -1,9 +1,11 @@
 import { newRequestKey } from "@/api/request-key";
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
+import { REPORTED_PAYMENT_METHODS } from "@/contracts/payments/payment-methods";
 import { businessLocalInstant } from "@/data/local/wall-clock";
 import type { CashReport } from "@/data/outbox/kinds/cash-report";
 import { REPORT_PENDING_CAPABILITY } from "@/data/outbox/offline-save-rights";
 import { parseAmountMinor } from "@/ui/forms/payment-amount";
+import { paymentMethodWords } from "@/ui/text/payment-methods";
 
 /** The values of the form, as typed and chosen. */
 export type PaymentReportDraft = {
@@ -24,19 +26,9 @@ export const referenceMaxLength = 128;
 
 export const moneySentFormatCopy = "Enter a valid date and time as YYYY-MM-DD HH:MM, or leave it blank.";
 
-export const paymentMethodOptions = [
-  { value: "cash", label: "Cash" },
-  { value: "upi", label: "UPI" },
-  { value: "card_terminal", label: "Card terminal" },
-  { value: "bank_transfer", label: "Bank transfer" },
-] as const;
+export const paymentMethodOptions = REPORTED_PAYMENT_METHODS.map((value) => ({ value, label: paymentMethodWords[value] }));
 
 export const paymentEndpointKindLabels: Record<string, string> = { bank_account: "Bank account", upi_merchant: "UPI merchant", card_terminal: "Card terminal" };
-
-export function paymentMethodLabel(method: string): string {
-  if (method === "razorpay") return "Razorpay";
-  return paymentMethodOptions.find(({ value }) => value === method)?.label ?? method;
-}
 
 export function newPaymentRequestKey(): string {
   return newRequestKey("payment");

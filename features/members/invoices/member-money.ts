@@ -1,7 +1,7 @@
-import type { RecordedPaymentMethod } from "@/contracts/payments/payment-methods";
 import { compareTexts } from "@/features/members/member-labels";
 import type { MemberInvoice, MemberPaymentPage } from "@/features/members/record/member-record";
 import { minorToMajor } from "@/ui/text/money-format";
+import { paymentMethodLabel } from "@/ui/text/payment-methods";
 import type { StatusTone } from "@/ui/theme/theme";
 
 export type MemberPayment = MemberPaymentPage["payments"][number];
@@ -28,18 +28,7 @@ export const memberPaymentStateLabels: Record<MemberInvoicePaymentState, string>
 
 export const memberPaymentStateTones: Record<MemberInvoicePaymentState, StatusTone> = { paid: "success", outstanding: "warning", voided: "neutral" };
 
-const methodLabels: Record<RecordedPaymentMethod, string> = {
-  cash: "Cash",
-  upi: "UPI",
-  card_terminal: "Card terminal",
-  bank_transfer: "Bank transfer",
-  razorpay: "Razorpay",
-};
-
-/** The server may add a method that has no word yet; it shows as it is. */
-export function memberPaymentMethodLabel(method: string): string {
-  return Object.hasOwn(methodLabels, method) ? methodLabels[method as RecordedPaymentMethod] : method;
-}
+export const memberPaymentMethodLabel = paymentMethodLabel;
 
 /** Whole units, as the phone's own locale groups them; only rupees have their sign. */
 export function formatMoney(amountMinor: number, currency: string): string {

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import type { LocalPeriod } from "@/data/local/readers";
-import { periodTone } from "@/features/attendance/label-tables";
-import { branchScopeLabel, periodStatusLabel, planLabel, timeLeftLabel } from "@/features/members/member-labels";
+import { branchScopeLabel, periodStatusLabel, periodTone, planLabel, timeLeftLabel } from "@/features/members/member-labels";
 import { Row } from "@/ui/blocks/row";
 import { Pill } from "@/ui/blocks/status-chip";
 import { formatDay } from "@/ui/text/display-dates";

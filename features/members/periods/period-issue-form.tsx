@@ -1,3 +1,4 @@
+import { periodStatusLabel, planLabels } from "@/features/members/member-labels";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
@@ -6,7 +7,7 @@ import { Field } from "@/ui/forms/field";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
-import { periodOverlapCopy, periodPlanKinds, periodPlanLabels, periodStatusLabels, REASON_MAX_LENGTH } from "./period-rules";
+import { periodOverlapCopy, periodPlanKinds, REASON_MAX_LENGTH } from "./period-rules";
 import { type PeriodPreview, usePeriodIssue } from "./use-period-issue";
 
 type PeriodIssueFormProps = { businessId: string; memberId: string; onClose: () => void; onRecorded: () => void };
@@ -25,7 +26,7 @@ export function PeriodIssueForm({ businessId, memberId, onClose, onRecorded }: P
         {periodPlanKinds.map((kind) => (
           <OptionChip
             key={kind}
-            label={periodPlanLabels[kind]}
+            label={planLabels[kind]}
             selected={kind === entries.planKind}
             disabled={recording}
             onPress={() => change({ planKind: kind })}
@@ -78,5 +79,5 @@ export function PeriodIssueForm({ businessId, memberId, onClose, onRecorded }: P
 
 function previewCopy({ startDate, lastValidDate, anchorDay, status, suggested }: PeriodPreview): string {
   const dates = `Preview: starts ${formatDay(startDate)}, last valid day ${formatDay(lastValidDate)}`;
-  return `${dates}, anchor day ${anchorDay}, status ${periodStatusLabels[status] ?? status}.${suggested ? " Suggested start." : ""}`;
+  return `${dates}, anchor day ${anchorDay}, status ${periodStatusLabel(status)}.${suggested ? " Suggested start." : ""}`;
 }

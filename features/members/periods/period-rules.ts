@@ -8,10 +8,6 @@ export type PeriodRequest = { memberId: string; planKind: PlanKind; startDate?: 
 
 export const periodPlanKinds = PLAN_KINDS;
 
-export const periodPlanLabels: Record<PlanKind, string> = { monthly: "Monthly", quarterly: "Quarterly", half_yearly: "Half-yearly", yearly: "Yearly" };
-
-export const periodStatusLabels: Record<string, string> = { scheduled: "Scheduled", current: "Current", ended: "Ended" };
-
 export const REASON_MAX_LENGTH = 200;
 
 export const periodReasonCopy = "Enter a reason of 1 to 200 characters.";

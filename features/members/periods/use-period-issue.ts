@@ -3,6 +3,7 @@ import type { InferOutput } from "valibot";
 import { gymApi } from "@/api/gym-api";
 import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
 import { useSave } from "@/data/saves/use-save";
+import { periodStatusLabel } from "@/features/members/member-labels";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { formatDay } from "@/ui/text/display-dates";
 import {
@@ -13,7 +14,6 @@ import {
   periodEntryKey,
   periodIssueFailureCopy,
   periodIssueRequest,
-  periodStatusLabels,
 } from "./period-rules";
 
 export type PeriodPreview = InferOutput<typeof membershipPeriodPreviewOutput>;
@@ -111,7 +111,7 @@ async function findUnclear({ businessId, memberId }: { businessId: string; membe
 }
 
 function confirmRecording({ startDate, lastValidDate, status }: PeriodPreview): Promise<boolean> {
-  const dates = `Starts ${formatDay(startDate)}, last valid day ${formatDay(lastValidDate)} (${periodStatusLabels[status] ?? status}).`;
+  const dates = `Starts ${formatDay(startDate)}, last valid day ${formatDay(lastValidDate)} (${periodStatusLabel(status)}).`;
   return confirmDialog({
     title: "Record this membership period?",
     message: `${dates} This writes to the member's paid history.`,

@@ -1,6 +1,5 @@
 import type { LocalMember, LocalPeriod } from "@/data/local/readers";
-import { memberStatusLabels } from "@/features/attendance/label-tables";
-import { periodStatusLabel } from "@/features/members/member-labels";
+import { memberStatusLabels, periodStatusLabel } from "@/features/members/member-labels";
 import type { StatusTone } from "@/ui/theme/theme";
 
 type Chip = { label: string; tone: StatusTone };

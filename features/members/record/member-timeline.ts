@@ -1,5 +1,5 @@
 import type { LocalPeriod, LocalVisit } from "@/data/local/readers";
-import { admissionText } from "@/features/attendance/label-tables";
+import { admissionText } from "@/features/attendance/arrival-labels";
 import { formatMoney } from "@/features/members/invoices/member-money";
 import { formatDay } from "@/ui/text/display-dates";
 import { dayOfInstant } from "./day-of-instant";

@@ -1,5 +1,3 @@
-import type { StatusTone } from "@/ui/theme/theme";
-
 /** In the order in which the arrivals log offers its filters. */
 export const arrivalFilterLabels = { all: "All arrivals", inside: "Still inside", uncovered: "No membership" } as const;
 
@@ -10,13 +8,6 @@ export const admissionLabels: Record<string, string> = {
   no_current_period: "No current period",
   not_evaluated: "Not evaluated",
 };
-
-export const memberStatusLabels: Record<string, string> = { active: "Active", archived: "Archived" };
-
-export const planLabels: Record<string, string> = { quarterly: "Quarterly", monthly: "Monthly", half_yearly: "Half-yearly", yearly: "Yearly" };
-
-/** The tone of a membership's state. */
-export const periodTone: Record<string, StatusTone> = { current: "success", scheduled: "pending", ended: "neutral", none: "warning" };
 
 /** The server may add a basis that has no words yet; it shows as it is. */
 export function admissionText(basis: string): string {
