@@ -29,8 +29,8 @@ const code = {
   cash: () => import("@/features/finance/cash/cash-screen"),
   suppliers: () => import("@/features/finance/suppliers/suppliers-screen"),
   reports: () => import("@/features/finance/reports/reports-screen"),
-  openingBalances: () => import("@/features/finance/opening/opening-screen"),
-  razorpay: () => import("@/features/finance/captures/razorpay-screen"),
+  openingBalances: () => import("@/features/finance/opening-balances/opening-screen"),
+  razorpay: () => import("@/features/finance/razorpay/razorpay-screen"),
   access: () => import("@/features/finance/access/access-screen"),
 } satisfies Record<FinanceSectionId, () => Promise<object>>;
 

@@ -1,13 +1,13 @@
-import { useCaptureAllocation } from "@/features/finance/captures/use-capture-allocation";
 import { amountText } from "@/features/finance/kit/fields/parse-rupees";
-import { lastVersion } from "@/features/finance/opening/opening-balance";
-import { useCorrectBalance } from "@/features/finance/opening/use-correct-balance";
-import { useRecordBalance } from "@/features/finance/opening/use-record-balance";
+import { lastVersion } from "@/features/finance/opening-balances/opening-balance";
+import { useCorrectBalance } from "@/features/finance/opening-balances/use-correct-balance";
+import { useRecordBalance } from "@/features/finance/opening-balances/use-record-balance";
 import type { PaymentReport } from "@/features/finance/payments/payment-report";
 import { duplicateCandidates } from "@/features/finance/payments/payment-resolution";
 import { useConfirmation } from "@/features/finance/payments/use-confirmation";
 import { useFollowUps } from "@/features/finance/payments/use-follow-ups";
 import { useResolution } from "@/features/finance/payments/use-resolution";
+import { useCaptureAllocation } from "@/features/finance/razorpay/use-capture-allocation";
 import { type Errand, pickOne, type Worker } from "./errand";
 import { sendMoney } from "./money-form";
 

@@ -8,7 +8,7 @@ import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { LinkButton } from "@/features/finance/kit/figures/link-button";
 import { canSeeSpending } from "@/features/finance/kit/finance-capabilities";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
-import { OPENING_INFO } from "@/features/finance/opening/opening-balance";
+import { OPENING_INFO } from "@/features/finance/opening-balances/opening-balance";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { BarChart } from "@/ui/charts/bar-chart";
