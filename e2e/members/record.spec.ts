@@ -20,7 +20,7 @@ test("the desk changes a member, measures and archives; each step is there once,
   const edit = page.getByRole("dialog", { name: "Edit member" });
   await edit.getByLabel("Phone").fill("");
   await edit.getByRole("radio", { name: "Fort Kochi" }).click();
-  await trial.post("faults", { path: "members.changeHomeBranch", kind: "no-answer", times: 1 });
+  await trial.post("faults", { path: "members.changeHomeBranch", kind: "status", status: 409, times: 1 });
   await edit.getByRole("button", { name: "Save changes" }).click();
   await expect(edit.getByText("Contact details were saved, but the home branch was not changed.")).toBeVisible();
   await edit.getByRole("button", { name: "Save changes" }).click();
@@ -49,7 +49,7 @@ test("the desk changes a member, measures and archives; each step is there once,
   await trial.post("faults", { path: "members.archive", kind: "no-answer", times: 1 });
   await button(page, "Archive").click();
   await inDialog("Archive").click();
-  await expect(page.getByRole("alert").filter({ hasText: "The member was not archived. Try again." })).toBeVisible();
+  await expect(page.getByRole("alert").filter({ hasText: /^May have been saved/ })).toBeVisible();
   await button(page, "Archive").click();
   await inDialog("Archive").click();
   await expect(button(page, "Restore")).toBeVisible();
@@ -136,7 +136,7 @@ test("without a network the phone's copy is the record; a missed visit waits, ar
 
   await button(page, "Archive").click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Archive" }).click();
-  await expect(page.getByRole("alert").filter({ hasText: "The member was not archived. Try again." })).toBeVisible();
+  await expect(page.getByRole("alert").filter({ hasText: /^May have been saved/ })).toBeVisible();
 
   await context.unroute("**/api/**");
   await button(page, "Sync now").click();

@@ -1,13 +1,15 @@
 import { useEffect, useRef, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { useSave } from "@/data/saves/use-save";
+import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import { draftOf, type EditedMember, type MemberDraft, memberChanges } from "./member-changes";
 
 type MemberEditFacts = { businessId: string; member: EditedMember; mayMove: boolean; onClose: () => void; onSaved: () => void };
 
-/** The fields begin with the record as it stands when the sheet opens. */
+/** What was not touched follows the record: a save must not bring back what somebody else has changed meanwhile. */
 export function useMemberEdit({ businessId, member, mayMove, onClose, onSaved }: MemberEditFacts) {
-  const [draft, setDraft] = useState(() => draftOf(member));
+  const [typed, setTyped] = useState<Partial<MemberDraft>>({});
+  const draft = { ...draftOf(member), ...typed };
   const [error, setError] = useState("");
   const { busy, save } = useSave();
   const isOpen = useRef(true);
@@ -32,15 +34,16 @@ export function useMemberEdit({ businessId, member, mayMove, onClose, onSaved }:
         if (contact) await members.update({ memberId: member.id, ...contact });
         isContactSaved = contact !== null;
         if (homeBranchId) await members.changeHomeBranch({ memberId: member.id, homeBranchId });
-      } catch {
-        setError(
-          isContactSaved ? "Contact details were saved, but the home branch was not changed." : "The changes were not saved. Check the fields and try again.",
-        );
+      } catch (failure) {
+        const refused = isContactSaved
+          ? "Contact details were saved, but the home branch was not changed."
+          : "The changes were not saved. Check the fields and try again.";
+        setError(classifyWriteFailure(failure) === "ambiguous" ? ambiguousSaveCopy : refused);
         if (isContactSaved) onSaved();
         return;
       }
       onSaved();
       close();
     });
-  return { draft, change: (changed: Partial<MemberDraft>) => setDraft((typed) => ({ ...typed, ...changed })), busy, error, submit };
+  return { draft, change: (changed: Partial<MemberDraft>) => setTyped((held) => ({ ...held, ...changed })), busy, error, submit };
 }

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { useSave } from "@/data/saves/use-save";
+import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import type { MemberPanelContext } from "./member-record";
 
@@ -18,7 +19,8 @@ export function useArchiving({ accountId, businessId, memberId, isActive, onChan
       try {
         const { members } = gymApi(businessId);
         await (isActive ? members.archive({ memberId }) : members.restore({ memberId }));
-      } catch {
+      } catch (failure) {
+        if (classifyWriteFailure(failure) === "ambiguous") return setError(ambiguousSaveCopy);
         return setError(isActive ? "The member was not archived. Try again." : "The member was not restored. Try again.");
       }
       onChanged();

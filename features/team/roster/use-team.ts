@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { useSave } from "@/data/saves/use-save";
-import { withTimeout } from "@/data/saves/write-attempts";
+import { ambiguousSaveCopy, classifyWriteFailure, withTimeout } from "@/data/saves/write-attempts";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 
 /** All that the owner's team screen shows, read together: one failure fails all. */
@@ -34,8 +34,9 @@ export function useMeasurementSwitch({ businessId, onChanged }: { businessId: st
       try {
         await withTimeout(set({ assignmentId, canRecord: !canRecord }));
         onChanged();
-      } catch {
-        setFailure("The permission could not be changed. Nothing was saved. Try again.");
+      } catch (error) {
+        const isUnclear = classifyWriteFailure(error) === "ambiguous";
+        setFailure(isUnclear ? ambiguousSaveCopy : "The permission could not be changed. Nothing was saved. Try again.");
       }
     });
   const set = async (wanted: { assignmentId: string; canRecord: boolean }) => gymApi(businessId).measurementPermissions.set(wanted);
