@@ -12,6 +12,7 @@ import { runWeek } from "@/testing/phones/week";
  *   --seconds 115   as many as fit
  *   --seed 17       this one alone, told step by step
  *   --of week       weeks alone, or with "day" days alone
+ *   --lanes 2       so many at the same time, each with a server of its own
  */
 const { values } = parseArgs({
   options: {
@@ -20,15 +21,13 @@ const { values } = parseArgs({
     seconds: { type: "string" },
     seed: { type: "string" },
     of: { type: "string" },
+    lanes: { type: "string", default: "4" },
   },
 });
 
 const PLAYS = { day: runDay, week: runWeek };
 type Play = keyof typeof PLAYS;
 const plays = (Object.keys(PLAYS) as Play[]).filter((play) => values.of === undefined || values.of === play);
-
-/** Each has a server of its own. */
-const LANES = 4;
 
 type Job = { seed: number; of: Play };
 type Ended = Job & { problems: string[]; isStuck: boolean };
@@ -76,7 +75,7 @@ async function lead(): Promise<boolean> {
         else reject(new Error(`A lane ended with ${code}.`));
       });
     });
-  await Promise.all(Array.from({ length: LANES }, runLane));
+  await Promise.all(Array.from({ length: Number(values.lanes) }, runLane));
   console.log(`${played} histories in ${((performance.now() - started) / 1000).toFixed(0)} s, ${failed} ended wrong`);
   return played > 0 && failed === 0;
 }

@@ -6,7 +6,18 @@ import type { SeededRandom } from "@/server/calls/seeded-random";
  * How a save shows in the server's books: one more record of this kind that has these values. Of an object the named fields
  * count, and of a list the named entries.
  */
-export type Trace = { kind: string; where: Record<string, unknown> /** Made in the same moment. */; with?: Trace };
+export type Trace = {
+  kind: string;
+  where: Record<string, unknown>;
+  /** The record of that id has these values now, until somebody sets others. */
+  sets?: Record<string, unknown>;
+  /** Made in the same moment. */
+  with?: Trace;
+};
+
+export function* tracesOf(first: Trace): Generator<Trace> {
+  for (let trace: Trace | undefined = first; trace; trace = trace.with) yield trace;
+}
 
 /**
  * What staff are told of a save:
@@ -40,6 +51,12 @@ export type Errand = (worker: Worker) => Promise<void>;
 
 /** The screen could not be read, or it has nothing to do. */
 export class NothingToDo extends Error {}
+
+/** Offered to the owner alone. */
+export function requireOwner({ context }: Worker): FinanceSectionContext {
+  if (context.role !== "owner") throw new NothingToDo();
+  return context;
+}
 
 export function pickOne<Record>({ random }: Worker, records: readonly Record[]): Record {
   if (records.length === 0) throw new NothingToDo();

@@ -1,19 +1,24 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { SeededRandom } from "@/server/calls/seeded-random";
+import * as announcements from "./announcements";
+import * as branches from "./branches";
 import * as cash from "./cash";
 import * as deposits from "./deposits";
 import { type Errand, type Notebook, NothingToDo, type Worker } from "./errand";
 import * as invoices from "./invoices";
+import * as memberRecord from "./member-record";
 import * as members from "./members";
 import { retryAll } from "./money-form";
+import * as plans from "./plans";
 import * as receivables from "./receivables";
+import * as settings from "./settings";
 import * as supplierMoney from "./supplier-money";
 import * as suppliers from "./suppliers";
 import * as team from "./team";
 import * as visits from "./visits";
 
-/** Each under a procedure that it may call: these are the ones that go wrong. */
+/** Each under a call that it may make, a procedure or another path: these are the ones that go wrong. */
 const ERRANDS = {
   "cashSessions.open": cash.openDrawer,
   "cashSessions.movementRecord": cash.moveCash,
@@ -57,8 +62,37 @@ const ERRANDS = {
   "supplierFinance.claims.reimburse": supplierMoney.reimburseClaim,
   "membershipPeriods.create": members.issuePeriod,
   "memberNotes.create": members.writeNote,
+  "members.update": memberRecord.editContact,
+  "members.changeHomeBranch": memberRecord.changeHomeBranch,
+  "members.archive": memberRecord.archiveOrRestore,
+  "members.restore": memberRecord.archiveOrRestore,
+  "members.sendInvitation": memberRecord.inviteMember,
+  "bodyMeasurements.create": memberRecord.recordMeasurement,
+  "bodyMeasurements.correct": memberRecord.correctMeasurement,
   "attendanceVisits.correct": visits.correctVisit,
+  "announcements.send": announcements.announce,
+  "announcements.cancel": announcements.cancelAnnouncement,
+  "membershipPlans.save": plans.savePlan,
+  "membershipPlans.list": plans.switchOffer,
+  "membershipPlans.setBranchPlans": plans.switchBranchPlans,
+  "businessProfile.updateName": settings.renameGym,
+  "businessProfile.updateTimezone": settings.changeTimezone,
+  "whatsappReminders.updateSettings": settings.setReminders,
+  "taxSettings.update": settings.registerForTax,
+  "taxSettings.upsertRate": settings.saveTaxRate,
+  "paymentCollection.update": settings.switchPaymentWay,
+  "receivingAccounts.update": settings.saveReceivingAccount,
+  "branchCheckinSettings.set": settings.setCheckinMode,
+  "memberTrialSettings.set": settings.switchTrials,
+  "businesses/GYM/owner-requests": settings.askSupport,
+  "branches.create": branches.addBranch,
+  "branches.rename": branches.renameBranch,
+  "branches.deactivate": branches.closeOrOpenBranch,
+  "branches.reactivate": branches.closeOrOpenBranch,
   "staffCapabilities.grant": team.changeRight,
+  "measurementPermissions.set": team.allowMeasurements,
+  "teamStaff.moveBranch": team.moveStaff,
+  "businesses/GYM/invitations": team.inviteStaff,
 } satisfies Record<string, Errand>;
 
 export type ErrandName = keyof typeof ERRANDS;

@@ -12,15 +12,17 @@ type PlainForm<Form> = {
   /** The sentence about a save that failed. */
   failure: (form: Form) => string;
   trace: Trace;
+  /** For what counts anew each time it is sent: nobody sends it again. */
+  once?: boolean;
 };
 
 /** What leaves open whether something was saved. */
-const UNCLEAR = /may (already )?have been|could not confirm|could not be reached|could not be (saved|recorded)\. Try again/i;
+const UNCLEAR = /may (already )?have been|could not (be )?confirm(ed)?|could not be reached|could not be (saved|recorded)\. Try again/i;
 
 /** Fills a form and sends it; after an unclear answer staff press the button again, or leave. */
 export async function sendPlain<Form>({ mark, notebook, random }: Worker, plain: PlainForm<Form>): Promise<void> {
-  const mostPresses = random.between(1, 4);
-  const { use, isReady = () => true, fill = [], press, isBusy, failure, trace } = plain;
+  const { use, isReady = () => true, fill = [], press, isBusy, failure, trace, once } = plain;
+  const mostPresses = once ? 1 : random.between(1, 4);
   let isSaved = false;
   const page = await openForm(() =>
     use(() => {
@@ -42,7 +44,7 @@ export async function sendPlain<Form>({ mark, notebook, random }: Worker, plain:
       await ready();
     }
     const words = failure(page.read());
-    told = isSaved ? "recorded" : UNCLEAR.test(words) ? "unclear" : "refused";
+    told = UNCLEAR.test(words) ? "unclear" : words || !isSaved ? "refused" : "recorded";
     notebook.told(mark, told, words);
   }
   if (told === "unclear") notebook.told(mark, "given up");

@@ -2,6 +2,7 @@ import type { ApiClient } from "@/api/staff-api";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import type { SeededRandom } from "@/server/calls/seeded-random";
 import type { Notebook, Told as ToldOfErrand, Trace } from "@/testing/errands/errand";
+import type { ErrandName } from "@/testing/errands/errands";
 import { Desk } from "./desk";
 import type { GymServer } from "./gym-server";
 import { noted } from "./open-waits";
@@ -19,7 +20,7 @@ export type Entry = {
 };
 
 /** What somebody set out to do, and what they were told last; null when the application ended before. */
-export type ErrandEntry = { trace: Trace; told: ToldOfErrand | null; wasUnclear: boolean };
+export type ErrandEntry = { number: number; trace: Trace; told: ToldOfErrand | null; wasUnclear: boolean };
 
 type ShownVisit = { id: string; memberId: string; checkedOutAt: string | null; invalid?: boolean };
 
@@ -87,10 +88,8 @@ export class Clerk {
     if (entry.told === "unclear" && this.random.chance(0.5)) await this.send(entry);
   }
 
-  async runErrand(number: number): Promise<void> {
-    const { app } = this.desk;
-    const name = this.random.pick(app.ERRAND_NAMES);
-    await noted(`${this.email} to do ${name}`, () => app.runErrand(name, this.errandOf(number)));
+  async runErrand(name: ErrandName, number: number): Promise<void> {
+    await noted(`${this.email} to do ${name}`, () => this.desk.app.runErrand(name, this.errandOf(number)));
   }
 
   async settleErrands(): Promise<void> {
@@ -100,7 +99,7 @@ export class Clerk {
   private errandOf(number: number) {
     const role = this.email.split("@")[0] as "owner";
     const notebook: Notebook = {
-      begins: (mark, trace) => void this.errands.set(mark, { trace, told: null, wasUnclear: false }),
+      begins: (mark, trace) => void this.errands.set(mark, { number, trace, told: null, wasUnclear: false }),
       told: (mark, told, words) => {
         const entry = this.errands.get(mark)!;
         entry.told = told;

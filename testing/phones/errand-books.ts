@@ -1,14 +1,15 @@
-import type { Trace } from "@/testing/errands/errand";
+import { type Trace, tracesOf } from "@/testing/errands/errand";
 import type { Clerk } from "./clerk";
+import { compareValues } from "./compare-values";
 import type { GymServer } from "./gym-server";
 
-type Stored = { id: string } & Record<string, unknown>;
+export type Stored = { id: string } & Record<string, unknown>;
 
 /** The records of the server that errands make or change, by their kind. */
 export type ErrandBooks = Record<string, Stored[]>;
 
-/** Who gets access back gets new ones. */
-const GRANTS = ["staffGrants", "financeGrants"];
+/** Who gets access back gets new ones, and the desk makes members. */
+const MADE_BY_OTHERS = ["staffGrants", "financeGrants", "staffAssignments", "members"];
 
 const KINDS = [
   "cashSessions",
@@ -38,7 +39,23 @@ const KINDS = [
   "membershipPeriods",
   "noteRevisions",
   "visitCorrections",
-  ...GRANTS,
+  "members",
+  "memberInvitations",
+  "measurementRevisions",
+  "announcements",
+  "planRevisions",
+  "gyms",
+  "branches",
+  "reminderSettings",
+  "taxSettings",
+  "taxRates",
+  "paymentCollections",
+  "receivingAccounts",
+  "ownerRequests",
+  "staffAssignments",
+  "staffInvitations",
+  "staffGrants",
+  "financeGrants",
 ];
 
 export async function readErrandBooks(server: GymServer): Promise<ErrandBooks> {
@@ -50,30 +67,35 @@ type Ended = { server: GymServer; clerks: readonly Clerk[]; before: ErrandBooks 
 /** What was told as done is there once, what was told as refused is not, what stayed unclear at most once, and nothing else. */
 export async function compareErrands({ server, clerks, before }: Ended): Promise<string[]> {
   const books = await readErrandBooks(server);
-  const problems: string[] = [];
+  const problems = compareValues({ clerks, before, books });
   /** Saves that look the same in the books are counted together. */
   const expected = new Map<string, { trace: Trace; marks: string[]; least: number; most: number }>();
+  const explained = new Set<unknown>();
   for (const { email, errands } of clerks) {
     for (const [mark, { trace: first, told, wasUnclear }] of errands) {
-      for (let trace: Trace | undefined = first; trace; trace = trace.with) {
+      for (const trace of tracesOf(first)) {
+        const isDenied = told === "refused" && !wasUnclear;
+        if (trace.sets) {
+          if (!isDenied) explained.add(trace.where.id);
+          continue;
+        }
         const name = JSON.stringify([trace.kind, trace.where]);
         const group = expected.get(name) ?? { trace, marks: [], least: 0, most: 0 };
         group.marks.push(`${mark} of ${email}`);
         if (told === "recorded") group.least += 1;
-        if (told !== "refused" || wasUnclear) group.most += 1;
+        if (!isDenied) group.most += 1;
         expected.set(name, group);
       }
       if (told === "unclear") problems.push(`${email} is still not sure of ${mark}`);
     }
   }
-  const explained = new Set<string>();
   for (const { trace, marks, least, most } of expected.values()) {
     const found = books[trace.kind]!.filter((record) => fits(record, trace.where));
     const count = found.length - before[trace.kind]!.filter((record) => fits(record, trace.where)).length;
     for (const { id } of found) explained.add(id);
     if (count < least || count > most) problems.push(`${marks.join(", ")}: ${count} in the books, ${least} to ${most} as told (${JSON.stringify(trace)})`);
   }
-  for (const kind of KINDS.filter((one) => !GRANTS.includes(one))) {
+  for (const kind of KINDS.filter((one) => !MADE_BY_OTHERS.includes(one))) {
     const known = new Set(before[kind]!.map(({ id }) => id));
     for (const record of books[kind]!)
       if (!known.has(record.id) && !explained.has(record.id)) problems.push(`nobody entered this of ${kind}: ${JSON.stringify(record)}`);

@@ -49,8 +49,17 @@ export const DESK_PATHS = [
   "staffSync.pull",
 ];
 
-/** Nothing tells the server that such a request came before: what the network delivers twice or late counts twice. */
-const WITHOUT_KEY = ["membershipPeriods.create", "cashSessions.countComplete"];
+/** Nothing tells the server that such a request came before: what the network delivers twice or late counts twice, or is refused. */
+const WITHOUT_KEY = [
+  "membershipPeriods.create",
+  "cashSessions.countComplete",
+  "paymentCollection.update",
+  "branches.create",
+  "branches.deactivate",
+  "branches.reactivate",
+  "announcements.cancel",
+  "businesses/GYM/owner-requests",
+];
 
 /** Until somebody sees to it. */
 const LASTING = 100;
@@ -81,7 +90,7 @@ export async function beginFault(scene: Scene): Promise<void> {
   } else {
     const path = random.pick(paths);
     const faults = WITHOUT_KEY.includes(path) ? SERVER_FAULTS.filter(({ kind }) => !["twice", "delay"].includes(kind)) : SERVER_FAULTS;
-    const fault = { path, times: random.between(1, 3), ...random.pick(faults) };
+    const fault = { path: path.replace("GYM", clerk.desk.scope.businessId), times: random.between(1, 3), ...random.pick(faults) };
     tell(`the server meets ${JSON.stringify(fault)}`);
     await server.fail(fault);
   }

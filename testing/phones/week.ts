@@ -1,5 +1,6 @@
 import { FINANCE_CAPABILITY_KEYS } from "@/contracts/team/finance-capability-keys";
 import { SeededRandom } from "@/server/calls/seeded-random";
+import type { ErrandName } from "@/testing/errands/errands";
 import { readBooks } from "./books";
 import { compareBooks, compareCopy, findUnseen } from "./check-history";
 import { Clerk } from "./clerk";
@@ -36,8 +37,9 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
         await server.capture(random.between(1_000, 500_000));
       }
       const clerk = random.pick(clerks);
-      if (random.chance(FAULTS_PER_STEP)) await beginFault({ random, server, clerk, paths: [...DESK_PATHS, ...clerk.desk.app.ERRAND_NAMES], tell });
-      await takeStep({ step, random, clerk });
+      const errand = random.pick(clerk.desk.app.ERRAND_NAMES);
+      if (random.chance(FAULTS_PER_STEP)) await beginFault({ random, server, clerk, paths: random.chance(0.3) ? DESK_PATHS : [errand], tell });
+      await takeStep({ step, random, clerk, errand });
     }
 
     await endFaults(server, clerks);
@@ -69,11 +71,11 @@ async function shareMoneyRights({ api }: Clerk): Promise<void> {
   await Promise.all(missing.map((capability) => grant({ assignmentId, capability, branchId: null })));
 }
 
-type Step = { step: number; random: SeededRandom; clerk: Clerk };
+type Step = { step: number; random: SeededRandom; clerk: Clerk; errand: ErrandName };
 
-async function takeStep({ step, random, clerk }: Step): Promise<void> {
+async function takeStep({ step, random, clerk, errand }: Step): Promise<void> {
   const choice = random.next();
-  if (choice < 0.6) return clerk.work(() => clerk.runErrand(step));
+  if (choice < 0.6) return clerk.work(() => clerk.runErrand(errand, step));
   if (choice < 0.8) return clerk.work(() => clerk.enter(step));
   if (choice < 0.9) return clerk.work(() => clerk.desk.syncCycle());
   if (choice < 0.95) await clerk.work(() => clerk.settleRefused());

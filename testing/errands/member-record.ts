@@ -1,0 +1,109 @@
+import { useMemberEdit } from "@/features/members/edit/use-member-edit";
+import { useMemberInvitation } from "@/features/members/invitation/use-member-invitation";
+import { readMeasurementAccess } from "@/features/members/measurements/measurement-access";
+import { useMeasurementForm } from "@/features/members/measurements/use-measurement-form";
+import { useArchiving } from "@/features/members/record/use-archiving";
+import { type Errand, NothingToDo, pickOne, type Worker } from "./errand";
+import { sendPlain } from "./plain-form";
+
+export const editContact: Errand = async (worker) => {
+  const { random, mark } = worker;
+  const member = await openRecord(worker);
+  const digits = mark.replace(/\D/g, "").padStart(4, "0");
+  const contacts = [{ phone: `+91 98000 0${digits}` }, { email: `member${digits}@tovrek.test` }];
+  // By its name the desk knows a new member.
+  const contact = random.pick(member.displayName.startsWith("New Member") ? contacts : [...contacts, { displayName: mark }]);
+  await sendEdit(worker, member, contact);
+};
+
+export const changeHomeBranch: Errand = async (worker) => {
+  const member = await openRecord(worker);
+  const branches = await worker.read((api) => api.branches.list());
+  const { id: homeBranchId } = pickOne(
+    worker,
+    branches.filter(({ id }) => id !== member.homeBranchId),
+  );
+  await sendEdit(worker, member, { homeBranchId });
+};
+
+async function sendEdit(worker: Worker, member: Member, changes: Partial<Pick<Member, "displayName" | "phone" | "email" | "homeBranchId">>): Promise<void> {
+  const { businessId, role } = worker.context;
+  const mayMove = role !== "reception";
+  if (changes.homeBranchId && !mayMove) throw new NothingToDo();
+  await sendPlain(worker, {
+    use: (onSaved) => useMemberEdit({ businessId, member, mayMove, onSaved, onClose: () => undefined }),
+    fill: [({ change }) => change(changes as Record<string, string>)],
+    press: [({ submit }) => submit()],
+    isBusy: ({ busy }) => busy,
+    failure: ({ error }) => error,
+    trace: { kind: "members", where: { id: member.id }, sets: changes },
+  });
+}
+
+/** The desk needs some members to work with. */
+const FEWEST_ACTIVE = 8;
+
+export const archiveOrRestore: Errand = async (worker) => {
+  const { accountId, businessId } = worker.context;
+  const { members } = await worker.read((api) => api.members.list({}));
+  const active = members.filter(({ status }) => status === "active");
+  const member = pickOne(worker, active.length > FEWEST_ACTIVE ? members : members.filter(({ status }) => status === "archived"));
+  const isActive = member.status === "active";
+  await sendPlain(worker, {
+    use: (onChanged) => useArchiving({ accountId, businessId, memberId: member.id, isActive, onChanged }),
+    press: [({ change }) => change()],
+    isBusy: ({ busy }) => busy,
+    failure: ({ error }) => error,
+    trace: { kind: "members", where: { id: member.id }, sets: { status: isActive ? "archived" : "active" } },
+  });
+};
+
+export const recordMeasurement: Errand = (worker) => sendMeasurement(worker, () => null);
+
+export const correctMeasurement: Errand = (worker) => sendMeasurement(worker, (entries) => pickOne(worker, entries));
+
+async function sendMeasurement(worker: Worker, choose: (entries: readonly Measurement[]) => Measurement | null): Promise<void> {
+  const { random, mark, read } = worker;
+  const { businessId } = worker.context;
+  const { id: memberId } = await openRecord(worker);
+  if ((await readMeasurementAccess(businessId)).kind !== "allowed") throw new NothingToDo();
+  const { measurements } = await read((api) => api.bodyMeasurements.list({ memberId }));
+  const entry = choose(measurements);
+  await sendPlain(worker, {
+    use: (onSaved) => useMeasurementForm({ businessId, memberId, entry, onSaved, onUnclear: () => undefined }),
+    fill: [({ change }) => change("weightKg", String(random.between(50, 120))), ({ change }) => change("note", mark)],
+    press: [({ submit }) => submit()],
+    isBusy: ({ busy }) => busy,
+    failure: ({ failure }) => failure,
+    trace: { kind: "measurementRevisions", where: { note: mark } },
+  });
+}
+
+export const inviteMember: Errand = async (worker) => {
+  const { businessId } = worker.context;
+  const { id: memberId, email } = await openRecord(worker);
+  if (!email) throw new NothingToDo();
+  await sendPlain(worker, {
+    use: (onSent) => {
+      const invitation = useMemberInvitation({ businessId, memberId, address: email, canSend: true });
+      const isSent = invitation.result.startsWith("Invitation sent");
+      if (isSent) onSent();
+      return { ...invitation, failure: isSent ? "" : invitation.result };
+    },
+    press: [({ ask }) => ask()],
+    isBusy: ({ sending }) => sending,
+    failure: ({ failure }) => failure,
+    trace: { kind: "memberInvitations", where: { id: memberId }, sets: { email } },
+  });
+};
+
+type Member = Awaited<ReturnType<typeof openRecord>>;
+type Measurement = NonNullable<Parameters<typeof useMeasurementForm>[0]["entry"]>;
+
+async function openRecord(worker: Worker) {
+  const { members } = await worker.read((api) => api.members.list({}));
+  return pickOne(
+    worker,
+    members.filter(({ status }) => status === "active"),
+  );
+}
