@@ -22,7 +22,11 @@ export const issueInvoice: Errand = async (worker) => {
         setEndedReason(mark);
         setPeriodId(period.id);
       },
-      ({ reviewIssue }) => reviewIssue(),
+      ({ period, reviewIssue }) => {
+        // The form could not read them.
+        if (!period) throw new NothingToDo();
+        reviewIssue();
+      },
     ],
     press: ({ confirm }) => confirm(),
     trace: invoiceOf(period.id),
