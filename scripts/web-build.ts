@@ -29,7 +29,7 @@ export function ensureWebBuild({ withGallery = false, outputName = "web" }: WebB
   const sources = fingerprintOfSources(withGallery);
   if (existsSync(join(folder, "index.html")) && existsSync(stamp) && readFileSync(stamp, "utf8") === sources) return folder;
 
-  console.log("Building the application for the browser…");
+  console.log("Building the application for the browser, which takes a minute or two the first time…");
   rmSync(stamp, { force: true });
   const started = Date.now();
   const result = spawnSync("npx", ["expo", "export", "--platform", "web", "--output-dir", folder], {
