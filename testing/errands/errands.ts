@@ -10,6 +10,7 @@ import * as invoices from "./invoices";
 import * as memberRecord from "./member-record";
 import * as members from "./members";
 import { retryAll } from "./money-form";
+import * as paymentReport from "./payment-report";
 import * as plans from "./plans";
 import * as receivables from "./receivables";
 import * as settings from "./settings";
@@ -38,6 +39,7 @@ const ERRANDS = {
   "cashSessions.depositDiscrepancyReclassify": deposits.findLostDeposit,
   "cashSessions.depositDiscrepancyReclassifyApprove": deposits.approveFoundDeposit,
   "cashSessions.depositDiscrepancyReclassifyReject": deposits.rejectFoundDeposit,
+  "membershipPayments.report": paymentReport.reportPayment,
   "membershipPayments.confirm": receivables.confirmPayment,
   "membershipPayments.resolve": receivables.resolveReport,
   "membershipPaymentFollowUps.add": receivables.followUpReport,

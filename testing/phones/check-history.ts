@@ -118,7 +118,7 @@ export async function compareCopy(server: GymServer, clerk: Clerk): Promise<stri
     });
 }
 
-/** As staff reported it; what members pay online reports itself. */
+/** In cash, as the desk reports it. */
 function moneyIn({ reports }: Books): number {
-  return reports.reduce((sum, { amountMinor, method }) => (method === "razorpay" ? sum : sum + amountMinor), 0);
+  return reports.reduce((sum, { amountMinor, method }) => (method === "cash" ? sum + amountMinor : sum), 0);
 }

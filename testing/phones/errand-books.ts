@@ -8,8 +8,8 @@ export type Stored = { id: string } & Record<string, unknown>;
 /** The records of the server that errands make or change, by their kind. */
 export type ErrandBooks = Record<string, Stored[]>;
 
-/** Who gets access back gets new ones, and the desk makes members. */
-const MADE_BY_OTHERS = ["staffGrants", "financeGrants", "staffAssignments", "members"];
+/** Who gets access back gets new ones, and the desk makes members and reports their cash. */
+const MADE_BY_OTHERS = ["staffGrants", "financeGrants", "staffAssignments", "members", "paymentReports"];
 
 const KINDS = [
   "cashSessions",
@@ -20,6 +20,7 @@ const KINDS = [
   "depositVerifications",
   "depositDiscrepancies",
   "depositReclassifications",
+  "paymentReports",
   "payments",
   "paymentResolutions",
   "paymentFollowUps",
