@@ -23,3 +23,12 @@ export function readFailure<Reason extends string = string>(error: unknown): Fai
 }
 
 const textOf = (value: unknown): string => (typeof value === "string" ? value : "");
+
+const REFUSALS = { BAD_REQUEST: 400, UNAUTHORIZED: 401, FORBIDDEN: 403, NOT_FOUND: 404, CONFLICT: 409, TOO_MANY_REQUESTS: 429 };
+
+export type RefusalCode = keyof typeof REFUSALS;
+
+/** Whether the server has refused the call in this way, be it told by the code or by the status alone. */
+export function isRefusedAs(refusal: RefusalCode, { code, status }: Pick<Failure, "code" | "status">): boolean {
+  return code === refusal || status === REFUSALS[refusal];
+}

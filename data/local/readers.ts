@@ -59,7 +59,7 @@ export async function readLocalBranches(store: PullStore): Promise<LocalBranch[]
   return payloadsOf(await store.queryAll("SELECT payload FROM branches ORDER BY name"));
 }
 
-/** The one record of a table such as the business profile ("profile"). */
+/** One record by its id; the business profile's is "profile". */
 export async function readLocalSingleton<Record>(store: PullStore, table: EntityTable, id: string): Promise<Record | null> {
   return payloadOf(await store.queryFirst(`SELECT payload FROM ${table} WHERE id = ?`, [id]));
 }

@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { isRefusedAs, readFailure } from "@/api/read-failure";
 import { ForeignAnswerError } from "@/api/server-answers";
 import type { ApiClient } from "@/api/staff-api";
 import { isScopeWipedError } from "@/data/local/engine-db";
@@ -135,7 +135,7 @@ async function sendItem(seams: ReplaySeams, item: OutboxItem): Promise<SendOutco
 
 async function settleFailure(seams: ReplaySeams, item: OutboxItem, error: unknown): Promise<SendOutcome> {
   const facts = readFailure(error);
-  if (facts.code === "UNAUTHORIZED" || facts.status === 401) return "auth-expired";
+  if (isRefusedAs("UNAUTHORIZED", facts)) return "auth-expired";
   const isServerFailure = facts.status !== null && facts.status >= 500;
   // A firewall may let all saves pass but this one.
   const isHeldUp = (isServerFailure && facts.status! <= 599) || error instanceof ForeignAnswerError;

@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { isRefusedAs, type RefusalCode, readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
 
 /** "unavailable" alone leaves open whether the visit was checked out; the others are definite answers. */
@@ -24,13 +24,13 @@ export function isAmbiguousCheckOutFailure(kind: CheckOutFailureKind): boolean {
   return kind === "unavailable";
 }
 
-const ANSWERS: readonly [kind: CheckOutFailureKind | "conflict", code: string, status: number][] = [
-  ["unauthorized", "UNAUTHORIZED", 401],
-  ["forbidden", "FORBIDDEN", 403],
-  ["conflict", "CONFLICT", 409],
-  ["visit-not-found", "NOT_FOUND", 404],
-  ["bad-request", "BAD_REQUEST", 400],
-  ["rate-limited", "TOO_MANY_REQUESTS", 429],
+const ANSWERS: readonly [kind: CheckOutFailureKind | "conflict", refusal: RefusalCode][] = [
+  ["unauthorized", "UNAUTHORIZED"],
+  ["forbidden", "FORBIDDEN"],
+  ["conflict", "CONFLICT"],
+  ["visit-not-found", "NOT_FOUND"],
+  ["bad-request", "BAD_REQUEST"],
+  ["rate-limited", "TOO_MANY_REQUESTS"],
 ];
 
 /** An error without code and status may still name its reason in its message. */
@@ -43,8 +43,9 @@ const MESSAGES: readonly [kind: CheckOutFailureKind, words: RegExp][] = [
 
 /** The first row that fits counts. */
 export function classifyCheckOutFailure(error: unknown): CheckOutFailureKind {
-  const { code, status, reason, message } = readFailure(error);
-  const answer = ANSWERS.find(([, itsCode, itsStatus]) => code === itsCode || status === itsStatus)?.[0];
+  const failure = readFailure(error);
+  const { code, status, reason, message } = failure;
+  const answer = ANSWERS.find(([, refusal]) => isRefusedAs(refusal, failure))?.[0];
   if (answer === "conflict") return /already checked out/i.test(reason) ? "already-checked-out" : "key-conflict";
   if (answer) return answer;
   if (code || status !== null) return "unavailable";

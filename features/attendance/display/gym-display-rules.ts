@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { isRefusedAs, readFailure } from "@/api/read-failure";
 import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
 
 /** The code on the screen; its times are the server's. */
@@ -80,12 +80,12 @@ export function shouldKeepDisplayAwake(state: GymDisplayState): boolean {
 const ALREADY_OPEN_REASON: AttendanceRefusal = "gym display already open";
 
 export function failureFromError(error: unknown): GymDisplayFailure {
-  const { code, status, reason } = readFailure(error);
-  if (code === "UNAUTHORIZED" || status === 401) return "unauthorized";
-  if (code === "FORBIDDEN" || status === 403) return "forbidden";
-  const isConflict = code === "CONFLICT" || status === 409;
-  if (isConflict && reason === ALREADY_OPEN_REASON) return "already-open";
-  return isConflict || code === "NOT_FOUND" || status === 404 ? "gone" : "unavailable";
+  const failure = readFailure(error);
+  if (isRefusedAs("UNAUTHORIZED", failure)) return "unauthorized";
+  if (isRefusedAs("FORBIDDEN", failure)) return "forbidden";
+  const isConflict = isRefusedAs("CONFLICT", failure);
+  if (isConflict && failure.reason === ALREADY_OPEN_REASON) return "already-open";
+  return isConflict || isRefusedAs("NOT_FOUND", failure) ? "gone" : "unavailable";
 }
 
 export function shouldRetryRotation(failure: GymDisplayFailure): boolean {

@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { isRefusedAs, readFailure } from "@/api/read-failure";
 
 export type DisplayRead<Data> = { ok: true; data: Data } | { ok: false; kind: "unauthorized" | "unavailable" };
 
@@ -7,7 +7,6 @@ export async function readOutcome<Data>(load: () => Promise<Data>): Promise<Disp
   try {
     return { ok: true, data: await load() };
   } catch (error) {
-    const { code, status } = readFailure(error);
-    return { ok: false, kind: code === "UNAUTHORIZED" || status === 401 ? "unauthorized" : "unavailable" };
+    return { ok: false, kind: isRefusedAs("UNAUTHORIZED", readFailure(error)) ? "unauthorized" : "unavailable" };
   }
 }

@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { isRefusedAs, type RefusalCode, readFailure } from "@/api/read-failure";
 import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
 import type { TeamRefusal } from "@/contracts/team/refusals";
 import { arrivalOf, type MissedVisitDraft, type MissedVisitInput } from "./missed-visit-rules";
@@ -82,17 +82,18 @@ export function activeMissedVisitAttempt(held: MissedVisitAttempt | null | undef
 
 /** Whatever is no recognisable refusal is "unavailable", which keeps the request key. */
 export function classifyMissedVisitFailure(failure: unknown): MissedVisitFailureClass {
-  const { code, status, reason } = readFailure<AttendanceRefusal | TeamRefusal>(failure);
-  const is = (name: string, number: number) => code === name || status === number;
-  if (is("UNAUTHORIZED", 401)) return "unauthorized";
-  if (is("FORBIDDEN", 403)) return "forbidden";
-  if (is("NOT_FOUND", 404)) return "not-found";
-  if (is("TOO_MANY_REQUESTS", 429)) return "rate-limited";
-  if (is("CONFLICT", 409)) {
+  const read = readFailure<AttendanceRefusal | TeamRefusal>(failure);
+  const { reason } = read;
+  const is = (refusal: RefusalCode) => isRefusedAs(refusal, read);
+  if (is("UNAUTHORIZED")) return "unauthorized";
+  if (is("FORBIDDEN")) return "forbidden";
+  if (is("NOT_FOUND")) return "not-found";
+  if (is("TOO_MANY_REQUESTS")) return "rate-limited";
+  if (is("CONFLICT")) {
     if (reason === "staff assignment changed") return "assignment-changed";
     return reason === "member was not active at arrival" ? "member-inactive-at-arrival" : "key-conflict";
   }
-  if (!is("BAD_REQUEST", 400)) return "unavailable";
+  if (!is("BAD_REQUEST")) return "unavailable";
   if (reason === "arrival is outside the 7-day window") return "arrival-window";
   if (reason === "arrival must not be in the future") return "arrival-future";
   return reason === "invalid branch" ? "invalid-branch" : "bad-request";

@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { isRefusedAs, type RefusalCode, readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
 import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
 import { canRecordAttendance } from "@/features/frame/role-rights";
@@ -58,21 +58,22 @@ const CONFLICTS: readonly [words: string, kind: PassConflict][] = [
 ];
 
 export function passConflict(error: unknown): PassConflict | null {
-  const { code, status, reason } = readFailure<AttendanceRefusal>(error);
-  if (code !== "CONFLICT" && status !== 409) return null;
-  return CONFLICTS.find(([words]) => reason.includes(words))?.[1] ?? "history-changed";
+  const failure = readFailure<AttendanceRefusal>(error);
+  if (!isRefusedAs("CONFLICT", failure)) return null;
+  return CONFLICTS.find(([words]) => failure.reason.includes(words))?.[1] ?? "history-changed";
 }
 
 export function passScanFailure(error: unknown): PassScanFailureKind {
-  const { code, status, reason } = readFailure<AttendanceRefusal>(error);
-  const is = (name: string, number: number) => code === name || status === number;
-  if (is("NOT_FOUND", 404)) return "pass-unavailable";
-  if (is("BAD_REQUEST", 400)) return reason === "invalid branch" ? "invalid-branch" : "invalid";
+  const failure = readFailure<AttendanceRefusal>(error);
+  const { code, status, reason } = failure;
+  const is = (refusal: RefusalCode) => isRefusedAs(refusal, failure);
+  if (is("NOT_FOUND")) return "pass-unavailable";
+  if (is("BAD_REQUEST")) return reason === "invalid branch" ? "invalid-branch" : "invalid";
   const conflict = passConflict(error);
   if (conflict) return conflict;
-  if (is("UNAUTHORIZED", 401)) return "unauthorized";
-  if (is("FORBIDDEN", 403)) return "forbidden";
-  if (is("TOO_MANY_REQUESTS", 429)) return "rate-limited";
+  if (is("UNAUTHORIZED")) return "unauthorized";
+  if (is("FORBIDDEN")) return "forbidden";
+  if (is("TOO_MANY_REQUESTS")) return "rate-limited";
   return code || status !== null ? "server" : "network";
 }
 

@@ -6,13 +6,10 @@ import { CheckInResources } from "./check-in-resources";
 const mockSaved = { sentAs: "", members: ["local:addMember-1"] };
 jest.mock("@/data/local/readers", () => ({
   readLocalBranches: async () => [{ id: "north", name: "North" }],
+  readLocalSingleton: async (_store: object, _table: string, id: string) =>
+    mockSaved.members.includes(id) ? { id, memberNumber: "", displayName: "Asha", status: "active" } : null,
   withScopeReader: async (_account: string, _gym: string, read: (store: object) => unknown) =>
-    read({
-      queryFirst: async (sql: string, [id]: string[] = []) => {
-        if (sql.includes("outbox")) return { server_ref: mockSaved.sentAs };
-        return mockSaved.members.includes(id!) ? { payload: JSON.stringify({ id, memberNumber: "", displayName: "Asha", status: "active" }) } : null;
-      },
-    }),
+    read({ queryFirst: async () => ({ server_ref: mockSaved.sentAs }) }),
 }));
 jest.mock("@/data/outbox/offline-save-rights", () => ({ readLocalAssignmentId: async () => "assignment" }));
 

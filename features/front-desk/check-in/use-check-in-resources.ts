@@ -1,5 +1,5 @@
 import { gymApi } from "@/api/gym-api";
-import { readLocalBranches, withScopeReader } from "@/data/local/readers";
+import { readLocalBranches, readLocalSingleton, withScopeReader } from "@/data/local/readers";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { readLocalAssignmentId } from "@/data/outbox/offline-save-rights";
 import { answerOrCopy } from "@/platform/network/silent-connection";
@@ -42,11 +42,11 @@ async function readLive(businessId: string, memberId: string): Promise<Resources
 
 async function readSaved(accountId: string, businessId: string, memberId: string): Promise<Resources | null> {
   return withScopeReader(accountId, businessId, async (store) => {
-    const [row, branches, assignmentId] = await Promise.all([
-      store.queryFirst<{ payload: string }>("SELECT payload FROM members WHERE id = ?", [memberId]),
+    const [member, branches, assignmentId] = await Promise.all([
+      readLocalSingleton<Resources["member"]>(store, "members", memberId),
       readLocalBranches(store),
       readLocalAssignmentId(store),
     ]);
-    return row && assignmentId ? { member: JSON.parse(row.payload), branches, context: { assignmentId } } : null;
+    return member && assignmentId ? { member, branches, context: { assignmentId } } : null;
   });
 }

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { readFailure } from "@/api/read-failure";
+import { isRefusedAs, readFailure } from "@/api/read-failure";
 import { useAsync } from "@/ui/loading/use-async";
 import { measurementFailureText } from "./measurement-failure";
 
@@ -16,8 +16,7 @@ export async function readMeasurementAccess(businessId: string): Promise<Measure
     const { canRecord } = await gymApi(businessId).measurementPermissions.access();
     return { kind: canRecord ? "allowed" : "explained" };
   } catch (error) {
-    const { status, code } = readFailure(error);
-    return status === 403 || code === "FORBIDDEN" ? { kind: "denied" } : { kind: "failed", message: measurementFailureText(error) };
+    return isRefusedAs("FORBIDDEN", readFailure(error)) ? { kind: "denied" } : { kind: "failed", message: measurementFailureText(error) };
   }
 }
 

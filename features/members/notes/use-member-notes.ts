@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { readFailure } from "@/api/read-failure";
+import { isRefusedAs, readFailure } from "@/api/read-failure";
 import type { MemberNote } from "@/features/members/record/member-record";
 import { useNewestRun } from "@/ui/loading/newest-run";
 import { noteFailureCopy } from "./note-rules";
@@ -41,7 +41,6 @@ async function readNotes(businessId: string, query: { memberId: string; includeR
     const { notes } = await gymApi(businessId).memberNotes.list(query);
     return { status: "ready", notes };
   } catch (error) {
-    const { status, code } = readFailure(error);
-    return status === 403 || code === "FORBIDDEN" ? { status: "denied" } : { status: "failed", message: noteFailureCopy(error) };
+    return isRefusedAs("FORBIDDEN", readFailure(error)) ? { status: "denied" } : { status: "failed", message: noteFailureCopy(error) };
   }
 }

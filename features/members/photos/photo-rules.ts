@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { isRefusedAs, readFailure } from "@/api/read-failure";
 /** A short-lived address of a member's photo. */
 export type MemberPhotoUrl = { url: string; expires: number };
 
@@ -24,8 +24,8 @@ export function isFreshPhotoUrl(expiresSeconds: number, nowMs: number): boolean 
 
 /** No photo, or no right to see it: the initials are the answer. */
 export function isDefinitiveNoPhoto(failure: unknown): boolean {
-  const { status, code } = readFailure(failure);
-  return status === 403 || status === 404 || code === "NOT_FOUND" || code === "FORBIDDEN";
+  const read = readFailure(failure);
+  return isRefusedAs("FORBIDDEN", read) || isRefusedAs("NOT_FOUND", read);
 }
 
 /** A new version makes the picture another entry of the cache. */

@@ -1,5 +1,5 @@
 import { gymApi } from "@/api/gym-api";
-import { readFailure } from "@/api/read-failure";
+import { isRefusedAs, readFailure } from "@/api/read-failure";
 import { safeZone } from "@/data/local/business-date";
 import { filterMemberInvoices, PAYMENT_HISTORY_LIMIT, sortMemberInvoices } from "@/features/members/invoices/member-money";
 import { readMeasurementAccess } from "@/features/members/measurements/measurement-access";
@@ -63,7 +63,7 @@ async function guarded<Data>(read: Promise<Data>): Promise<{ data: Data | null; 
   try {
     return { data: await read, isDenied: false };
   } catch (error) {
-    const { status, code } = readFailure(error);
-    return { data: null, isDenied: status === 401 || status === 403 || code === "UNAUTHORIZED" || code === "FORBIDDEN" };
+    const failure = readFailure(error);
+    return { data: null, isDenied: isRefusedAs("UNAUTHORIZED", failure) || isRefusedAs("FORBIDDEN", failure) };
   }
 }

@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { isRefusedAs, type RefusalCode, readFailure } from "@/api/read-failure";
 
 /** Only "ambiguous" leaves open whether the write was saved; all others are the server's own refusals. */
 export type FinanceWriteFailureKind = "unauthorized" | "forbidden" | "not-found" | "duplicate" | "invalid" | "ambiguous";
@@ -6,18 +6,19 @@ export type FinanceWriteFailureKind = "unauthorized" | "forbidden" | "not-found"
 export type FinanceWriteFailure = { kind: FinanceWriteFailureKind; message: string };
 
 /** The first row that the status or the code fits decides, so a conflicting code of an earlier row wins over the status. */
-const REFUSALS: readonly [status: number, code: string, kind: FinanceWriteFailureKind][] = [
-  [401, "UNAUTHORIZED", "unauthorized"],
-  [403, "FORBIDDEN", "forbidden"],
-  [404, "NOT_FOUND", "not-found"],
-  [409, "CONFLICT", "duplicate"],
-  [400, "BAD_REQUEST", "invalid"],
+const REFUSALS: readonly [refusal: RefusalCode, kind: FinanceWriteFailureKind][] = [
+  ["UNAUTHORIZED", "unauthorized"],
+  ["FORBIDDEN", "forbidden"],
+  ["NOT_FOUND", "not-found"],
+  ["CONFLICT", "duplicate"],
+  ["BAD_REQUEST", "invalid"],
 ];
 
 export function classifyWriteError(error: unknown): FinanceWriteFailureKind {
-  const { status, code } = readFailure(error);
-  const refusal = REFUSALS.find(([refusedStatus, refusedCode]) => status === refusedStatus || code === refusedCode);
-  if (refusal) return refusal[2];
+  const failure = readFailure(error);
+  const refused = REFUSALS.find(([refusal]) => isRefusedAs(refusal, failure));
+  if (refused) return refused[1];
+  const { status } = failure;
   return status !== null && status >= 400 && status < 500 ? "invalid" : "ambiguous";
 }
 
