@@ -1,5 +1,3 @@
-export const LOCAL_SCHEMA_VERSION = 2;
-
 /** The tables that pulls fill, in the order in which a reset clears them. */
 export const ENTITY_TABLES = [
   "business_profile",
@@ -98,3 +96,5 @@ export const MIGRATIONS: readonly (readonly string[])[] = [
     "CREATE INDEX IF NOT EXISTS idx_outbox_state_created ON outbox (state, created_at, id)",
   ],
 ];
+
+export const LOCAL_SCHEMA_VERSION = MIGRATIONS.length;

@@ -20,7 +20,7 @@ export type Entry = {
 };
 
 /** What somebody set out to do, and what they were told last; null when the application ended before. */
-export type ErrandEntry = { number: number; trace: Trace; told: ToldOfErrand | null; wasUnclear: boolean };
+type ErrandEntry = { number: number; trace: Trace; told: ToldOfErrand | null; wasUnclear: boolean };
 
 type ShownVisit = { id: string; memberId: string; checkedOutAt: string | null; invalid?: boolean };
 

@@ -10,7 +10,7 @@ import { readSavedGym, type SavedGym } from "./read-saved-gym";
  * - saved: it could not, and this phone holds a copy of the gym that it worked in last
  * - failed: neither; `copyHelps` where a copy would have been shown
  */
-export type HomeGym =
+type HomeGym =
   | { status: "loading"; what: string }
   | { status: "live"; account: Account }
   | { status: "saved"; gym: SavedGym; kind: ApiFailureKind }

@@ -14,7 +14,7 @@ const entitlementStateLabels: Record<MemberEntitlement["state"], string> = {
   unavailable: "Unavailable",
 };
 
-export type Presence = { arrivedAt: string | null; caption: string; tone: TextTone };
+type Presence = { arrivedAt: string | null; caption: string; tone: TextTone };
 
 type Visit = { arrivedAt: string; checkedOutAt?: string | null };
 

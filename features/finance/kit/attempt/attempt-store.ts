@@ -14,7 +14,7 @@ export type FinanceAttempt<Payload = unknown> = {
 };
 
 /** A definite answer: the form that had sent the request, and why it was refused; null once it is saved. */
-export type AttemptEnd = { sentBy: object; failure: FinanceWriteFailure | null };
+type AttemptEnd = { sentBy: object; failure: FinanceWriteFailure | null };
 
 type Listener = (end?: AttemptEnd) => void;
 
