@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from "react";
+import type { ReactNode } from "react";
+import { useLastKnown } from "@/ui/loading/last-known";
 import { OnlineGate } from "@/ui/loading/online-gate";
-import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
+import { useOnlineQuery } from "@/ui/loading/online-query";
 
 type SectionDataProps<Data> = {
   load: () => Promise<Data>;
@@ -16,10 +17,9 @@ type SectionDataProps<Data> = {
 /** One settings panel with its own live read. The last good data stays while a read runs, also after a failure, but never beside one. */
 export function SectionData<Data>({ load, deps, what, section, children }: SectionDataProps<Data>) {
   const query = useOnlineQuery(load, deps);
-  const [last, setLast] = useState<Extract<OnlineQueryState<Data>, { status: "ready" }> | null>(null);
-  if (query.status === "ready" && query !== last) setLast(query);
+  const shown = useLastKnown(query.status === "ready" ? query : null, query.status === "loading");
   return (
-    <OnlineGate state={query.status === "loading" && last ? last : query} what={what} section={section}>
+    <OnlineGate state={shown ?? query} what={what} section={section}>
       {(data) => children(data, query.reload)}
     </OnlineGate>
   );

@@ -1,8 +1,8 @@
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { useFocusReload } from "@/ui/loading/focus-reload";
+import { useLastKnown } from "@/ui/loading/last-known";
 import { useAsync } from "@/ui/loading/use-async";
-import { useLastKnown } from "./last-known";
 import { readGym } from "./read-gym";
 
 type GymBranchesSource = { businessId: string; accountId: string | null; sync: StaffSyncState | null };

@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useRef } from "react";
 import { type ApiFailureKind, type ApiOutcome, readApiOutcome } from "@/api/api-outcome";
 import type { SnapshotStatus } from "@/data/local/readers";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
+import { useLastKnown } from "@/ui/loading/last-known";
 import { useAsync } from "@/ui/loading/use-async";
 import type { MemberRecord } from "./member-record";
 import { readLiveRecord } from "./read-live-record";
@@ -42,10 +43,9 @@ export function useMemberRecord({ accountId, businessId, memberId, snapshot }: M
   const current = outcome?.ok ? outcome.data : (savedFacts?.record ?? null);
   const isLoading = live.status === "loading" || saved.status === "loading" || snapshot === null;
   // A sync makes the copy be read anew. Meanwhile the last record stays, and with it whatever somebody types into its forms.
-  const [last, setLast] = useState(current);
-  if (current && current !== last) setLast(current);
+  const record = useLastKnown(current, isLoading);
   return {
-    record: current ?? (isLoading ? last : null),
+    record,
     isLoading,
     failure: outcome && !outcome.ok ? outcome.kind : null,
     sentAs: savedFacts?.sentAs ?? null,
