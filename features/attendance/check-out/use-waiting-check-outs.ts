@@ -1,4 +1,4 @@
-import { useOutboxList } from "@/data/outbox/hooks";
+import { useOutboxList } from "@/data/outbox/use-outbox";
 
 /** The visits whose check-out waits on this phone: a second one would only be refused. */
 export function useWaitingCheckOuts(accountId: string, businessId: string): ReadonlySet<unknown> {

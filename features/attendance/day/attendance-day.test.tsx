@@ -5,7 +5,7 @@ import type { ApiClient } from "@/api/staff-api";
 import { Screen } from "@/features/frame/screen";
 import { AttendanceDay } from "./attendance-day";
 
-jest.mock("@/data/outbox/hooks", () => ({ useOutboxList: () => ({ items: [] }) }));
+jest.mock("@/data/outbox/use-outbox", () => ({ useOutboxList: () => ({ items: [] }) }));
 jest.mock("@/data/outbox/outbox-db", () => ({}));
 jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({ connected: true, internetReachable: true }) }));
 jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));

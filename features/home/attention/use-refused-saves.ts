@@ -2,9 +2,9 @@ import { useState } from "react";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { untilPaused } from "@/data/local/sync/retry-pause";
 import { pullNow } from "@/data/local/sync/sync-engine";
-import { useOutboxList } from "@/data/outbox/hooks";
 import { discardOutboxEntry, retryOutboxEntry, triggerOutboxReplay } from "@/data/outbox/outbox-db";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
+import { useOutboxList } from "@/data/outbox/use-outbox";
 import { useSave } from "@/data/saves/use-save";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 

@@ -1,7 +1,7 @@
 import { useRouter } from "expo-router";
 import { useEffect } from "react";
 import { StyleSheet, View } from "react-native";
-import { useOutboxCounts } from "@/data/outbox/hooks";
+import { useOutboxCounts } from "@/data/outbox/use-outbox";
 import { loadFrontDesk } from "@/features/frame/load-screens";
 import type { StaffSyncState } from "./staff-sync";
 import { SyncBar } from "./sync-bar";

@@ -1,8 +1,8 @@
 import { act, renderHook, waitFor } from "@testing-library/react-native";
 import { sendSyncStatus } from "@/data/local/sync/sync-state";
-import { useOutboxCounts, useOutboxList } from "./hooks";
 import { readOutboxCountsForScope, readOutboxOrFail } from "./outbox-db";
 import type { OutboxItem } from "./outbox-item";
+import { useOutboxCounts, useOutboxList } from "./use-outbox";
 
 jest.mock("./outbox-db", () => ({ readOutboxCountsForScope: jest.fn(), readOutboxOrFail: jest.fn() }));
 
