@@ -22,7 +22,7 @@ async function checkInAt(phone: Page, branch: string): Promise<void> {
   await pressCheckIn(phone);
   await phone.getByRole("radio", { name: branch }).click();
   await button(phone, "Record live check-in").click();
-  await expect(phone.getByText("Live check-in recorded")).toBeVisible();
+  await expect(phone.getByText("Live check-in recorded", { exact: true })).toBeVisible();
   await button(phone, "Back to member details").click();
   await expect(phone).not.toHaveURL(/check-in/);
 }

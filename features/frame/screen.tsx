@@ -31,14 +31,14 @@ export function Screen({ title, intro, beside, kind = "page", children }: Screen
       <SafeAreaView edges={["top", "bottom"]} style={styles.screen}>
         <ScreenRefreshProvider>
           <Column>
-            <View style={beside ? styles.heading : null}>
-              <ThemedText kind="title" role="heading" aria-level={1} style={beside ? styles.titleBeside : null}>
+            <View style={styles.heading}>
+              <ThemedText kind="title" role="heading" aria-level={1} style={styles.title}>
                 {title}
               </ThemedText>
               {beside}
             </View>
             {intro ? (
-              <ThemedText kind={kind === "form" ? "label" : "body"} tone="muted">
+              <ThemedText kind="label" tone="muted">
                 {intro}
               </ThemedText>
             ) : null}
@@ -155,5 +155,5 @@ const styles = StyleSheet.create({
   listHead: { gap: spacingTokens.md },
   // With large text the bell moves below a long title, and a title longer than the screen breaks.
   heading: { minHeight: 44, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
-  titleBeside: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
+  title: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
 });

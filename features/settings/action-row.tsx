@@ -36,6 +36,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     gap: spacingTokens.sm,
     borderTopWidth: StyleSheet.hairlineWidth,
+    marginBottom: -spacingTokens.sm,
     paddingVertical: spacingTokens.sm,
   },
   label: { flex: 1 },

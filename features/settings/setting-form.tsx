@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Field } from "@/ui/forms/field";
 import type { SaveStatus } from "./use-setting-save";
@@ -24,8 +25,10 @@ export function SettingForm<Payload>({ label, reason, onReason, check, busy, sta
     <>
       {children}
       <Field label="Reason" value={reason} onChangeText={onReason} editable={!busy} autoCapitalize="sentences" multiline hint={reasonHint} />
-      <StatusLine {...status} />
-      <ActionButton label={busy ? "Saving…" : label} disabled={busy || !check.ok} onPress={() => check.ok && save(check.payload)} />
+      <PinnedBar>
+        <StatusLine {...status} />
+        <ActionButton label={busy ? "Saving…" : label} disabled={busy || !check.ok} onPress={() => check.ok && save(check.payload)} />
+      </PinnedBar>
     </>
   );
 }

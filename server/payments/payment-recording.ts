@@ -94,13 +94,12 @@ function payableInvoice(records: Records, report: PaymentReport, { invoiceId, am
 }
 
 const PAYMENT_NEWS = {
-  payment_reported: { title: "Payment reported", what: "waits for confirmation" },
-  payment_confirmed: { title: "Payment confirmed", what: "was confirmed" },
-  payment_resolved: { title: "Payment report closed", what: "was closed without a payment" },
+  payment_reported: "It waits for confirmation.",
+  payment_confirmed: "It was confirmed.",
+  payment_resolved: "Its report was closed without a payment.",
 } as const;
 
 export function notifyOfPayment(writer: Writer, kind: keyof typeof PAYMENT_NEWS, { memberId, amountMinor, currency }: PaymentReport): void {
-  const { title, what } = PAYMENT_NEWS[kind];
   const name = writer.records.get(members, memberId)?.displayName ?? "a member";
-  notifyStaff(writer.records, { id: idFrom(writer), kind, title, body: `${amountText(amountMinor, currency)} from ${name} ${what}.` }, writer.now);
+  notifyStaff(writer.records, { id: idFrom(writer), kind, title: `${amountText(amountMinor, currency)} from ${name}`, body: PAYMENT_NEWS[kind] }, writer.now);
 }

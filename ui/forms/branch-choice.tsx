@@ -1,8 +1,10 @@
 import { Choices } from "./choices";
+import type { FieldGround } from "./field-label";
 
 type BranchChoiceProps = {
   /** What the branch is for, for screen readers. */
   name: string;
+  ground?: FieldGround;
   branches: readonly { id: string; name: string }[];
   /** Null or an unknown id while none is chosen. */
   selectedId: string | null;
@@ -13,9 +15,16 @@ type BranchChoiceProps = {
 };
 
 /** One of the gym's branches. What stands chosen at first is `defaultBranchChoice`. */
-export function BranchChoice({ name, branches, selectedId, none, disabled, onSelect }: BranchChoiceProps) {
+export function BranchChoice({ name, ground, branches, selectedId, none, disabled, onSelect }: BranchChoiceProps) {
   const options = branches.map((branch) => ({ value: branch.id, label: branch.name }));
   return (
-    <Choices name={name} options={none ? [...options, { value: "", label: none }] : options} selected={selectedId} disabled={disabled} onSelect={onSelect} />
+    <Choices
+      name={name}
+      ground={ground}
+      options={none ? [...options, { value: "", label: none }] : options}
+      selected={selectedId}
+      disabled={disabled}
+      onSelect={onSelect}
+    />
   );
 }

@@ -35,9 +35,12 @@ export function FilterRow({ children }: { children: ReactNode }) {
 
 const RING_ROOM = spacingTokens.xs;
 
+/** Of the screens, panels and sheets that it stands in. */
+const SIDE_ROOM = spacingTokens.lg;
+
 const styles = StyleSheet.create({
   // The focus ring of a chip stands outside it; the scroller would cut it off without this room.
-  scroller: { flexGrow: 0, margin: -RING_ROOM },
-  chips: { gap: spacingTokens.sm, padding: RING_ROOM, paddingRight: spacingTokens.lg },
+  scroller: { flexGrow: 0, marginVertical: -RING_ROOM, marginHorizontal: -SIDE_ROOM },
+  chips: { gap: spacingTokens.sm, paddingVertical: RING_ROOM, paddingHorizontal: SIDE_ROOM },
   filters: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
 });

@@ -2,11 +2,14 @@ import { memo, useDeferredValue } from "react";
 import { StyleSheet, View } from "react-native";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { ChipScroller } from "./chip-rows";
+import { type FieldGround, FieldLabel } from "./field-label";
 import { OptionChip } from "./option-chip";
 
 type ChoicesProps<Value extends string> = {
   /** What is chosen, for screen readers. */
   name: string;
+  /** Shows the name above, as a field on this ground does. */
+  ground?: FieldGround;
   options: readonly { value: Value; label: string; disabled?: boolean }[];
   selected: Value | null | undefined;
   disabled?: boolean;
@@ -19,7 +22,7 @@ type ChoicesProps<Value extends string> = {
 const FIRST_CHOICES = 30;
 
 /** One out of a few: all choices at once, on as many lines as they need. Hundreds follow the first without holding up the sheet that opens. */
-export function Choices<Value extends string>({ name, options, selected, disabled = false, sideways = false, onSelect }: ChoicesProps<Value>) {
+export function Choices<Value extends string>({ name, ground, options, selected, disabled = false, sideways = false, onSelect }: ChoicesProps<Value>) {
   const following = useDeferredValue(options, options.slice(0, FIRST_CHOICES));
   if (options.length === 0) return null;
   const chips = (options.length > FIRST_CHOICES ? following : options).map((option) => (
@@ -32,16 +35,20 @@ export function Choices<Value extends string>({ name, options, selected, disable
       onSelect={onSelect as (value: string) => void}
     />
   ));
-  if (sideways) {
-    return (
-      <ChipScroller label={name} disabled={disabled}>
-        {chips}
-      </ChipScroller>
-    );
-  }
-  return (
+  const group = sideways ? (
+    <ChipScroller label={name} disabled={disabled}>
+      {chips}
+    </ChipScroller>
+  ) : (
     <View role="radiogroup" aria-label={name} style={styles.choices}>
       {chips}
+    </View>
+  );
+  if (!ground) return group;
+  return (
+    <View style={styles.labelled}>
+      <FieldLabel text={name} ground={ground} />
+      {group}
     </View>
   );
 }
@@ -58,6 +65,7 @@ const Choice = memo(function Choice({ value, onSelect, ...chip }: ChoiceProps) {
 });
 
 const styles = StyleSheet.create({
+  labelled: { gap: spacingTokens.xs },
   choices: { maxWidth: "100%", flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
   // A long name takes several lines.
   choice: { maxWidth: "100%" },

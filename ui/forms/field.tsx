@@ -5,11 +5,12 @@ import { useLiveText } from "@/ui/text/live-text";
 import { useFocusRing } from "@/ui/theme/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { type FieldGround, FieldLabel } from "./field-label";
 
 /** A spoken label says more than the label to a screen reader, or stands alone where a panel's title says enough to the eye. */
-type FieldLabel = { label: string; spokenLabel?: string } | { label?: undefined; spokenLabel: string };
+type Named = { label: string; spokenLabel?: string } | { label?: undefined; spokenLabel: string };
 
-type FieldProps = FieldLabel & {
+type FieldProps = Named & {
   value: string;
   onChangeText: (text: string) => void;
   /** Replaces the hint. */
@@ -23,7 +24,7 @@ type FieldProps = FieldLabel & {
   rows?: number;
   editable?: boolean;
   /** "panel" for a form that lies open on a sheet: the label stands in the text's colour, the input in that of cards. */
-  ground?: "background" | "panel";
+  ground?: FieldGround;
   autoCapitalize?: TextInputProps["autoCapitalize"];
   keyboardType?: KeyboardTypeOptions;
   /** For secrets that are only ever written. */
@@ -64,7 +65,7 @@ export function Field({
   useLiveText(error);
   return (
     <View style={styles.field}>
-      {label ? <Text style={[styles.label, ground === "panel" ? [styles.plainLabel, { color: colors.text }] : { color: colors.muted }]}>{label}</Text> : null}
+      {label ? <FieldLabel text={label} ground={ground} /> : null}
       <TextInput
         {...input}
         aria-label={spokenLabel}
@@ -104,8 +105,6 @@ export function Field({
 
 const styles = StyleSheet.create({
   field: { gap: spacingTokens.xs, paddingBottom: spacingTokens.xs },
-  label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
-  plainLabel: { fontFamily: fontFamilies.semibold },
   input: {
     borderWidth: 1,
     borderRadius: radiusTokens.sm,

@@ -1,11 +1,7 @@
 import type { ReactNode } from "react";
-import { StyleSheet, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { Panel } from "@/ui/blocks/panel";
-import { Sheet } from "@/ui/sheets/sheet";
-import { SheetColumn } from "@/ui/sheets/sheet-column";
+import { TitledSheet } from "@/ui/sheets/titled-sheet";
 import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 
 type FormSheetProps = {
   visible: boolean;
@@ -18,30 +14,25 @@ type FormSheetProps = {
   children?: ReactNode;
 };
 
-/** A bottom sheet for a form. A sheet that opens from it belongs among its children, or iOS does not show it; a `PinnedBar` there stays in view. */
-export function FormSheet({ visible, title, intro, onClose, busy = false, closeLabel = "Close", children }: FormSheetProps) {
+/**
+ * A bottom sheet for a form. Its main action and what became of it stand in a `PinnedBar`, always in view. A sheet that opens
+ * from it belongs among its children, or iOS does not show it.
+ */
+export function FormSheet({ intro, closeLabel = "Close", children, ...sheet }: FormSheetProps) {
+  const { busy = false, onClose } = sheet;
   return (
-    <Sheet visible={visible} title={title} busy={busy} onClose={onClose}>
-      <SheetColumn>
-        <View style={styles.top}>
-          <Panel title={title}>
-            {intro ? (
-              <ThemedText kind="caption" tone="muted">
-                {intro}
-              </ThemedText>
-            ) : null}
-            {children}
-          </Panel>
-        </View>
-        <ActionButton label={closeLabel} variant="quiet" disabled={busy} onPress={onClose} />
-        {busy ? (
-          <ThemedText kind="caption" tone="muted">
-            Saving — close is disabled until the request is answered.
-          </ThemedText>
-        ) : null}
-      </SheetColumn>
-    </Sheet>
+    <TitledSheet {...sheet} tallest="92%" wayOut={<ActionButton label={closeLabel} variant="quiet" disabled={busy} onPress={onClose} />}>
+      {intro ? (
+        <ThemedText kind="caption" tone="muted">
+          {intro}
+        </ThemedText>
+      ) : null}
+      {children}
+      {busy ? (
+        <ThemedText kind="caption" tone="muted">
+          Saving — close is disabled until the request is answered.
+        </ThemedText>
+      ) : null}
+    </TitledSheet>
   );
 }
-
-const styles = StyleSheet.create({ top: { paddingTop: spacingTokens.lg } });

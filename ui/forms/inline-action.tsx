@@ -1,6 +1,7 @@
 import { StyleSheet } from "react-native";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 type InlineActionProps = {
   label: string;
@@ -11,10 +12,12 @@ type InlineActionProps = {
   onPress: () => void;
   disabled?: boolean;
   tone?: "accent" | "danger";
+  /** At the end of a row, where its last letter is in line with what stands above and below. */
+  atEnd?: boolean;
 };
 
 /** A small action within a text, a row or the head of a panel. */
-export function InlineAction({ label, spokenLabel = label, hint, onPress, disabled = false, tone = "accent" }: InlineActionProps) {
+export function InlineAction({ label, spokenLabel = label, hint, onPress, disabled = false, tone = "accent", atEnd = false }: InlineActionProps) {
   return (
     <FocusPressable
       role="button"
@@ -24,7 +27,7 @@ export function InlineAction({ label, spokenLabel = label, hint, onPress, disabl
       disabled={disabled}
       hitSlop={8}
       onPress={onPress}
-      style={({ pressed }) => [styles.action, { opacity: disabled ? 0.4 : pressed ? 0.75 : 1 }]}
+      style={({ pressed }) => [styles.action, atEnd && styles.atEnd, { opacity: disabled ? 0.4 : pressed ? 0.75 : 1 }]}
     >
       <ThemedText kind="label" strong tone={tone}>
         {label}
@@ -34,6 +37,14 @@ export function InlineAction({ label, spokenLabel = label, hint, onPress, disabl
 }
 
 const styles = StyleSheet.create({
-  // A browser has no wider touch area, so the action itself is as large as a finger.
-  action: { minWidth: 44, minHeight: 44, alignItems: "center", justifyContent: "center" },
+  // A browser has no wider touch area, so the action itself is as large as a finger. It reaches into the space around its line.
+  action: {
+    minWidth: 44,
+    minHeight: 44,
+    paddingVertical: spacingTokens.sm,
+    marginVertical: -spacingTokens.sm,
+    alignItems: "flex-start",
+    justifyContent: "center",
+  },
+  atEnd: { alignItems: "flex-end" },
 });

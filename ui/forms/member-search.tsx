@@ -52,7 +52,7 @@ export function MemberSearch({
         editable={!disabled}
         ground={ground}
       />
-      <ActionButton label={searching ? "Searching…" : "Search members"} disabled={searching || disabled} onPress={onSearch} />
+      <ActionButton variant="quiet" label={searching ? "Searching…" : "Search members"} disabled={searching || disabled} onPress={onSearch} />
       <StatusLine message={error} tone="danger" />
       {status === "failed" ? <StatusLine message="Member search could not be completed. Try again." tone="danger" /> : null}
       {status === "found" && hits.length === 0 ? <StatusLine message={nobody} /> : null}

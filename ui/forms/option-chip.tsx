@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text } from "react-native";
 import { pressOnSpace } from "@/platform/page/space-key";
 import { pressAtOnce, ringOutside, useFocusRing } from "@/ui/theme/focus-ring";
+import { Icon } from "@/ui/theme/icon";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
@@ -11,12 +12,15 @@ type OptionChipProps = {
   disabled?: boolean;
   /** "checkbox" for a toggle of its own. */
   role?: "radio" | "checkbox";
+  /** Starts something new, unlike the choices beside it. */
+  adds?: boolean;
 };
 
 /** One choice among several, or a single toggle. The screen changes `selected`; the chip never does so itself. */
-export function OptionChip({ label, selected, onPress, disabled = false, role = "radio" }: OptionChipProps) {
+export function OptionChip({ label, selected, onPress, disabled = false, role = "radio", adds = false }: OptionChipProps) {
   const colors = useThemeColors();
   const { focusProps, focusStyle } = useFocusRing();
+  const color = selected ? colors.onPrimary : adds ? colors.accent : colors.text;
   return (
     <Pressable
       role={role}
@@ -30,13 +34,15 @@ export function OptionChip({ label, selected, onPress, disabled = false, role = 
       {...focusProps}
       style={({ pressed }) => [
         styles.chip,
+        adds && styles.adding,
         selected ? { backgroundColor: colors.primary, borderColor: colors.primary } : { backgroundColor: colors.panel, borderColor: colors.line },
         { opacity: disabled ? 0.55 : pressed ? 0.75 : 1 },
         focusStyle,
         focusStyle && selected && ringOutside,
       ]}
     >
-      <Text style={[styles.label, { color: selected ? colors.onPrimary : colors.text }]}>{label}</Text>
+      {adds ? <Icon name="add" size={14} color={color} /> : null}
+      <Text style={[styles.label, { color }]}>{label}</Text>
     </Pressable>
   );
 }
@@ -45,6 +51,8 @@ const styles = StyleSheet.create({
   chip: {
     minWidth: 44,
     minHeight: 44,
+    flexDirection: "row",
+    gap: 2,
     alignItems: "center",
     justifyContent: "center",
     borderRadius: radiusTokens.sm,
@@ -52,5 +60,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacingTokens.md,
     paddingVertical: spacingTokens.xs,
   },
-  label: { maxWidth: "100%", fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  // The sign takes the room beside the label.
+  adding: { paddingHorizontal: spacingTokens.sm },
+  label: { flexShrink: 1, textAlign: "center", fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
 });

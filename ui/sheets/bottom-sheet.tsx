@@ -1,7 +1,6 @@
 import { type ReactNode, use } from "react";
 import { StyleSheet, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
-import { useThemeColors } from "@/ui/theme/theme";
 import { Sheet } from "./sheet";
 
 type BottomSheetProps = {
@@ -17,19 +16,14 @@ type BottomSheetProps = {
 
 /** A sheet from below over the dimmed screen. */
 export function BottomSheet({ visible, title, largestShare, onClose, children }: BottomSheetProps) {
-  const colors = useThemeColors();
   const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   return (
     <Sheet visible={visible} title={title} tallest={`${largestShare * 100}%`} closeBeside="Close" onClose={onClose}>
-      <View style={[styles.body, { paddingBottom: Math.max(24, bottomInset + 8) }]}>
-        <View style={[styles.grabber, { backgroundColor: colors.line }]} />
-        {children}
-      </View>
+      <View style={[styles.body, { paddingBottom: Math.max(24, bottomInset + 8) }]}>{children}</View>
     </Sheet>
   );
 }
 
 const styles = StyleSheet.create({
-  body: { flexShrink: 1, paddingTop: 8, paddingHorizontal: 16, gap: 12 },
-  grabber: { width: 44, height: 5, borderRadius: 3, alignSelf: "center" },
+  body: { flexShrink: 1, paddingTop: 16, paddingHorizontal: 16, gap: 12 },
 });

@@ -50,6 +50,7 @@ export function Sheet({
       {/* It fills the screen, so that the room it makes for the keyboard does not change its own height. */}
       <KeyboardAvoidingView behavior="padding" style={[styles.screen, screens[place]]}>
         <View accessibilityViewIsModal style={[styles.sheet, { backgroundColor: colors.panel, maxHeight: place === "full" ? "100%" : tallest }, sheets[place]]}>
+          {place === "bottom" && closeBeside ? <View style={[styles.grabber, { backgroundColor: colors.line }]} /> : null}
           {children}
         </View>
       </KeyboardAvoidingView>
@@ -62,6 +63,8 @@ export function Sheet({
 const styles = StyleSheet.create({
   screen: { ...aboveScrim, flex: 1, alignItems: "center", pointerEvents: "box-none" },
   sheet: { width: "100%", maxWidth: 640, overflow: "hidden" },
+  // Tells a sheet that a tap beside it closes.
+  grabber: { width: 44, height: 5, borderRadius: 3, marginTop: spacingTokens.sm, marginBottom: -spacingTokens.xs, alignSelf: "center" },
 });
 
 const screens: Record<NonNullable<SheetProps["place"]>, ViewStyle> = {

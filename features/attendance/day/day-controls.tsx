@@ -109,7 +109,8 @@ function Step({ icon, label, disabled = false, onPress }: { icon: IconName; labe
 const styles = StyleSheet.create({
   // With large text the switch moves below the branches.
   bar: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
-  branches: { flexGrow: 1, flexShrink: 1, flexBasis: 190 },
+  // The chips scroll up to the edge of the screen at the left, and to the switch at the right.
+  branches: { flexGrow: 1, flexShrink: 1, flexBasis: 190, paddingRight: spacingTokens.lg },
   live: {
     minWidth: 44,
     minHeight: 44,

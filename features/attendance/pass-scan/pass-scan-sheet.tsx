@@ -25,7 +25,7 @@ export function PassScanSheet({ timezone, onClose, ...props }: PassScanSheetProp
         <ThemedText kind="heading" role="heading" aria-level={2} style={styles.title}>
           Scan a member pass
         </ThemedText>
-        <InlineAction label="Close" onPress={onClose} />
+        <InlineAction atEnd label="Close" onPress={onClose} />
       </View>
       {scan.result && !scan.busy ? (
         <ScanResultCard result={scan.result} timezone={timezone} onScanNext={scan.scanAgain} />

@@ -37,7 +37,7 @@ export function OpenSessionForm({ context, currency, ...host }: OpenSessionFormP
             value={entries.amount}
             onChangeText={(amount) => change({ amount })}
           />
-          <Choices name="Counted at" options={SOURCES} selected={entries.preset} onSelect={(preset) => change({ preset })} />
+          <Choices ground="panel" name="Counted at" options={SOURCES} selected={entries.preset} onSelect={(preset) => change({ preset })} />
           {entries.preset === "" ? <FinanceField label="Opening source" value={entries.source} onChangeText={(source) => change({ source })} /> : null}
         </>
       ) : null}

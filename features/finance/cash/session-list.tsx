@@ -45,7 +45,7 @@ export function SessionList({ sessions, filter, onFilter, openId, onOpen, onClos
   const mayChange = betweenSessionChangeCandidates(sessions).length > 0;
   const sheetChip = (id: string, label: string) => (
     <View style={styles.chip}>
-      <OptionChip role="checkbox" label={label} selected={openId === id} onPress={() => (openId === id ? onClose() : onOpen(id))} />
+      <OptionChip adds role="checkbox" label={label} selected={openId === id} onPress={() => (openId === id ? onClose() : onOpen(id))} />
     </View>
   );
   return (

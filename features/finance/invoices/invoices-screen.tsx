@@ -44,7 +44,7 @@ export function InvoicesScreen({ context, refreshSignal }: InvoicesScreenProps) 
       <FilterRow>
         <Choices name="Invoices" options={INVOICE_FILTERS} selected={filter} onSelect={setFilter} />
         {holdsCapability(role, grants, "membership_invoices.issue") ? (
-          <OptionChip role="checkbox" label="Issue invoice" selected={isIssuing} onPress={() => (isIssuing ? record.close() : record.open(NEW))} />
+          <OptionChip adds role="checkbox" label="Issue invoice" selected={isIssuing} onPress={() => (isIssuing ? record.close() : record.open(NEW))} />
         ) : null}
       </FilterRow>
       <QueryPanel query={register} what="invoices" section="Finance">

@@ -45,6 +45,7 @@ function Periods({ issue: { periods, open, period, setPeriodId, endedReason, set
         ) : (
           <>
             <Choices
+              ground="panel"
               name="Membership period"
               options={open.map((one) => ({ value: one.id, label: periodLabel(one) }))}
               selected={period?.id}

@@ -10,7 +10,7 @@ export function CorrectForm(props: BalanceCorrecting) {
   const { draft, change, form, write, correct } = useCorrectBalance(props);
   return (
     <AttemptForm action="Correction" form={form} write={write} host={props.host} button={<SendButton label="Record correction" onPress={correct} />}>
-      <Choices name="Kind of correction" options={CORRECTION_ACTIONS} selected={draft.action} onSelect={(action) => change({ action })} />
+      <Choices ground="panel" name="Kind of correction" options={CORRECTION_ACTIONS} selected={draft.action} onSelect={(action) => change({ action })} />
       {draft.action === "replace" ? (
         <FinanceField label="Corrected amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
       ) : null}

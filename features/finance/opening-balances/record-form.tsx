@@ -11,7 +11,7 @@ export function RecordForm(props: BalanceRecording) {
   const { currency, branches, finder, draft, change, chooseKind, form, write, record } = useRecordBalance(props);
   return (
     <AttemptForm action="Record balance" form={form} write={write} host={props.host} button={<SendButton label="Record balance" onPress={record} />}>
-      <Choices name="Kind of balance" options={OPENING_KINDS} selected={draft.kind} onSelect={chooseKind} />
+      <Choices ground="panel" name="Kind of balance" options={OPENING_KINDS} selected={draft.kind} onSelect={chooseKind} />
       <BranchField branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
       {isOfMember(draft.kind) ? (
         <MemberFinder finder={finder} />

@@ -104,6 +104,7 @@ function Evidence({ confirmation: { endpoints, draft, change } }: { confirmation
             </ThemedText>
           ) : (
             <Choices
+              ground="panel"
               name="Receiving endpoint"
               options={available.map(({ id, label }) => ({ value: id, label }))}
               selected={draft.endpointId}

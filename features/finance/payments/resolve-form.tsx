@@ -62,6 +62,7 @@ export function ResolveForm({ queue, ...props }: ResolveFormProps) {
         </ThemedText>
       ) : (
         <Choices
+          ground="panel"
           name="Report to keep"
           options={candidates.map(({ id, acknowledgementReference, amountMinor, currency }) => ({
             value: id,

@@ -52,6 +52,7 @@ function Allocation({ allocation, currency }: AllocationProps) {
   return (
     <>
       <Choices
+        ground="panel"
         name="Invoice"
         options={eligible.map((one) => ({
           value: one.id,

@@ -4,5 +4,14 @@ import type { Supplier } from "./supplier-records";
 type SupplierChoiceProps = { suppliers: readonly Pick<Supplier, "id" | "name">[]; selectedId: string; onSelect: (supplierId: string) => void };
 
 export function SupplierChoice({ suppliers, selectedId, onSelect }: SupplierChoiceProps) {
-  return <Choices name="Supplier" sideways options={suppliers.map(({ id, name }) => ({ value: id, label: name }))} selected={selectedId} onSelect={onSelect} />;
+  return (
+    <Choices
+      ground="panel"
+      name="Supplier"
+      sideways
+      options={suppliers.map(({ id, name }) => ({ value: id, label: name }))}
+      selected={selectedId}
+      onSelect={onSelect}
+    />
+  );
 }

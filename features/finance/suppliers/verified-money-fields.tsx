@@ -18,7 +18,7 @@ type VerifiedMoneyFieldsProps = {
 export function VerifiedMoneyFields({ draft, change, children, cash }: VerifiedMoneyFieldsProps) {
   return (
     <>
-      <Choices name="Payment method" options={SUPPLIER_MONEY_METHODS} selected={draft.method} onSelect={(method) => change({ method })} />
+      <Choices ground="panel" name="Payment method" options={SUPPLIER_MONEY_METHODS} selected={draft.method} onSelect={(method) => change({ method })} />
       {children}
       <MoneyTimeFields
         required
@@ -32,6 +32,7 @@ export function VerifiedMoneyFields({ draft, change, children, cash }: VerifiedM
       ) : (
         <>
           <Choices
+            ground="panel"
             name="Evidence source"
             options={SUPPLIER_EVIDENCE_KINDS}
             selected={draft.evidenceKind}

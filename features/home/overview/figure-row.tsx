@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { type TextTone, ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
@@ -13,6 +14,11 @@ type FigureRowProps = Figure & {
   /** Without it the row only tells. */
   onPress?: () => void;
 };
+
+/** The list of them, last in its panel. */
+export function FigureRows({ children }: { children: ReactNode }) {
+  return <View style={styles.rows}>{children}</View>;
+}
 
 /** A figure in a list of them, read out as a whole. */
 export function FigureRow({ hint, onPress, ...figure }: FigureRowProps) {
@@ -69,6 +75,8 @@ function Words({ label, value, tone, detail }: Figure) {
 const ARROW = 18;
 
 const styles = StyleSheet.create({
+  // The last row brings its own room.
+  rows: { marginBottom: -spacingTokens.sm },
   row: { minHeight: 56, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingVertical: spacingTokens.sm, borderTopWidth: 1 },
   pressed: { opacity: 0.6 },
   unseen: { opacity: 0 },

@@ -1,8 +1,7 @@
 import type { ReactNode } from "react";
-import { View } from "react-native";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type AttentionItem, attentionLabel, type FollowUpFacts, overviewAttentionItems } from "./attention-items";
-import { FigurePlace, FigureRow } from "./figure-row";
+import { FigurePlace, FigureRow, FigureRows } from "./figure-row";
 import { USUAL_MONEY } from "./money-cards";
 import type { OverviewLink } from "./overview-link";
 import type { useMoneyReads } from "./use-money-reads";
@@ -27,13 +26,13 @@ export function FollowUpList({ facts, money: { expected, isSettled }, onOpen, ch
       <ThemedText kind="caption" tone="muted">
         {isClear ? "Nothing pending" : items.length === 0 ? "…" : `${items.length} ${items.length === 1 ? "item" : "items"}`}
       </ThemedText>
-      <View>
+      <FigureRows>
         {overviewAttentionItems({ ...facts, ...USUAL_MONEY }).map((usual) => {
           const item = items.find(({ id }) => id === usual.id);
           if (item) return <FollowUpRow key={usual.id} item={item} onOpen={onOpen} />;
           return isExpected(usual.id) ? <FigurePlace key={usual.id} label={attentionLabel(usual.id)} value={usual.count} detail={usual.sentence} /> : null;
         })}
-      </View>
+      </FigureRows>
       {isClear ? <ThemedText kind="caption">All clear for today. New arrivals still appear in the visit log.</ThemedText> : null}
       {items.length === 0 ? children : null}
     </>

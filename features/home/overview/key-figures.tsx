@@ -1,8 +1,7 @@
-import { View } from "react-native";
 import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FigurePlace, FigureRow } from "./figure-row";
+import { FigurePlace, FigureRow, FigureRows } from "./figure-row";
 import { USUAL_MONEY } from "./money-cards";
 import { type KpiCard, type KpiId, type MoneyInputs, overviewKpiCards } from "./overview-cards";
 import type { OverviewLink } from "./overview-link";
@@ -20,13 +19,13 @@ export function KeyFigures({ summary, money, expected, onOpen }: KeyFiguresProps
           No members are recorded for this gym.
         </ThemedText>
       )}
-      <View>
+      <FigureRows>
         {overviewKpiCards(summary, { ...money, ...USUAL_MONEY }).map((usual) => {
           const card = cards.find(({ id }) => id === usual.id);
           if (card) return <KpiRow key={usual.id} card={card} onOpen={onOpen} />;
           return expected.includes(usual.id) ? <FigurePlace key={usual.id} label={usual.label} value={usual.value} detail={usual.detail} /> : null;
         })}
-      </View>
+      </FigureRows>
     </Panel>
   );
 }

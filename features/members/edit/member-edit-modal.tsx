@@ -1,10 +1,10 @@
 import type { StaffRole } from "@/features/frame/role-rights";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Field } from "@/ui/forms/field";
 import { FormSheet } from "@/ui/forms/form-sheet";
-import { ThemedText } from "@/ui/text/themed-text";
 import type { EditedMember } from "./member-changes";
 import { useMemberEdit } from "./use-member-edit";
 
@@ -36,15 +36,18 @@ function EditForm({ branches, role, ...facts }: Omit<MemberEditModalProps, "visi
       <Field label="Phone" value={draft.phone} placeholder="Not recorded" keyboardType="phone-pad" onChangeText={(phone) => change({ phone })} />
       <Field label="Email" value={draft.email} placeholder="Not recorded" keyboardType="email-address" onChangeText={(email) => change({ email })} />
       {mayMove ? (
-        <>
-          <ThemedText kind="label" tone="muted">
-            Home branch
-          </ThemedText>
-          <BranchChoice name="Home branch" branches={branches} selectedId={draft.homeBranchId} onSelect={(homeBranchId) => change({ homeBranchId })} />
-        </>
+        <BranchChoice
+          ground="background"
+          name="Home branch"
+          branches={branches}
+          selectedId={draft.homeBranchId}
+          onSelect={(homeBranchId) => change({ homeBranchId })}
+        />
       ) : null}
-      <StatusLine tone="danger" message={error} />
-      <ActionButton label={busy ? "Saving…" : "Save changes"} disabled={busy} onPress={submit} />
+      <PinnedBar>
+        <StatusLine tone="danger" message={error} />
+        <ActionButton label={busy ? "Saving…" : "Save changes"} disabled={busy} onPress={submit} />
+      </PinnedBar>
     </>
   );
 }

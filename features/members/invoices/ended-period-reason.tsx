@@ -1,5 +1,6 @@
 import type { LocalPeriod } from "@/data/local/readers";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { Field } from "@/ui/forms/field";
 import { TitledSheet } from "@/ui/sheets/titled-sheet";
@@ -39,8 +40,10 @@ export function EndedPeriodReason({ period, invoicing }: { period: LocalPeriod; 
           onChangeText={(text) => changeReason(period.id, text)}
         />
         <PinnedBar>
-          <ActionButton label="Save reason" disabled={isBlank} onPress={closeReason} />
-          <ActionButton label="Cancel" variant="quiet" onPress={closeReason} />
+          <ActionPair
+            main={<ActionButton label="Save reason" disabled={isBlank} onPress={closeReason} />}
+            other={<ActionButton label="Cancel" variant="quiet" onPress={closeReason} />}
+          />
         </PinnedBar>
       </TitledSheet>
     </>

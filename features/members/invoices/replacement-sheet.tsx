@@ -1,6 +1,7 @@
 import type { LocalPeriod } from "@/data/local/readers";
 import type { MemberInvoice } from "@/features/members/record/member-record";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
@@ -31,12 +32,16 @@ export function ReplacementSheet({ period, invoice, invoicing }: ReplacementShee
         />
         <StatusLine message={notice} />
         <PinnedBar>
-          <ActionButton
-            label={isIssuing ? "Issuing replacement…" : "Confirm and issue replacement"}
-            disabled={isDisabled || !isConfirmed}
-            onPress={() => issue(period, invoice.id)}
+          <ActionPair
+            main={
+              <ActionButton
+                label={isIssuing ? "Issuing replacement…" : "Confirm and issue replacement"}
+                disabled={isDisabled || !isConfirmed}
+                onPress={() => issue(period, invoice.id)}
+              />
+            }
+            other={<ActionButton label="Cancel" variant="quiet" disabled={isIssuing} onPress={endReview} />}
           />
-          <ActionButton label="Cancel" variant="quiet" disabled={isIssuing} onPress={endReview} />
         </PinnedBar>
       </TitledSheet>
     </>

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { measurementNoteMaxLength } from "@/contracts/members/measurement-limits";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Field } from "@/ui/forms/field";
 import { FormSheet } from "@/ui/forms/form-sheet";
@@ -66,8 +67,10 @@ function MeasurementForm(facts: MeasurementFormFacts) {
         editable={!busy}
         onChangeText={(text) => change("note", text)}
       />
-      <StatusLine tone="danger" message={failure} />
-      <ActionButton label={busy ? "Saving…" : facts.entry ? "Save correction" : "Save measurement"} disabled={busy} onPress={submit} />
+      <PinnedBar>
+        <StatusLine tone="danger" message={failure} />
+        <ActionButton label={busy ? "Saving…" : facts.entry ? "Save correction" : "Save measurement"} disabled={busy} onPress={submit} />
+      </PinnedBar>
     </>
   );
 }

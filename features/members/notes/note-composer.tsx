@@ -2,9 +2,8 @@ import { useState } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
-import { ChipScroller } from "@/ui/forms/chip-rows";
+import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
-import { OptionChip } from "@/ui/forms/option-chip";
 import { ThemedText } from "@/ui/text/themed-text";
 import { noteBodyMaxLength } from "./note-rules";
 import { useNoteSave } from "./use-note-save";
@@ -17,6 +16,8 @@ type NoteComposerProps = {
   canPublish: boolean;
   onCreated: () => void;
 };
+
+const WHOLE_GYM = "";
 
 export function NoteComposer({ businessId, memberId, branches, canPublish, onCreated }: NoteComposerProps) {
   const [body, setBody] = useState("");
@@ -50,17 +51,13 @@ export function NoteComposer({ businessId, memberId, branches, canPublish, onCre
         onChangeText={setBody}
       />
       {branches.length > 0 ? (
-        <>
-          <ThemedText kind="label" tone="muted">
-            Branch (optional)
-          </ThemedText>
-          <ChipScroller label="Branch (optional)">
-            <OptionChip label="Whole gym" selected={branchId === null} onPress={() => setBranchId(null)} />
-            {branches.map(({ id, name }) => (
-              <OptionChip key={id} label={name} selected={id === branchId} onPress={() => setBranchId(id)} />
-            ))}
-          </ChipScroller>
-        </>
+        <Choices
+          name="Branch (optional)"
+          ground="background"
+          options={[{ value: WHOLE_GYM, label: "Whole gym" }, ...branches.map(({ id, name }) => ({ value: id, label: name }))]}
+          selected={branchId ?? WHOLE_GYM}
+          onSelect={(id) => setBranchId(id || null)}
+        />
       ) : null}
       {canPublish ? (
         <CheckRow label="Visible to member" checked={memberVisible} onPress={() => setMemberVisible(!memberVisible)} />

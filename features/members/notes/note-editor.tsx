@@ -1,6 +1,7 @@
 import { useState } from "react";
 import type { MemberNote } from "@/features/members/record/member-record";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
@@ -41,8 +42,10 @@ export function NoteEditor({ note, businessId, memberId, canPublish, onSaved, on
       </ThemedText>
       <StatusLine tone="danger" message={error} />
       <PinnedBar>
-        <ActionButton label={busy ? "Saving…" : "Save changes"} disabled={busy || isEmpty} onPress={saveRevision} />
-        <ActionButton label="Cancel" variant="quiet" onPress={onCancel} />
+        <ActionPair
+          main={<ActionButton label={busy ? "Saving…" : "Save changes"} disabled={busy || isEmpty} onPress={saveRevision} />}
+          other={<ActionButton label="Cancel" variant="quiet" onPress={onCancel} />}
+        />
       </PinnedBar>
     </>
   );

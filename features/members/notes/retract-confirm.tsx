@@ -1,5 +1,6 @@
 import type { MemberNote } from "@/features/members/record/member-record";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -17,8 +18,10 @@ export function RetractConfirm({ note, businessId, memberId, onRetracted, onCanc
       </ThemedText>
       <StatusLine tone="danger" message={error} />
       <PinnedBar>
-        <ActionButton label={busy ? "Retracting…" : "Confirm retract"} disabled={busy} onPress={retract} />
-        <ActionButton label="Cancel" variant="quiet" onPress={onCancel} />
+        <ActionPair
+          main={<ActionButton label={busy ? "Retracting…" : "Confirm retract"} disabled={busy} onPress={retract} />}
+          other={<ActionButton label="Cancel" variant="quiet" onPress={onCancel} />}
+        />
       </PinnedBar>
     </>
   );

@@ -1,16 +1,18 @@
 import { periodStatusLabel, planLabels } from "@/features/members/member-labels";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
-import { ChipScroller } from "@/ui/forms/chip-rows";
+import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
-import { OptionChip } from "@/ui/forms/option-chip";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import { periodOverlapCopy, periodPlanKinds, REASON_MAX_LENGTH } from "./period-rules";
 import { type PeriodPreview, usePeriodIssue } from "./use-period-issue";
 
 type PeriodIssueFormProps = { businessId: string; memberId: string; onClose: () => void; onRecorded: () => void };
+
+const PLANS = periodPlanKinds.map((kind) => ({ value: kind, label: planLabels[kind] }));
 
 export function PeriodIssueForm({ businessId, memberId, onClose, onRecorded }: PeriodIssueFormProps) {
   const { entries, errors, change, state, preview, isReady, failure, recording, submit } = usePeriodIssue({ businessId, memberId, onRecorded });
@@ -19,20 +21,7 @@ export function PeriodIssueForm({ businessId, memberId, onClose, onRecorded }: P
       <ThemedText kind="body" tone="muted">
         The dates are shown below before anything is recorded.
       </ThemedText>
-      <ThemedText kind="label" tone="muted">
-        Plan
-      </ThemedText>
-      <ChipScroller label="Plan">
-        {periodPlanKinds.map((kind) => (
-          <OptionChip
-            key={kind}
-            label={planLabels[kind]}
-            selected={kind === entries.planKind}
-            disabled={recording}
-            onPress={() => change({ planKind: kind })}
-          />
-        ))}
-      </ChipScroller>
+      <Choices name="Plan" ground="background" options={PLANS} selected={entries.planKind} disabled={recording} onSelect={(planKind) => change({ planKind })} />
       <StatusLine tone="danger" message={errors.planKind} />
       <Field
         label="Start date (optional, YYYY-MM-DD)"
@@ -66,12 +55,16 @@ export function PeriodIssueForm({ businessId, memberId, onClose, onRecorded }: P
       <StatusLine tone="danger" message={state.status === "failed" ? state.message : null} />
       <StatusLine tone="danger" message={failure} />
       <PinnedBar>
-        <ActionButton
-          label={recording ? "Recording…" : isReady ? "Record period" : "Check dates"}
-          disabled={recording || state.status === "pending"}
-          onPress={submit}
+        <ActionPair
+          main={
+            <ActionButton
+              label={recording ? "Recording…" : isReady ? "Record period" : "Check dates"}
+              disabled={recording || state.status === "pending"}
+              onPress={submit}
+            />
+          }
+          other={<ActionButton label="Close" variant="quiet" onPress={onClose} />}
         />
-        <ActionButton label="Close" variant="quiet" onPress={onClose} />
       </PinnedBar>
     </>
   );

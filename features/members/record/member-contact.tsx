@@ -77,6 +77,14 @@ function LinkRow({ label, value, spokenLabel, hint, onPress, children }: LinkRow
 const styles = StyleSheet.create({
   row: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.md },
   label: { flexGrow: 1 },
-  link: { minWidth: 44, minHeight: 44, flexShrink: 1, justifyContent: "center" },
+  // As large as a finger, it reaches into the space around its line.
+  link: {
+    minWidth: 44,
+    minHeight: 44,
+    paddingVertical: spacingTokens.sm,
+    marginVertical: -spacingTokens.sm,
+    flexShrink: 1,
+    justifyContent: "center",
+  },
   value: { textAlign: "right" },
 });

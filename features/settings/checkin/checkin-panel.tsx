@@ -33,6 +33,7 @@ export function CheckinPanel({ canApplyAll, ...props }: CheckinModesProps & { ca
               </ThemedText>
               {canManage ? (
                 <InlineAction
+                  atEnd
                   label={savingId === branchId ? "Saving…" : "Save"}
                   spokenLabel={`Save ${branchName}`}
                   disabled={busy || chosen === mode}

@@ -25,7 +25,7 @@ export function TrialsPanel(props: TrialsPanelProps) {
       )}
       {canManage && hasChanged ? (
         <View style={styles.save}>
-          <InlineAction label={busy ? "Saving…" : "Save"} spokenLabel="Save member free trials" disabled={busy} onPress={save} />
+          <InlineAction atEnd label={busy ? "Saving…" : "Save"} spokenLabel="Save member free trials" disabled={busy} onPress={save} />
         </View>
       ) : null}
       <StatusLine {...status} />

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
@@ -25,10 +26,7 @@ export function RazorpayForm({ mode, ...props }: RazorpayFormProps) {
   const { busy, status, save } = useCredentialsSave(props);
   return (
     <>
-      <ThemedText kind="label" tone="muted">
-        Mode
-      </ThemedText>
-      <Choices name="Mode" options={MODES} selected={draft.mode} disabled={busy} onSelect={(chosen) => change({ mode: chosen })} />
+      <Choices ground="background" name="Mode" options={MODES} selected={draft.mode} disabled={busy} onSelect={(chosen) => change({ mode: chosen })} />
       <Field
         label="Key id"
         value={draft.keyId}
@@ -57,8 +55,10 @@ export function RazorpayForm({ mode, ...props }: RazorpayFormProps) {
           {error}
         </ThemedText>
       ))}
-      <StatusLine {...status} />
-      <ActionButton label={busy ? "Saving…" : "Save credentials"} disabled={busy || errors.length > 0} onPress={() => save(draft)} />
+      <PinnedBar>
+        <StatusLine {...status} />
+        <ActionButton label={busy ? "Saving…" : "Save credentials"} disabled={busy || errors.length > 0} onPress={() => save(draft)} />
+      </PinnedBar>
     </>
   );
 }

@@ -48,10 +48,7 @@ export function ReceivingAccountForm({ branches, ...props }: ReceivingAccountFor
       {...saving}
       save={(payload) => saving.save(payload, draft.active)}
     >
-      <ThemedText kind="label" tone="muted">
-        Kind
-      </ThemedText>
-      <Choices name="Kind" options={KINDS} selected={draft.kind} disabled={busy} onSelect={(kind) => change({ kind })} />
+      <Choices ground="background" name="Kind" options={KINDS} selected={draft.kind} disabled={busy} onSelect={(kind) => change({ kind })} />
       <ThemedText kind="caption" tone="muted">
         {receivingAccountKindHints[draft.kind]}
       </ThemedText>
@@ -64,10 +61,14 @@ export function ReceivingAccountForm({ branches, ...props }: ReceivingAccountFor
         placeholder="e.g. Example Bank current account"
         error={check.ok ? null : check.errors.label}
       />
-      <ThemedText kind="label" tone="muted">
-        Scope
-      </ThemedText>
-      <Choices name="Scope" options={scopes} selected={draft.branchId ?? ALL} disabled={busy} onSelect={(id) => change({ branchId: id || null })} />
+      <Choices
+        ground="background"
+        name="Scope"
+        options={scopes}
+        selected={draft.branchId ?? ALL}
+        disabled={busy}
+        onSelect={(id) => change({ branchId: id || null })}
+      />
       {current ? (
         <CheckRow
           label="Active"

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Field } from "@/ui/forms/field";
 import { validateBusinessName } from "./profile-rules";
@@ -24,8 +25,10 @@ export function RenameForm({ current, ...host }: ProfileFormProps) {
         hint="Between 1 and 120 characters."
         error={!check.ok && text !== current ? check.error : null}
       />
-      <StatusLine {...status} />
-      <ActionButton label={busy ? "Saving…" : "Save name"} disabled={busy || !check.ok} onPress={submit} />
+      <PinnedBar>
+        <StatusLine {...status} />
+        <ActionButton label={busy ? "Saving…" : "Save name"} disabled={busy || !check.ok} onPress={submit} />
+      </PinnedBar>
     </>
   );
 }

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
@@ -20,12 +21,14 @@ export function TimezoneForm({ current, ...host }: ProfileFormProps) {
         disabled={busy}
         onPress={() => setConfirmed(!confirmed)}
       />
-      <StatusLine {...status} />
-      <ActionButton
-        label={busy ? "Saving…" : "Save timezone"}
-        disabled={busy || !isTimezoneSaveEnabled({ timezone, confirmed, current })}
-        onPress={() => save(timezone.trim())}
-      />
+      <PinnedBar>
+        <StatusLine {...status} />
+        <ActionButton
+          label={busy ? "Saving…" : "Save timezone"}
+          disabled={busy || !isTimezoneSaveEnabled({ timezone, confirmed, current })}
+          onPress={() => save(timezone.trim())}
+        />
+      </PinnedBar>
     </>
   );
 }

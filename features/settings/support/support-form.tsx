@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
-import { ThemedText } from "@/ui/text/themed-text";
 import { type OwnerRequestType, ownerRequestTypeLabels } from "./owner-requests";
 import { useSupportRequest } from "./use-owner-requests";
 
@@ -18,13 +18,12 @@ export function SupportForm(props: { businessId: string; onSaved: (message: stri
   const { busy, status, send } = useSupportRequest(props);
   return (
     <>
-      <ThemedText kind="label" tone="muted">
-        Request type
-      </ThemedText>
-      <Choices name="Request type" options={TYPES} selected={requestType} disabled={busy} onSelect={setRequestType} />
+      <Choices ground="background" name="Request type" options={TYPES} selected={requestType} disabled={busy} onSelect={setRequestType} />
       <Field label="Note" value={note} onChangeText={setNote} editable={!busy} autoCapitalize="sentences" multiline hint="Optional, up to 1000 characters." />
-      <StatusLine {...status} />
-      <ActionButton label={busy ? "Sending…" : "Send request"} disabled={busy} onPress={() => send({ requestType, note })} />
+      <PinnedBar>
+        <StatusLine {...status} />
+        <ActionButton label={busy ? "Sending…" : "Send request"} disabled={busy} onPress={() => send({ requestType, note })} />
+      </PinnedBar>
     </>
   );
 }

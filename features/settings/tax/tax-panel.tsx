@@ -10,6 +10,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { formatDay } from "@/ui/text/display-dates";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 import { TaxRateForm } from "./tax-rate-form";
 import { formatBasisPoints, taxRegistrationStatusLabels } from "./tax-rules";
@@ -51,9 +52,7 @@ export function TaxPanel({ settings, onSaved, ...owner }: TaxPanelProps) {
       <Row label="Registration" value={taxRegistrationStatusLabels[taxRegistrationStatus]} />
       <Row label="Registration number" value={taxRegistrationNumber ?? "Not set"} />
       <Row label="Tax enabled" value={taxEnabled ? "Yes" : "No"} />
-      <ThemedText kind="label" strong>
-        Rates
-      </ThemedText>
+      <GroupHeading text="Rates" />
       {rates.length === 0 ? (
         <ThemedText kind="body" tone="muted">
           No tax rate is defined.

@@ -40,10 +40,8 @@ export function TaxSettingsForm(props: TaxFormProps) {
         onSelect={(baseCurrency) => change({ baseCurrency })}
         onClose={() => setIsChoosingCurrency(false)}
       />
-      <ThemedText kind="label" tone="muted">
-        Registration status
-      </ThemedText>
       <Choices
+        ground="background"
         name="Registration status"
         options={STATUSES}
         selected={draft.taxRegistrationStatus}

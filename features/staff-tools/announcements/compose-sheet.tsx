@@ -1,4 +1,5 @@
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import { CheckRow } from "@/ui/forms/check-row";
@@ -102,8 +103,10 @@ export function ComposeSheet({ visible, onClose, branches, plans, ...options }: 
           autoCapitalize="characters"
         />
       ) : null}
-      <StatusLine tone="danger" message={failure} />
-      <ActionButton label={busy ? "Sending…" : draft.when === "later" ? "Schedule" : "Send now"} disabled={busy || hasErrors(errors)} onPress={send} />
+      <PinnedBar>
+        <StatusLine tone="danger" message={failure} />
+        <ActionButton label={busy ? "Sending…" : draft.when === "later" ? "Schedule" : "Send now"} disabled={busy || hasErrors(errors)} onPress={send} />
+      </PinnedBar>
     </FormSheet>
   );
 }

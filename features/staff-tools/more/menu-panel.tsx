@@ -14,7 +14,7 @@ export function MenuPanel({ title, entries, businessId }: MenuGroup & { business
   const colors = useThemeColors();
   return (
     <Panel title={title}>
-      <View>
+      <View style={styles.rows}>
         {entries.map(({ id, label, detail, icon, pathname }, index) => (
           <FocusPressable
             key={id}
@@ -45,6 +45,8 @@ export function MenuPanel({ title, entries, businessId }: MenuGroup & { business
 }
 
 const styles = StyleSheet.create({
+  // The last row brings its own room.
+  rows: { marginBottom: -spacingTokens.sm },
   row: { minHeight: 48, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
   pressed: { opacity: 0.6 },
   // With large text the detail moves below the label.

@@ -49,4 +49,13 @@ async function leaveGym({ state, signOut }: Pick<StaffSession, "state" | "signOu
   clearSelectedBusinessId();
 }
 
-const styles = StyleSheet.create({ row: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.md } });
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 44,
+    paddingVertical: spacingTokens.sm,
+    marginVertical: -spacingTokens.sm,
+    flexDirection: "row",
+    alignItems: "center",
+    gap: spacingTokens.md,
+  },
+});

@@ -55,7 +55,7 @@ function describeKind(kind: string): { label: string; tone: StatusTone } {
 }
 
 const styles = StyleSheet.create({
-  row: { minHeight: 44, gap: spacingTokens.xs, paddingVertical: spacingTokens.md, borderTopWidth: StyleSheet.hairlineWidth },
+  row: { minHeight: 44, gap: spacingTokens.xs, marginBottom: -spacingTokens.sm, paddingVertical: spacingTokens.md, borderTopWidth: StyleSheet.hairlineWidth },
   head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
   age: { flexGrow: 1, textAlign: "right" },
 });

@@ -1,4 +1,5 @@
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
@@ -87,9 +88,11 @@ export function PlanFields({ editor, isNew, currency, branches, editScope }: Pla
         editable={!busy}
         autoCapitalize="sentences"
       />
-      {/* Of a held save that was refused: it had no review to go back to. */}
-      <StatusLine tone="danger" message={message} />
-      <ActionButton label="Review change" disabled={busy || !check.ok} onPress={review} />
+      <PinnedBar>
+        {/* Of a held save that was refused: it had no review to go back to. */}
+        <StatusLine tone="danger" message={message} />
+        <ActionButton label="Review change" disabled={busy || !check.ok} onPress={review} />
+      </PinnedBar>
     </>
   );
 }

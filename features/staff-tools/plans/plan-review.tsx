@@ -1,4 +1,6 @@
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -12,9 +14,13 @@ export function PlanReview({ editor: { message, busy, confirm, backToEditing }, 
   return (
     <>
       <ChangeRows payload={payload} {...change} />
-      <StatusLine tone="danger" message={message} />
-      <ActionButton label={busy ? "Saving…" : "Save price revision"} disabled={busy} onPress={confirm} />
-      <ActionButton variant="quiet" label="Back to editing" disabled={busy} onPress={backToEditing} />
+      <PinnedBar>
+        <StatusLine tone="danger" message={message} />
+        <ActionPair
+          main={<ActionButton label={busy ? "Saving…" : "Save price revision"} disabled={busy} onPress={confirm} />}
+          other={<ActionButton variant="quiet" label="Back to editing" disabled={busy} onPress={backToEditing} />}
+        />
+      </PinnedBar>
     </>
   );
 }
@@ -24,9 +30,13 @@ export function HeldSave({ editor: { message, busy, retry, discard }, body, ...c
   return (
     <>
       <ChangeRows payload={planSavePayloadOf(body)} {...change} />
-      <StatusLine tone="danger" message={message} />
-      <ActionButton label={busy ? "Saving…" : "Retry saving"} disabled={busy} onPress={retry} />
-      <ActionButton variant="quiet" label="Discard this save" disabled={busy} onPress={discard} />
+      <PinnedBar>
+        <StatusLine tone="danger" message={message} />
+        <ActionPair
+          main={<ActionButton label={busy ? "Saving…" : "Retry saving"} disabled={busy} onPress={retry} />}
+          other={<ActionButton variant="quiet" label="Discard this save" disabled={busy} onPress={discard} />}
+        />
+      </PinnedBar>
       <ThemedText kind="caption" tone="muted">
         Discard only if the price is confirmed missing from the history. Discarding and saving again can add a second entry.
       </ThemedText>

@@ -4,11 +4,14 @@ import type { StaffCapability } from "@/contracts/team/staff-tiers";
 import type { GrantScope, TeamAssignment } from "@/features/team/model/permission-model";
 import { teamCapabilityLabel } from "@/features/team/model/permission-tables";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { toggled } from "@/ui/forms/toggled";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 import { BatchResults } from "./batch-results";
 import { type BatchGrantItem, batchGrantKey, batchGroupsForRole, describeBatchGrantItem, planBatchGrant } from "./batch-rules";
@@ -49,9 +52,7 @@ export function BatchGrantForm({ onDone, ...props }: BatchGrantFormProps) {
       ) : null}
       {groups.map((group) => (
         <Fragment key={group.id}>
-          <ThemedText kind="label" tone="muted">
-            {group.label}
-          </ThemedText>
+          <GroupHeading text={group.label} />
           {group.capabilities.map((capability) => (
             <CheckRow
               key={capability}
@@ -63,9 +64,7 @@ export function BatchGrantForm({ onDone, ...props }: BatchGrantFormProps) {
           ))}
         </Fragment>
       ))}
-      <ThemedText kind="label" tone="muted">
-        Where they apply
-      </ThemedText>
+      <GroupHeading text="Where they apply" />
       <View role="group" aria-label="Where they apply">
         <ChipScroller>
           {scopeChips.map(({ id, name }) => (
@@ -78,12 +77,14 @@ export function BatchGrantForm({ onDone, ...props }: BatchGrantFormProps) {
           Choose at least one scope: the whole business or one branch.
         </ThemedText>
       ) : null}
-      {capabilities.length > 0 && scopes.length > 0 ? (
-        <StatusLine
-          message={`${counted(capabilities.length, "permission")} × ${counted(scopes.length, "scope")} → ${plan.items.length} to send, ${plan.alreadyHeld.length} already active.`}
-        />
-      ) : null}
-      <ActionButton label="Review grants" disabled={busy || plan.items.length === 0} onPress={() => setIsReviewing(true)} />
+      <PinnedBar>
+        {capabilities.length > 0 && scopes.length > 0 ? (
+          <StatusLine
+            message={`${counted(capabilities.length, "permission")} × ${counted(scopes.length, "scope")} → ${plan.items.length} to send, ${plan.alreadyHeld.length} already active.`}
+          />
+        ) : null}
+        <ActionButton label="Review grants" disabled={busy || plan.items.length === 0} onPress={() => setIsReviewing(true)} />
+      </PinnedBar>
     </>
   );
 }
@@ -113,8 +114,12 @@ function GrantReview({ items, alreadyHeld, branches, busy, onApply, onBack }: Gr
           {`${alreadyHeld.length} already active at that scope (not sent).`}
         </ThemedText>
       ) : null}
-      <ActionButton label={busy ? "Applying…" : isEmpty ? "Apply grants" : `Apply ${grants}`} disabled={busy || isEmpty} onPress={onApply} />
-      <ActionButton label="Back to choosing" variant="quiet" disabled={busy} onPress={onBack} />
+      <PinnedBar>
+        <ActionPair
+          main={<ActionButton label={busy ? "Applying…" : isEmpty ? "Apply grants" : `Apply ${grants}`} disabled={busy || isEmpty} onPress={onApply} />}
+          other={<ActionButton label="Back to choosing" variant="quiet" disabled={busy} onPress={onBack} />}
+        />
+      </PinnedBar>
       {isEmpty ? <StatusLine message="Every chosen permission is already active, so nothing will be sent." /> : null}
     </>
   );

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import type { TeamAssignment } from "@/features/team/model/permission-model";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { toggled } from "@/ui/forms/toggled";
@@ -43,8 +44,12 @@ export function BatchRevokeForm({ assignments, onDone, ...host }: BatchRevokeFor
         <ThemedText kind="body" tone="muted">
           Revoking removes the power now. The grant stays in the change history.
         </ThemedText>
-        <ActionButton label={busy ? "Applying…" : `Revoke ${grants.length}`} disabled={busy || grants.length === 0} onPress={() => revoke(grants)} />
-        <ActionButton label="Back to choosing" variant="quiet" disabled={busy} onPress={() => setIsReviewing(false)} />
+        <PinnedBar>
+          <ActionPair
+            main={<ActionButton label={busy ? "Applying…" : `Revoke ${grants.length}`} disabled={busy || grants.length === 0} onPress={() => revoke(grants)} />}
+            other={<ActionButton label="Back to choosing" variant="quiet" disabled={busy} onPress={() => setIsReviewing(false)} />}
+          />
+        </PinnedBar>
       </>
     );
   }

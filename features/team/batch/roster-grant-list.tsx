@@ -3,7 +3,7 @@ import { type BranchRef, branchScopeName } from "@/features/team/model/permissio
 import { teamCapabilityLabel } from "@/features/team/model/permission-tables";
 import { VirtualList } from "@/ui/blocks/virtual-list";
 import { CheckRow } from "@/ui/forms/check-row";
-import { ThemedText } from "@/ui/text/themed-text";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { PersonWithGrants, RosterGrant } from "./batch-rules";
 
@@ -31,11 +31,7 @@ export function RosterGrantList({ people, branches, chosen, disabled, onToggle }
   ]);
   const draw = (row: ListRow) => {
     if ("name" in row) {
-      return (
-        <ThemedText kind="label" tone="muted">
-          {row.name}
-        </ThemedText>
-      );
+      return <GroupHeading text={row.name} />;
     }
     const { grantId, displayName, capability, branchId } = row.grant;
     const label = teamCapabilityLabel(capability);

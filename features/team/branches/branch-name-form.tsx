@@ -1,6 +1,8 @@
 import { useState } from "react";
 import { useSave } from "@/data/saves/use-save";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Field } from "@/ui/forms/field";
 import { branchNameError } from "./branch-rules";
@@ -41,9 +43,13 @@ export function BranchNameForm({ label, initial = "", busy, error, onSubmit, onC
         editable={!locked}
         onSubmitEditing={submit}
       />
-      <StatusLine tone="danger" message={error} />
-      <ActionButton label={isSaving ? "Saving…" : "Save branch name"} disabled={locked || branchNameError(name) !== null} onPress={submit} />
-      <ActionButton label="Cancel" variant="quiet" disabled={locked} onPress={onCancel} />
+      <PinnedBar>
+        <StatusLine tone="danger" message={error} />
+        <ActionPair
+          main={<ActionButton label={isSaving ? "Saving…" : "Save branch name"} disabled={locked || branchNameError(name) !== null} onPress={submit} />}
+          other={<ActionButton label="Cancel" variant="quiet" disabled={locked} onPress={onCancel} />}
+        />
+      </PinnedBar>
     </>
   );
 }

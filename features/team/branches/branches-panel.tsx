@@ -1,5 +1,7 @@
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
 import { Panel } from "@/ui/blocks/panel";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { InlineAction } from "@/ui/forms/inline-action";
@@ -83,14 +85,20 @@ function SheetForm({ subject, writes, branches, onReload }: SheetFormProps) {
             New work stops there. The branch and its history stay, and you can reactivate it here. It is refused while an open cash session, members on roll or
             staff permissions are still attached.
           </ThemedText>
-          <StatusLine tone="danger" message={writes.failure?.text} />
-          <ActionButton
-            variant="danger"
-            label={writes.busyAction === "deactivate" ? "Deactivating…" : `Confirm deactivate ${subject.branch.name}`}
-            disabled={busy}
-            onPress={() => writes.deactivate(subject.branch)}
-          />
-          <ActionButton label="Cancel" variant="quiet" disabled={busy} onPress={writes.closeSheet} />
+          <PinnedBar>
+            <StatusLine tone="danger" message={writes.failure?.text} />
+            <ActionPair
+              main={
+                <ActionButton
+                  variant="danger"
+                  label={writes.busyAction === "deactivate" ? "Deactivating…" : `Confirm deactivate ${subject.branch.name}`}
+                  disabled={busy}
+                  onPress={() => writes.deactivate(subject.branch)}
+                />
+              }
+              other={<ActionButton label="Cancel" variant="quiet" disabled={busy} onPress={writes.closeSheet} />}
+            />
+          </PinnedBar>
         </>
       );
   }

@@ -2,6 +2,8 @@ import { useState } from "react";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -36,19 +38,26 @@ export function MoveMembersForm({ sourceBranchId, branches, busy, onSubmit, onCa
     });
   return (
     <>
-      <ThemedText kind="label" tone="muted">
-        {targets.length === 0 ? "There is no other active branch to move them to. Create or reactivate another branch first." : "Target branch"}
-      </ThemedText>
+      {targets.length === 0 ? (
+        <ThemedText kind="label" tone="muted">
+          There is no other active branch to move them to. Create or reactivate another branch first.
+        </ThemedText>
+      ) : null}
       <Choices
+        ground="background"
         name="Target branch"
         options={targets.map(({ id, name }) => ({ value: id, label: name }))}
         selected={target}
         disabled={locked}
         onSelect={setTarget}
       />
-      <StatusLine tone="danger" message={message} />
-      <ActionButton label={isMoving ? "Moving…" : "Confirm move members"} disabled={locked || !target} onPress={move} />
-      <ActionButton label="Cancel" variant="quiet" disabled={locked} onPress={onCancel} />
+      <PinnedBar>
+        <StatusLine tone="danger" message={message} />
+        <ActionPair
+          main={<ActionButton label={isMoving ? "Moving…" : "Confirm move members"} disabled={locked || !target} onPress={move} />}
+          other={<ActionButton label="Cancel" variant="quiet" disabled={locked} onPress={onCancel} />}
+        />
+      </PinnedBar>
     </>
   );
 }

@@ -1,4 +1,5 @@
 import { fireEvent, render, screen } from "@testing-library/react-native";
+import { FormSheet } from "@/ui/forms/form-sheet";
 import { safeInviteEmail } from "./invitation-rules";
 import { InviteForm } from "./invite-form";
 
@@ -10,7 +11,11 @@ const UNCONFIRMED = /^The invitation email could not be confirmed\./;
 
 async function openForm() {
   const onInvited = jest.fn();
-  await render(<InviteForm businessId="a/b" inviterRole="owner" onBusyChange={() => {}} onInvited={onInvited} />);
+  await render(
+    <FormSheet visible title="Invite staff" onClose={() => {}}>
+      <InviteForm businessId="a/b" inviterRole="owner" onBusyChange={() => {}} onInvited={onInvited} />
+    </FormSheet>,
+  );
   const send = async (typed: string) => {
     await fireEvent.changeText(screen.getByLabelText("Invitee email"), typed);
     await fireEvent.press(screen.getByRole("button", { name: "Send invitation" }));

@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { teamRoleLabel } from "@/features/team/model/permission-model";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
-import { ThemedText } from "@/ui/text/themed-text";
 import { invitableRoles } from "./invitation-rules";
 import { type InviteProps, useInvite } from "./use-invite";
 
@@ -24,12 +24,18 @@ export function InviteForm({ inviterRole, ...props }: InviteProps & { inviterRol
         editable={!busy}
         onSubmitEditing={() => send(role)}
       />
-      <ThemedText kind="label" tone="muted">
-        Role
-      </ThemedText>
-      <Choices name="Role" options={roles.map((value) => ({ value, label: teamRoleLabel(value) }))} selected={role} disabled={busy} onSelect={setRole} />
-      <ActionButton label={busy ? "Sending…" : "Send invitation"} disabled={busy || !typed.trim() || !role} onPress={() => send(role)} />
-      <StatusLine message={success} />
+      <Choices
+        ground="background"
+        name="Role"
+        options={roles.map((value) => ({ value, label: teamRoleLabel(value) }))}
+        selected={role}
+        disabled={busy}
+        onSelect={setRole}
+      />
+      <PinnedBar>
+        <ActionButton label={busy ? "Sending…" : "Send invitation"} disabled={busy || !typed.trim() || !role} onPress={() => send(role)} />
+        <StatusLine message={success} />
+      </PinnedBar>
     </>
   );
 }

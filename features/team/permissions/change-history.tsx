@@ -4,6 +4,7 @@ import { teamCapabilityLabel } from "@/features/team/model/permission-tables";
 import { ResultLine } from "@/features/team/result-line";
 import { Panel } from "@/ui/blocks/panel";
 import { formatDateTime } from "@/ui/text/display-dates";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 
 type ChangeHistoryProps = {
@@ -16,9 +17,7 @@ type ChangeHistoryProps = {
 export function ChangeHistory({ assignment, financeGrants, branches }: ChangeHistoryProps) {
   return (
     <Panel title="Change history" info="Measurements and announcements are switches, so their history is not kept in this list.">
-      <ThemedText kind="label" tone="muted">
-        Finance grants
-      </ThemedText>
+      <GroupHeading text="Finance grants" />
       {financeGrants.length === 0 ? (
         <ThemedText kind="body" tone="muted">
           No finance grant was ever recorded.
@@ -33,9 +32,7 @@ export function ChangeHistory({ assignment, financeGrants, branches }: ChangeHis
           />
         ))
       )}
-      <ThemedText kind="label" tone="muted">
-        Attendance grants
-      </ThemedText>
+      <GroupHeading text="Attendance grants" />
       {assignment.staffCapabilities.length === 0 ? (
         <ThemedText kind="body" tone="muted">
           No attendance grant is active.

@@ -5,6 +5,7 @@ import { type BranchRef, branchScopeName, type FinanceGrantRecord, type TeamAssi
 import { canHoldFinanceCapabilities, financePermissionAreaOrder } from "@/features/team/model/permission-tables";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 import { PowerTick } from "./power-tick";
 import type { PermissionEdits } from "./use-permission-edits";
@@ -35,9 +36,7 @@ export function FinancePanel({ assignment, grants, branches, edits, scopeName }:
         if (keys.length === 0) return null;
         return (
           <Fragment key={area}>
-            <ThemedText kind="label" tone="muted">
-              {area}
-            </ThemedText>
+            <GroupHeading text={area} />
             {keys.map((capability) => {
               const label = financeCapabilityLabel(capability);
               if (isEditing) return <PowerTick key={capability} label={label} power={{ kind: "finance", capability }} edits={edits} scopeName={scopeName} />;

@@ -9,6 +9,7 @@ import {
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
 import { CheckRow } from "@/ui/forms/check-row";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { SwitchValues } from "./permission-plan";
 import { PowerTick } from "./power-tick";
@@ -21,9 +22,7 @@ export function GeneralPanel({ assignment, switches, edits, scopeName }: General
   const { role, staffCapabilities } = assignment;
   return (
     <Panel title="General">
-      <ThemedText kind="label" tone="muted">
-        Attendance and access
-      </ThemedText>
+      <GroupHeading text="Attendance and access" />
       {teamCapabilityOptionsForRole(role).map((capability) => {
         const label = teamCapabilityLabel(capability);
         if (edits.isEditing) return <PowerTick key={capability} label={label} power={{ kind: "staff", capability }} edits={edits} scopeName={scopeName} />;
@@ -68,9 +67,7 @@ function PersonalSwitch({ kind, access, switches, edits }: PersonalSwitchProps) 
   const texts = TEXTS[kind];
   return (
     <>
-      <ThemedText kind="label" tone="muted">
-        {texts.title}
-      </ThemedText>
+      <GroupHeading text={texts.title} />
       <ThemedText kind="body" tone="muted">
         {access === "toggle" ? texts[switches[kind] ? "on" : "off"] : texts[access]}
       </ThemedText>

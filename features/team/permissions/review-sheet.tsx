@@ -1,6 +1,9 @@
 import { View } from "react-native";
 import type { BranchRef } from "@/features/team/model/permission-model";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { PermissionPlan } from "./permission-plan";
 import { groupPlannedCalls, planSkipNotices } from "./permission-texts";
@@ -28,9 +31,7 @@ export function ReviewSheet({ plan, branches, measurement, announcement, busy, o
       </ThemedText>
       {groupPlannedCalls(plan.calls, branches).map(({ area, adds, removes }) => (
         <View key={area}>
-          <ThemedText kind="label" tone="muted">
-            {area}
-          </ThemedText>
+          <GroupHeading text={area} />
           {adds.map((text) => (
             <ThemedText key={`add ${text}`} kind="body" tone="success">{`Add · ${text}`}</ThemedText>
           ))}
@@ -51,8 +52,18 @@ export function ReviewSheet({ plan, branches, measurement, announcement, busy, o
           Every staged change is already in place, cancelled out or not applicable, so nothing will be sent.
         </ThemedText>
       ) : null}
-      <ActionButton label={busy ? "Applying…" : count === 0 ? "Apply changes" : `Apply ${count} ${changes}`} disabled={count === 0 || busy} onPress={onApply} />
-      <ActionButton label="Back to editing" variant="quiet" disabled={busy} onPress={onClose} />
+      <PinnedBar>
+        <ActionPair
+          main={
+            <ActionButton
+              label={busy ? "Applying…" : count === 0 ? "Apply changes" : `Apply ${count} ${changes}`}
+              disabled={count === 0 || busy}
+              onPress={onApply}
+            />
+          }
+          other={<ActionButton label="Back to editing" variant="quiet" disabled={busy} onPress={onClose} />}
+        />
+      </PinnedBar>
     </>
   );
 }

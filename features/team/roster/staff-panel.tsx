@@ -6,6 +6,7 @@ import { Metric, Metrics } from "@/ui/blocks/metric";
 import { Panel } from "@/ui/blocks/panel";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { InlineAction } from "@/ui/forms/inline-action";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type RosterCounts, rosterCounts, splitRoster } from "./roster-rules";
@@ -51,11 +52,7 @@ export function StaffPanel({ assignments, branches, businessId, onReload }: Staf
         </ThemedText>
       ) : null}
       {active.map(row)}
-      {ended.length > 0 ? (
-        <ThemedText kind="label" tone="muted">
-          Recently ended
-        </ThemedText>
-      ) : null}
+      {ended.length > 0 ? <GroupHeading text="Recently ended" /> : null}
       {ended.map(row)}
       <RevokeSheet assignments={active} branches={branches} businessId={businessId} onApplied={onReload} />
     </Panel>

@@ -1,6 +1,8 @@
 import { useState } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
 import { Notice } from "@/ui/blocks/notice";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Field } from "@/ui/forms/field";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -30,7 +32,9 @@ export function EndAssignmentForm(props: EndProps) {
           placeholder="e.g. moved to another gym"
           editable={!busy}
         />
-        <ActionButton label="Continue" onPress={() => setStep("verify")} />
+        <PinnedBar>
+          <ActionButton label="Continue" onPress={() => setStep("verify")} />
+        </PinnedBar>
       </>
     );
   }
@@ -42,13 +46,19 @@ export function EndAssignmentForm(props: EndProps) {
       </ThemedText>
       {reason.trim() ? <ThemedText kind="body" tone="muted">{`Reason saved with the end: ${reason.trim()}`}</ThemedText> : null}
       <Field label={`Type ${displayName} to confirm`} value={typed} onChangeText={setTyped} autoCapitalize="words" editable={!busy} />
-      <StatusLine tone="danger" message={error} />
-      <ActionButton
-        label={busy ? "Ending…" : `Yes, end assignment for ${displayName}`}
-        disabled={busy || !confirmed}
-        onPress={() => confirmed && end(reason)}
-      />
-      <ActionButton label="Back" variant="quiet" onPress={() => setStep("note")} />
+      <PinnedBar>
+        <StatusLine tone="danger" message={error} />
+        <ActionPair
+          main={
+            <ActionButton
+              label={busy ? "Ending…" : `Yes, end assignment for ${displayName}`}
+              disabled={busy || !confirmed}
+              onPress={() => confirmed && end(reason)}
+            />
+          }
+          other={<ActionButton label="Back" variant="quiet" onPress={() => setStep("note")} />}
+        />
+      </PinnedBar>
     </>
   );
 }

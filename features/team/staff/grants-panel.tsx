@@ -3,6 +3,7 @@ import { SettingRow } from "@/features/settings/setting-row";
 import { grantHistory, grantScopeLabel, type TeamAssignment } from "@/features/team/model/permission-model";
 import { Panel } from "@/ui/blocks/panel";
 import { formatDateTime } from "@/ui/text/display-dates";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 
 /** What the person holds now. */
@@ -18,11 +19,7 @@ export function GrantsPanel({ assignment }: { assignment: TeamAssignment }) {
       {history.map(({ id, ...grant }) => (
         <GrantRow key={id} {...grant} />
       ))}
-      {assignment.financeGrants.length > 0 ? (
-        <ThemedText kind="label" tone="muted">
-          Finance
-        </ThemedText>
-      ) : null}
+      {assignment.financeGrants.length > 0 ? <GroupHeading text="Finance" /> : null}
       {assignment.financeGrants.map((grant) => (
         <GrantRow key={grant.id} label={financeCapabilityLabel(grant.capability)} scope={grantScopeLabel(grant)} grantedAt={grant.grantedAt} />
       ))}

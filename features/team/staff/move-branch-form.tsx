@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
@@ -18,10 +19,8 @@ export function MoveBranchForm(props: MoveProps) {
   return (
     <>
       <ThemedText kind="body" tone="muted">{`Grants that move: ${staff.length} attendance · ${finance.length} finance.`}</ThemedText>
-      <ThemedText kind="label" tone="muted">
-        Target branch
-      </ThemedText>
       <Choices
+        ground="background"
         name="Target branch"
         options={options.map(({ id, name }) => ({ value: id, label: name }))}
         selected={target}
@@ -43,12 +42,14 @@ export function MoveBranchForm(props: MoveProps) {
         placeholder="e.g. covering the desk at another branch"
         editable={!busy}
       />
-      <StatusLine tone="danger" message={error} />
-      <ActionButton
-        label={busy ? "Moving…" : "Move to this branch"}
-        disabled={busy || !target || !hasReason}
-        onPress={() => target && hasReason && move(target, reason)}
-      />
+      <PinnedBar>
+        <StatusLine tone="danger" message={error} />
+        <ActionButton
+          label={busy ? "Moving…" : "Move to this branch"}
+          disabled={busy || !target || !hasReason}
+          onPress={() => target && hasReason && move(target, reason)}
+        />
+      </PinnedBar>
     </>
   );
 }

@@ -34,10 +34,8 @@ export function BetweenSessionChangeSheet({ context, sessions, onClose, ...host 
       {api ? (
         <AttemptForm {...recording} action="Change" button={<SendButton label="Record between-session change" onPress={record} />}>
           <Note kind="caption" text="Explains the next opening’s carry-forward. Not a movement." />
-          <Heading text="After the closed session" />
-          <Choices name="After the closed session" options={options} selected={prior.id} onSelect={choosePrior} />
-          <Heading text="Direction" />
-          <Choices name="Direction" options={CHANGE_DIRECTIONS} selected={entries.direction} onSelect={(direction) => change({ direction })} />
+          <Choices ground="panel" name="After the closed session" options={options} selected={prior.id} onSelect={choosePrior} />
+          <Choices ground="panel" name="Direction" options={CHANGE_DIRECTIONS} selected={entries.direction} onSelect={(direction) => change({ direction })} />
           <FinanceField
             label={`Amount (${prior.currency})`}
             keyboard="decimal-pad"

@@ -23,7 +23,13 @@ export function BankEvidenceFields({ entries, change, purpose = "" }: BankEviden
         onChangeText={(accountReference) => change({ accountReference })}
       />
       <FinanceField label={`Bank transaction reference${purpose}`} value={entries.bankReference} onChangeText={(bankReference) => change({ bankReference })} />
-      <Choices name="Kind of evidence" options={EVIDENCE} selected={entries.evidenceKind} onSelect={(evidenceKind) => change({ evidenceKind })} />
+      <Choices
+        ground="panel"
+        name="Kind of evidence"
+        options={EVIDENCE}
+        selected={entries.evidenceKind}
+        onSelect={(evidenceKind) => change({ evidenceKind })}
+      />
       <FinanceField
         label="Independent evidence citation (not the reason)"
         placeholder="Statement line or upload reference"

@@ -39,7 +39,7 @@ export function ReclassificationForm({ deposit, entries, change, write }: Deposi
     label: `${formatMinorCurrency(amountMinor, deposit.currency)} · ${reason.slice(0, 24)}`,
   }));
   const choose = (id: string) => change({ discrepancyId: id === discrepancyId ? "" : id });
-  const chips = <Choices name="Discrepancy to reclassify" options={discrepancies} selected={discrepancyId} onSelect={choose} />;
+  const chips = <Choices ground="panel" name="Discrepancy to reclassify" options={discrepancies} selected={discrepancyId} onSelect={choose} />;
   if (!discrepancyId && !write.form.attempt) return chips;
   return (
     <AttemptForm {...write} action="Deposit action" button={<ActionButton variant="quiet" label="Request reclassification" onPress={write.send} />}>

@@ -38,10 +38,7 @@ export function HandoverStart({ context, session, handovers, onChanged, onRefres
           ) : (
             <Choices name="Outgoing staff member" {...outgoing} onSelect={(assignmentId) => choose({ outgoing: assignmentId })} />
           )}
-          <ThemedText kind="label" strong>
-            Incoming staff member
-          </ThemedText>
-          <Choices name="Incoming staff member" {...incoming} onSelect={(assignmentId) => choose({ incoming: assignmentId })} />
+          <Choices ground="panel" name="Incoming staff member" {...incoming} onSelect={(assignmentId) => choose({ incoming: assignmentId })} />
           {incoming.options.length === 0 && !staffIsLoading ? (
             <ThemedText kind="label" tone="muted">
               The staff list could not be read.

@@ -35,14 +35,14 @@ export function MovementForm({ context, session, movements, ...host }: MovementF
   }));
   return (
     <AttemptForm {...movement} action="Movement" button={<SendButton label="Record movement" onPress={record} />}>
-      <Choices name="Kind of movement" options={options} selected={entries.kind} onSelect={(kind) => change({ kind })} />
+      <Choices ground="panel" name="Kind of movement" options={options} selected={entries.kind} onSelect={(kind) => change({ kind })} />
       <FinanceField label="Amount (₹)" keyboard="decimal-pad" value={entries.amount} onChangeText={(amount) => change({ amount })} />
       <FinanceField label="Description" maxLength={500} value={entries.description} onChangeText={(description) => change({ description })} />
       {entries.kind === "expense" ? (
         <FinanceField label="Payee (counterparty, required for an expense)" value={entries.payee} onChangeText={(payee) => change({ payee })} />
       ) : null}
       {outflows.length > 0 ? (
-        <Choices name="Original outflow" options={outflows} selected={entries.originalId} onSelect={(originalId) => change({ originalId })} />
+        <Choices ground="panel" name="Original outflow" options={outflows} selected={entries.originalId} onSelect={(originalId) => change({ originalId })} />
       ) : isReturn(entries.kind) ? (
         <ThemedText kind="caption" tone="muted">
           No eligible original outflow in this session yet — a return must reference the expense or deposit removal it gives back.

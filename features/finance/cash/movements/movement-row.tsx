@@ -44,4 +44,6 @@ export function MovementRow({ context, movement, permissions, deposit, ...host }
   );
 }
 
-const styles = StyleSheet.create({ action: { alignItems: "flex-start", marginTop: -spacingTokens.md, paddingHorizontal: spacingTokens.lg } });
+const styles = StyleSheet.create({
+  action: { alignItems: "flex-start", marginTop: -spacingTokens.sm, paddingHorizontal: spacingTokens.lg, paddingBottom: spacingTokens.sm },
+});

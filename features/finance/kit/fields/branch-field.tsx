@@ -14,7 +14,7 @@ type BranchFieldProps = {
 export function BranchField({ name = "Branch", branches, selectedId, onSelect }: BranchFieldProps) {
   return (
     <QueryPanel query={branches} what="branches" section="Finance">
-      {(listed) => <BranchChoice name={name} branches={listed} selectedId={selectedId} onSelect={onSelect} />}
+      {(listed) => <BranchChoice ground="panel" name={name} branches={listed} selectedId={selectedId} onSelect={onSelect} />}
     </QueryPanel>
   );
 }

@@ -39,6 +39,7 @@ export function MemberFinder({ finder: { text, setText, isAsked, hits, chosen, c
               </ThemedText>
             ) : (
               <Choices
+                ground="panel"
                 name="Members found"
                 options={members.map(({ id, label }) => ({ value: id, label }))}
                 selected={chosen?.id}

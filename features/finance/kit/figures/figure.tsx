@@ -27,7 +27,11 @@ export function Figure({ label, value, meta, tone, onPress }: FigureProps) {
         <ThemedText kind="caption" tone="muted" style={styles.label}>
           {label}
         </ThemedText>
-        {onPress ? <Icon name="chevron-forward" size={14} color={colors.muted} /> : null}
+        {onPress ? (
+          <View style={styles.arrow}>
+            <Icon name="chevron-forward" size={12} color={colors.muted} />
+          </View>
+        ) : null}
       </View>
       <ThemedText kind="heading">{value}</ThemedText>
       {meta ? (
@@ -70,7 +74,9 @@ const styles = StyleSheet.create({
     gap: spacingTokens.xs,
   },
   pressed: { opacity: 0.75 },
-  head: { flexDirection: "row", alignItems: "center", gap: 6 },
+  head: { flexDirection: "row", alignItems: "center", gap: spacingTokens.xs },
   dot: { width: 7, height: 7, borderRadius: 4 },
   label: { flex: 1 },
+  // The sign is narrower than its place, which the label needs on a narrow screen.
+  arrow: { marginRight: -spacingTokens.xs },
 });

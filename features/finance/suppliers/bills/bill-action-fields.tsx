@@ -95,6 +95,7 @@ function OpenDisputes({ actions: { history, draft, change } }: FieldsProps) {
   if (open.length === 0) return <Note text="No open dispute recorded on this bill." />;
   return (
     <Choices
+      ground="panel"
       name="Open dispute"
       options={open.map(({ id, disputedAmountMinor, currency, reason }) => ({
         value: id,

@@ -20,7 +20,7 @@ export function BillRecordForm({ section, suppliers }: { section: SupplierSectio
     <AttemptForm action="Record bill" {...frame} button={<SendButton label="Record bill" onPress={record} />}>
       <SupplierChoice suppliers={suppliers} selectedId={draft.supplierId} onSelect={(supplierId) => change({ supplierId })} />
       <BranchField branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
-      <Choices name="Category" options={SUPPLIER_CATEGORIES} selected={draft.category} onSelect={(category) => change({ category })} />
+      <Choices ground="panel" name="Category" options={SUPPLIER_CATEGORIES} selected={draft.category} onSelect={(category) => change({ category })} />
       <Choices
         name="Amount"
         options={KNOWLEDGE}

@@ -14,8 +14,8 @@ export function ClaimForm({ entry, branches }: { entry: ClaimEntry; branches: re
       <ThemedText kind="label" tone="muted">
         Becomes spending only once reimbursed.
       </ThemedText>
-      <BranchChoice name="Branch" branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
-      <Choices name="Category" options={SUPPLIER_CATEGORIES} selected={draft.category} onSelect={(category) => change({ category })} />
+      <BranchChoice ground="panel" name="Branch" branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
+      <Choices ground="panel" name="Category" options={SUPPLIER_CATEGORIES} selected={draft.category} onSelect={(category) => change({ category })} />
       <FinanceField label="Claim amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
       <FinanceField label="Incurred on (YYYY-MM-DD)" hint="Gym time" value={incurredOn} onChangeText={(text) => change({ incurredOn: text })} />
       <FinanceField label="Description (optional)" maxLength={500} value={draft.description} onChangeText={(description) => change({ description })} />

@@ -20,6 +20,7 @@ export function ReimburseForm({ section, claims }: { section: SupplierSection; c
         </ThemedText>
       ) : (
         <Choices
+          ground="panel"
           name="Expense claim"
           options={owed.map(({ id, outstandingAmountMinor, currency, incurredOn }) => ({
             value: id,

@@ -21,6 +21,7 @@ export function CreditActionForm({ action, payouts, permissions }: CreditActionF
         Apply remaining credit to a later bill, or write it off.
       </ThemedText>
       <Choices
+        ground="panel"
         name="Source payout"
         sideways
         options={sources.map(({ id, label }) => ({ value: id, label }))}
@@ -28,25 +29,21 @@ export function CreditActionForm({ action, payouts, permissions }: CreditActionF
         onSelect={(chosen) => change({ source: sources.find(({ id }) => id === chosen) ?? null })}
       />
       {permissions.canApplyCredit ? (
-        <>
-          <ThemedText kind="caption" tone="muted">
-            Target bill
-          </ThemedText>
-          <Choices
-            name="Target bill"
-            sideways
-            options={bills.map(({ id, supplier, category, effectiveAmountMinor, currency }) => ({
-              value: id,
-              label: [
-                supplier.name,
-                categoryLabel(category),
-                effectiveAmountMinor === null ? "amount unknown" : formatMinorCurrency(effectiveAmountMinor, currency),
-              ].join(" · "),
-            }))}
-            selected={draft.billId}
-            onSelect={(billId) => change({ billId })}
-          />
-        </>
+        <Choices
+          ground="panel"
+          name="Target bill"
+          sideways
+          options={bills.map(({ id, supplier, category, effectiveAmountMinor, currency }) => ({
+            value: id,
+            label: [
+              supplier.name,
+              categoryLabel(category),
+              effectiveAmountMinor === null ? "amount unknown" : formatMinorCurrency(effectiveAmountMinor, currency),
+            ].join(" · "),
+          }))}
+          selected={draft.billId}
+          onSelect={(billId) => change({ billId })}
+        />
       ) : null}
       <FinanceField label="Amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
       {permissions.canApplyCredit ? <ActionButton label="Apply credit" onPress={apply} /> : null}

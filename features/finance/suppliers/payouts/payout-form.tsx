@@ -24,6 +24,7 @@ export function PayoutForm({ entry }: { entry: PayoutEntry }) {
       <BranchField branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
       {billsOfSupplier.length > 0 ? (
         <Choices
+          ground="panel"
           name="Linked bill"
           sideways
           options={[
@@ -60,6 +61,7 @@ function DrawerMovement({ entry: { draft, change, sessions, movements } }: { ent
           }
           return (
             <Choices
+              ground="panel"
               name="Cash session"
               options={drawers.map(({ id, branch, currency }) => ({ value: id, label: `${branch.name} · ${currency}` }))}
               selected={draft.cashSessionId}
@@ -81,6 +83,7 @@ function DrawerMovement({ entry: { draft, change, sessions, movements } }: { ent
             }
             return (
               <Choices
+                ground="panel"
                 name="Cash movement"
                 options={outflows.map(({ id, kind, amountMinor, currency }) => ({
                   value: id,

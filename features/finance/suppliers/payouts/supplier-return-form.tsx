@@ -20,6 +20,7 @@ export function SupplierReturnForm(facts: SupplierReturnFacts) {
         </ThemedText>
       ) : (
         <Choices
+          ground="panel"
           name="Supplier credit"
           options={returnable.map(({ sourcePayoutId, supplier, remainingAmountMinor, currency }) => ({
             value: sourcePayoutId,
