@@ -71,7 +71,7 @@ const lives: Record<string, () => Promise<void>> = {
     await shows("Last synced just now");
     await opens("/staff/live/more");
     await presses("Sign out");
-    await presses("Send code");
+    await shows("Send code");
   },
 };
 
