@@ -1,4 +1,4 @@
-import { isReportDay } from "@/features/finance/kit/figures/report-days";
+import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
 
 const DAY = /(\d{4}-\d{2}-\d{2})/.source;
 const TIME = /([01]\d|2[0-3]):[0-5]\d/.source;
@@ -10,7 +10,7 @@ export function toCreditedAt(text: string): string | null | undefined {
   const typed = text.trim();
   if (!typed) return null;
   const [, day = ""] = INSTANT.exec(typed) ?? PHONE_TIME.exec(typed) ?? [];
-  if (!isReportDay(day)) return undefined;
+  if (!isRealCalendarDate(day)) return undefined;
   const instant = new Date(typed.replace(" ", "T"));
   return Number.isNaN(instant.getTime()) ? undefined : instant.toISOString();
 }

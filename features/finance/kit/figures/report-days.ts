@@ -1,5 +1,5 @@
+import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
 import { businessDateOf, daysBetween, shiftDate } from "@/data/local/business-date";
-import { calendarDateMs } from "@/ui/text/chart-format";
 
 /** The longest ranges that the server's reports take, both ends counted. */
 export const SUMMARY_MAX_DAYS = 366;
@@ -7,10 +7,7 @@ export const COLLECTED_BY_DAY_MAX_DAYS = 92;
 
 export type ReportPreset = { key: "today" | "last-7" | "last-30" | "this-month"; label: string; from: string; to: string };
 
-/** A real calendar day as YYYY-MM-DD, from the year 1 on. */
-export function isReportDay(text: string): boolean {
-  return calendarDateMs(text) !== null && !text.startsWith("0000");
-}
+export const isReportDay = isRealCalendarDate;
 
 /** Today's date at the gym; the UTC date for a zone that the phone does not know. */
 export function businessToday(timeZone: string): string {
