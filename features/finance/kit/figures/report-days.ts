@@ -1,5 +1,5 @@
 import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
-import { businessDateOf, daysBetween, shiftDate } from "@/data/local/business-date";
+import { businessDateOf, daysBetween, safeZone, shiftDate } from "@/data/local/business-date";
 
 /** The longest ranges that the server's reports take, both ends counted. */
 export const SUMMARY_MAX_DAYS = 366;
@@ -11,14 +11,7 @@ export const isReportDay = isRealCalendarDate;
 
 /** Today's date at the gym; the UTC date for a zone that the phone does not know. */
 export function businessToday(timeZone: string): string {
-  const now = new Date();
-  try {
-    const today = businessDateOf(now, timeZone);
-    if (isReportDay(today)) return today;
-  } catch {
-    // The zone is unknown here.
-  }
-  return now.toISOString().slice(0, 10);
+  return businessDateOf(new Date(), safeZone(timeZone));
 }
 
 export function reportPresets(today: string): ReportPreset[] {
