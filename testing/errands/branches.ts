@@ -1,5 +1,6 @@
-import type { ManagedBranch } from "@/features/team/branches/branch-rules";
+import { branchMoveTargets, type ManagedBranch } from "@/features/team/branches/branch-rules";
 import { type BranchWrites, useBranchWrites } from "@/features/team/branches/use-branch-writes";
+import { useMemberMove } from "@/features/team/branches/use-member-move";
 import { type Errand, pickOne, type Trace, type Worker } from "./errand";
 import { sendPlain } from "./plain-form";
 
@@ -25,6 +26,29 @@ export const closeOrOpenBranch: Errand = (worker) =>
       trace: { kind: "branches", where: { id: branch.id }, sets: { status: isActive ? "deactivated" : "active" } },
     };
   });
+
+export const emptyBranch: Errand = async (worker) => {
+  const { read, context } = worker;
+  const { branches } = await read((api) => api.branches.manage());
+  const { id: sourceBranchId } = pickOne(
+    worker,
+    branches.filter(({ activeMemberCount }) => activeMemberCount > 0),
+  );
+  const { id: homeBranchId } = pickOne(worker, branchMoveTargets(branches, sourceBranchId));
+  const { members } = await read((api) => api.members.list({ homeBranchId: sourceBranchId, status: "active" }));
+  const moves = members.map(({ id }): Trace => ({ kind: "members", where: { id }, sets: { homeBranchId } }));
+  await sendPlain(worker, {
+    use: (onChanged) => {
+      const { moveMembers } = useBranchWrites({ branches, businessId: context.businessId, onChanged, onReload: () => undefined });
+      return useMemberMove({ branches, sourceBranchId, onSubmit: (target) => moveMembers(sourceBranchId, target), onReload: () => undefined });
+    },
+    fill: [({ setTarget }) => setTarget(homeBranchId)],
+    press: [({ move }) => move()],
+    isBusy: ({ isMoving }) => isMoving,
+    failure: ({ message }) => message ?? "",
+    trace: moves.reduce((others, move) => ({ ...move, with: others })),
+  });
+};
 
 type Write = { press: (writes: BranchWrites) => unknown; trace: Trace };
 

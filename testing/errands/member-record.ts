@@ -3,6 +3,7 @@ import { useMemberInvitation } from "@/features/members/invitation/use-member-in
 import { readMeasurementAccess } from "@/features/members/measurements/measurement-access";
 import { useMeasurementForm } from "@/features/members/measurements/use-measurement-form";
 import { useArchiving } from "@/features/members/record/use-archiving";
+import { useMemberReferral } from "@/features/members/referral/use-member-referral";
 import { type Errand, NothingToDo, pickOne, type Worker } from "./errand";
 import { sendPlain } from "./plain-form";
 
@@ -39,6 +40,20 @@ async function sendEdit(worker: Worker, member: Member, changes: Partial<Pick<Me
     trace: { kind: "members", where: { id: member.id }, sets: changes },
   });
 }
+
+export const changeReferrer: Errand = async (worker) => {
+  const { businessId } = worker.context;
+  const { id: memberId } = await openRecord(worker);
+  const { id, displayName: label } = await openRecord(worker);
+  if (worker.context.role === "reception" || id === memberId) throw new NothingToDo();
+  await sendPlain(worker, {
+    use: (onChanged) => ({ onChanged, ...useMemberReferral(businessId, memberId) }),
+    press: [({ change, onChanged }) => change({ id, label }, onChanged)],
+    isBusy: ({ busy }) => busy,
+    failure: ({ error }) => error,
+    trace: { kind: "memberReferrals", where: { id: memberId }, sets: { referrerMemberId: id } },
+  });
+};
 
 /** The desk needs some members to work with. */
 const FEWEST_ACTIVE = 8;

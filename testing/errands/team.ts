@@ -3,12 +3,12 @@ import { useInvite } from "@/features/team/invitations/use-invite";
 import { resolveActiveAssignment, teamGrantTargets } from "@/features/team/model/permission-model";
 import type { ApplyResults } from "@/features/team/permissions/apply-changes";
 import type { Power } from "@/features/team/permissions/permission-plan";
-import { usePermissionEdits } from "@/features/team/permissions/use-permission-edits";
+import { type PermissionEdits, usePermissionEdits } from "@/features/team/permissions/use-permission-edits";
 import { useStaffPermissions } from "@/features/team/permissions/use-staff-permissions";
 import { useMeasurementSwitch } from "@/features/team/roster/use-team";
 import { canMoveAssignment, teamMoveBranchOptions } from "@/features/team/staff/staff-detail-rules";
 import { useMoveBranch } from "@/features/team/staff/use-assignment-writes";
-import { type Errand, NothingToDo, pickOne, type Trace } from "./errand";
+import { type Errand, NothingToDo, pickOne, type Trace, type Worker } from "./errand";
 import { openForm } from "./open-form";
 import { sendPlain } from "./plain-form";
 
@@ -22,19 +22,42 @@ const POWERS: readonly Power[] = [
 
 /** Gives somebody a right that they lack, or takes one away. */
 export const changeRight: Errand = async (worker) => {
-  const { context, random, mark, notebook, read } = worker;
-  const { businessId } = context;
-  const own = await read((api) => api.attendanceVisits.context());
+  const power = worker.random.pick(POWERS);
+  const own = await worker.read((api) => api.attendanceVisits.context());
+  await changePermissions(worker, ({ assignments }) => {
+    const { assignmentId } = pickOne(worker, teamGrantTargets(assignments));
+    const { staffCapabilities, financeGrants } = resolveActiveAssignment(assignments, assignmentId)!;
+    const held = (power.kind === "staff" ? staffCapabilities : financeGrants).find(
+      ({ capability, branchId }) => capability === power.capability && branchId === null,
+    );
+    const where = held ? { id: held.id, revokedByAssignmentId: own.assignmentId } : { assignmentId, capability: power.capability, branchId: null };
+    return { assignmentId, stage: ({ toggle }) => toggle(power), trace: { kind: power.kind === "staff" ? "staffGrants" : "financeGrants", where } };
+  });
+};
+
+export const allowAnnouncements: Errand = (worker) =>
+  changePermissions(worker, ({ announcements }) => {
+    const { assignmentId, canSend } = pickOne(worker, announcements);
+    const trace = { kind: "announcementPermissions", where: { id: assignmentId }, sets: { canSend: !canSend } };
+    return { assignmentId, stage: ({ toggleSwitch }) => toggleSwitch("announcement"), trace };
+  });
+
+type Permissions = NonNullable<ReturnType<typeof useStaffPermissions>["data"]>;
+type Change = { assignmentId: string; stage: (edits: PermissionEdits) => void; trace: Trace };
+
+async function changePermissions({ context: { businessId }, mark, notebook }: Worker, choose: (permissions: Permissions) => Change): Promise<void> {
   const permissions = await openForm(() => useStaffPermissions(businessId));
   const { data } = await permissions.until(({ status }) => status !== "loading");
   if (!data) throw new NothingToDo();
-  const { assignments, branches } = data;
-  const { assignmentId } = pickOne(worker, teamGrantTargets(assignments));
+  const { assignments, branches, measurements, announcements } = data;
+  const { assignmentId, stage, trace } = choose(data);
   const assignment = resolveActiveAssignment(assignments, assignmentId)!;
-  const power = random.pick(POWERS);
 
   let results: ApplyResults | undefined;
-  const switches = { measurement: false, announcement: false };
+  const switches = {
+    measurement: measurements.find((row) => row.assignmentId === assignmentId)?.canRecord ?? false,
+    announcement: announcements.find((row) => row.assignmentId === assignmentId)?.canSend ?? false,
+  };
   const page = await openForm(() =>
     usePermissionEdits({
       businessId,
@@ -47,21 +70,16 @@ export const changeRight: Errand = async (worker) => {
       },
     }),
   );
-  const held = (power.kind === "staff" ? assignment.staffCapabilities : assignment.financeGrants).find(
-    ({ capability, branchId }) => capability === power.capability && branchId === null,
-  );
-  const kind = power.kind === "staff" ? "staffGrants" : "financeGrants";
-  const where = held ? { id: held.id, revokedByAssignmentId: own.assignmentId } : { assignmentId, capability: power.capability, branchId: null };
-  const { plan } = await page.act(({ toggle }) => toggle(power));
+  const { plan, switchChanges } = await page.act(stage);
   // Not every role may hold every power.
-  if (plan.calls.length === 0) throw new NothingToDo();
-  notebook.begins(mark, { kind, where } satisfies Trace);
+  if (plan.calls.length + switchChanges.length === 0) throw new NothingToDo();
+  notebook.begins(mark, trace);
   await page.act(({ apply }) => apply());
   await page.until(({ isApplying }) => results && !isApplying);
   const { outcome, detail } = results!.lines[0]!;
   notebook.told(mark, ({ applied: "recorded", already: "given up", refused: "refused", unknown: "given up" } as const)[outcome], detail ?? outcome);
   for (const { close } of [permissions, page]) close();
-};
+}
 
 export const inviteStaff: Errand = async (worker) => {
   const { businessId, role } = worker.context;

@@ -1,41 +1,16 @@
-import { useState } from "react";
-import { useSave } from "@/data/saves/use-save";
-import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";
-import { branchMoveTargets, branchWriteRefusal, branchWriteRefusalCopy, type ManagedBranch } from "./branch-rules";
+import { type MemberMove, useMemberMove } from "./use-member-move";
 
-type MoveMembersFormProps = {
-  sourceBranchId: string;
-  branches: readonly ManagedBranch[];
-  busy: boolean;
-  /** Fails with the server's error. */
-  onSubmit: (targetBranchId: string) => Promise<void>;
-  onCancel: () => void;
-  onReload: () => void;
-};
+type MoveMembersFormProps = MemberMove & { busy: boolean; onCancel: () => void };
 
-export function MoveMembersForm({ sourceBranchId, branches, busy, onSubmit, onCancel, onReload }: MoveMembersFormProps) {
-  const targets = branchMoveTargets(branches, sourceBranchId);
-  const [target, setTarget] = useState(targets[0]?.id ?? null);
-  const [message, setMessage] = useState<string | null>(null);
-  const { busy: isMoving, save } = useSave();
+export function MoveMembersForm({ busy, onCancel, ...facts }: MoveMembersFormProps) {
+  const { targets, target, setTarget, message, isMoving, move } = useMemberMove(facts);
   const locked = busy || isMoving;
-  const move = () =>
-    save(async () => {
-      if (!target) return;
-      setMessage(null);
-      try {
-        await onSubmit(target);
-      } catch (error) {
-        setMessage(classifyWriteFailure(error) === "ambiguous" ? ambiguousSaveCopy : branchWriteRefusalCopy[branchWriteRefusal(error)]);
-        onReload();
-      }
-    });
   return (
     <>
       {targets.length === 0 ? (
