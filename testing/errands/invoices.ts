@@ -1,9 +1,9 @@
 import type { Invoice } from "@/features/finance/invoices/invoice";
 import { useInvoiceIssue } from "@/features/finance/invoices/use-invoice-issue";
 import { useInvoiceVoid } from "@/features/finance/invoices/use-invoice-void";
-import { sortMemberInvoices } from "@/features/members/invoices/member-money";
 import { invoicesOfPeriod, isReplaceable } from "@/features/members/invoices/period-invoices";
 import { usePeriodInvoicing } from "@/features/members/invoices/use-period-invoicing";
+import { sortMemberInvoices } from "@/features/members/member-money";
 import type { MemberInvoice } from "@/features/members/record/member-record";
 import { type Errand, NothingToDo, pickOne, type Told, type Trace, type Worker } from "./errand";
 import { sendMoney } from "./money-form";

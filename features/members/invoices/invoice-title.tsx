@@ -1,9 +1,9 @@
 import { StyleSheet, View } from "react-native";
+import { memberInvoicePaymentState, memberPaymentStateLabels, memberPaymentStateTones } from "@/features/members/member-money";
 import type { MemberInvoice } from "@/features/members/record/member-record";
 import { StatusChip } from "@/ui/blocks/status-chip";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { memberInvoicePaymentState, memberPaymentStateLabels, memberPaymentStateTones } from "./member-money";
 
 /** An invoice's name with what of it is paid. */
 export function InvoiceTitle({ invoice, text }: { invoice: MemberInvoice; text: string }) {

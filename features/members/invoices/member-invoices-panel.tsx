@@ -1,4 +1,5 @@
 import { StyleSheet, View } from "react-native";
+import { formatMoney } from "@/features/members/member-money";
 import type { MemberInvoice } from "@/features/members/record/member-record";
 import { Panel } from "@/ui/blocks/panel";
 import { formatDateTime } from "@/ui/text/display-dates";
@@ -6,7 +7,6 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { InvoiceTitle } from "./invoice-title";
-import { formatMoney } from "./member-money";
 
 type MemberInvoicesPanelProps = {
   /** The newest first; null when they could not be read. */

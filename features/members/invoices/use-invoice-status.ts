@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { sortMemberInvoices } from "@/features/members/member-money";
 import type { MemberInvoice } from "@/features/members/record/member-record";
 import { invoiceFailureKind, invoiceIssueFailureCopy, isInvoiceAccessFailure } from "./invoice-issue-intents";
-import { sortMemberInvoices } from "./member-money";
 import { invoicesOfPeriod } from "./period-invoices";
 
 export type InvoiceSectionStatus = "loading" | "ready" | "failed" | "access-denied";

@@ -8,7 +8,7 @@ import {
   memberPaymentMethodLabel,
   PAYMENT_HISTORY_LIMIT,
   sortMemberPayments,
-} from "@/features/members/invoices/member-money";
+} from "@/features/members/member-money";
 import { dayOfInstant } from "@/features/members/record/day-of-instant";
 import type { MemberPaymentPage } from "@/features/members/record/member-record";
 import { useFirstFew } from "@/features/members/use-first-few";

@@ -1,5 +1,5 @@
 import { businessDateOf, safeZone } from "@/data/local/business-date";
-import { confirmedTotal, formatMoney, type MemberPayment } from "@/features/members/invoices/member-money";
+import { confirmedTotal, formatMoney, type MemberPayment } from "@/features/members/member-money";
 
 type Amounts = Pick<MemberPayment, "status" | "amountMinor">;
 

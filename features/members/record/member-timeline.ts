@@ -1,6 +1,6 @@
 import type { LocalPeriod, LocalVisit } from "@/data/local/readers";
 import { admissionText } from "@/features/attendance/arrival-labels";
-import { formatMoney } from "@/features/members/invoices/member-money";
+import { formatMoney } from "@/features/members/member-money";
 import { formatDay } from "@/ui/text/display-dates";
 import { dayOfInstant } from "./day-of-instant";
 import type { MemberNote, MemberPaymentPage } from "./member-record";

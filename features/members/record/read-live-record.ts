@@ -1,9 +1,9 @@
 import { gymApi } from "@/api/gym-api";
 import { isRefusedAs, readFailure } from "@/api/read-failure";
 import { safeZone } from "@/data/local/business-date";
-import { filterMemberInvoices, PAYMENT_HISTORY_LIMIT, sortMemberInvoices } from "@/features/members/invoices/member-money";
 import { readMeasurementAccess } from "@/features/members/measurements/measurement-access";
 import { sortPeriods } from "@/features/members/member-labels";
+import { filterMemberInvoices, PAYMENT_HISTORY_LIMIT, sortMemberInvoices } from "@/features/members/member-money";
 import type { MemberRecord } from "./member-record";
 
 export const SHOWN_VISITS = 10;

@@ -1,8 +1,8 @@
-import { compareTexts } from "@/features/members/member-labels";
 import type { MemberInvoice, MemberPaymentPage } from "@/features/members/record/member-record";
 import { minorToMajor } from "@/ui/text/money-format";
 import { paymentMethodLabel } from "@/ui/text/payment-methods";
 import type { StatusTone } from "@/ui/theme/theme";
+import { compareTexts } from "./member-labels";
 
 export type MemberPayment = MemberPaymentPage["payments"][number];
 export type MemberInvoicePaymentState = "paid" | "outstanding" | "voided";
