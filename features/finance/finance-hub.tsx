@@ -9,7 +9,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { NoAccessState } from "@/ui/blocks/state-panels";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { FinanceSectionRail } from "./finance-section-rail";
 import { FINANCE_SECTIONS, FinanceSection, type FinanceSectionId, isFinanceSection, loadFinanceSection } from "./finance-sections";
 import { useFinanceAccess } from "./use-finance-access";
@@ -44,9 +44,7 @@ export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceH
       <FinanceAccessStrip role={role} refreshing={grants.refreshing} notice={noticeOf(grants.status)} onRefresh={recheck} />
       {rechecking && role !== "owner" ? (
         <Panel title="Checking finance access">
-          <ThemedText kind="label" tone="muted">
-            Totals stay hidden until the new answer arrives.
-          </ThemedText>
+          <Note text="Totals stay hidden until the new answer arrives." />
         </Panel>
       ) : (
         <QueryPanel query={grants} what="your finance access" section="Finance">

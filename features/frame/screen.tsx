@@ -6,6 +6,7 @@ import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { VirtualList } from "@/ui/blocks/virtual-list";
 import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
 import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/loading/screen-refresh";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -37,11 +38,7 @@ export function Screen({ title, intro, beside, kind = "page", children }: Screen
               </ThemedText>
               {beside}
             </View>
-            {intro ? (
-              <ThemedText kind="label" tone="muted">
-                {intro}
-              </ThemedText>
-            ) : null}
+            {intro ? <Note text={intro} /> : null}
             {children}
           </Column>
         </ScreenRefreshProvider>

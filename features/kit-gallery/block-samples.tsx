@@ -10,6 +10,7 @@ import { Row } from "@/ui/blocks/row";
 import { Pill, StatusChip } from "@/ui/blocks/status-chip";
 import { ChipScroller, FilterRow } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import type { StatusTone } from "@/ui/theme/theme";
@@ -88,9 +89,7 @@ export function TextSamples() {
         {(["text", "muted", "accent", "danger", "warning", "success"] as const).map((tone) => (
           <ThemedText kind="label" key={tone} tone={tone}>{`A line in the tone ${tone}`}</ThemedText>
         ))}
-        <ThemedText kind="caption" tone="muted">
-          A note explains in one or two lines what the figures above leave out.
-        </ThemedText>
+        <Note kind="caption" text="A note explains in one or two lines what the figures above leave out." />
       </Panel>
     </>
   );

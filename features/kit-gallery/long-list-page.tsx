@@ -2,6 +2,7 @@ import { FlatList, StyleSheet, View } from "react-native";
 import { StatusChip } from "@/ui/blocks/status-chip";
 import { VirtualList } from "@/ui/blocks/virtual-list";
 import { formatDayShort } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
@@ -54,7 +55,7 @@ function SampleMemberRow({ member }: { member: SampleMember }) {
         <ThemedText kind="heading" numberOfLines={1}>
           {member.name}
         </ThemedText>
-        <ThemedText kind="label" tone="muted">{`${member.number} · until ${formatDayShort(member.lastDate)}`}</ThemedText>
+        <Note text={`${member.number} · until ${formatDayShort(member.lastDate)}`} />
       </View>
       <StatusChip label={member.state} tone={tone} />
       <Icon name="chevron-forward" size={16} color={colors.muted} />

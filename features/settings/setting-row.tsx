@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -22,9 +23,7 @@ export function SettingRow({ title, detail, pill, actions }: SettingRowProps) {
           <ThemedText kind="label" strong>
             {title}
           </ThemedText>
-          <ThemedText kind="caption" tone="muted">
-            {detail}
-          </ThemedText>
+          <Note kind="caption" text={detail} />
         </View>
         {pill}
       </View>

@@ -4,6 +4,7 @@ import { staffRoleLabel } from "@/features/staff-tools/more/account-labels";
 import { fixedTextSize } from "@/platform/page/fixed-text-size";
 import { cardStyle } from "@/ui/blocks/panel";
 import { useOnlineQuery } from "@/ui/loading/online-query";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
@@ -26,14 +27,10 @@ export function SettingsHero({ businessId, role }: { businessId: string; role: S
         </View>
         <View style={styles.texts}>
           <ThemedText kind="heading">{profile.data.name}</ThemedText>
-          <ThemedText kind="caption" tone="muted">
-            {`Signed in as ${staffRoleLabel(role)}`}
-          </ThemedText>
+          <Note kind="caption" text={`Signed in as ${staffRoleLabel(role)}`} />
         </View>
       </View>
-      <ThemedText kind="caption" tone="muted">
-        {line}
-      </ThemedText>
+      <Note kind="caption" text={line} />
     </View>
   );
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { TitledSheet } from "@/ui/sheets/titled-sheet";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 
 type FormSheetProps = {
   visible: boolean;
@@ -22,17 +22,9 @@ export function FormSheet({ intro, closeLabel = "Close", children, ...sheet }: F
   const { busy = false, onClose } = sheet;
   return (
     <TitledSheet {...sheet} tallest="92%" wayOut={<ActionButton label={closeLabel} variant="quiet" disabled={busy} onPress={onClose} />}>
-      {intro ? (
-        <ThemedText kind="caption" tone="muted">
-          {intro}
-        </ThemedText>
-      ) : null}
+      {intro ? <Note kind="caption" text={intro} /> : null}
       {children}
-      {busy ? (
-        <ThemedText kind="caption" tone="muted">
-          Saving — close is disabled until the request is answered.
-        </ThemedText>
-      ) : null}
+      {busy ? <Note kind="caption" text="Saving — close is disabled until the request is answered." /> : null}
     </TitledSheet>
   );
 }

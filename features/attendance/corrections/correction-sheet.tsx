@@ -7,6 +7,7 @@ import { Choices } from "@/ui/forms/choices";
 import { DateTimeFields } from "@/ui/forms/date-time-fields";
 import { Field } from "@/ui/forms/field";
 import { FullSheet } from "@/ui/sheets/full-sheet";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { correctionKindNeedsTime, correctionKinds, correctionReasonLimit, offeredCorrectionKinds, previewSummaryLines } from "./correction-rules";
@@ -24,9 +25,7 @@ export function CorrectionSheet(props: CorrectionSheetProps) {
       <ThemedText kind="heading" role="heading" aria-level={2}>
         Correct visit
       </ThemedText>
-      <ThemedText kind="label" tone="muted">
-        {`${visit.memberName} · ${timezone}. The correction is appended with a reason; nothing is rewritten silently.`}
-      </ThemedText>
+      <Note text={`${visit.memberName} · ${timezone}. The correction is appended with a reason; nothing is rewritten silently.`} />
       <Fields correction={correction} canCorrectArrival={props.canCorrectArrival} />
       {error ? (
         <Revealed key={error}>
@@ -41,9 +40,7 @@ export function CorrectionSheet(props: CorrectionSheetProps) {
                 {line}
               </ThemedText>
             ))}
-            <ThemedText kind="label" tone="muted">
-              Nothing has been saved yet. Save to append this correction.
-            </ThemedText>
+            <Note text="Nothing has been saved yet. Save to append this correction." />
           </Panel>
         </Revealed>
       ) : null}
@@ -104,9 +101,7 @@ function Fields({ correction, canCorrectArrival }: { correction: Correction } & 
       </Panel>
       {correctionKindNeedsTime(draft.kind) ? (
         <Panel title="Corrected time">
-          <ThemedText kind="label" tone="muted">
-            {draft.kind === "arrival" ? "A corrected arrival must stay on the original business date." : "The check-out time in the gym timezone."}
-          </ThemedText>
+          <Note text={draft.kind === "arrival" ? "A corrected arrival must stay on the original business date." : "The check-out time in the gym timezone."} />
           <DateTimeFields
             date={{ value: draft.date, onChangeText: (date) => change({ date }), spokenLabel: "Corrected date" }}
             time={{ value: draft.time, onChangeText: (time) => change({ time }), spokenLabel: "Corrected time" }}

@@ -2,6 +2,7 @@ import { type ArrivalFilter, arrivalFilterLabels } from "@/features/attendance/a
 import { offlineProvenanceNote } from "@/features/attendance/attendance-notes";
 import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 
 type ArrivalsLogProps = {
@@ -20,7 +21,7 @@ export function ArrivalsLog({ filter, onFilter, isEmptyDay, rows }: ArrivalsLogP
   return (
     <Panel title="Arrivals log" info={[offlineProvenanceNote, "Corrections are appended with a reason; nothing is rewritten silently."]}>
       <Choices name="Shown arrivals" options={FILTERS} selected={filter} onSelect={onFilter} />
-      <ThemedText kind="label" tone="muted">{`${rows} ${rows === 1 ? "row" : "rows"} · ${arrivalFilterLabels[filter]}`}</ThemedText>
+      <Note text={`${rows} ${rows === 1 ? "row" : "rows"} · ${arrivalFilterLabels[filter]}`} />
       {rows === 0 ? <ThemedText kind="body">{isEmptyDay ? "No arrivals for this date." : "No arrival matches this filter for this day."}</ThemedText> : null}
     </Panel>
   );

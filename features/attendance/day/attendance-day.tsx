@@ -3,6 +3,7 @@ import type { ApiClient } from "@/api/staff-api";
 import { historicalDateNote, liveUpdatesNote, pausedNote } from "@/features/attendance/attendance-notes";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { OnlineGate } from "@/ui/loading/online-gate";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { AttendanceBranch } from "./attendance-rights";
 import { AttendanceToday } from "./attendance-today";
@@ -38,9 +39,7 @@ export function AttendanceDay({ accountId, api, branches, businessId, role }: At
           This branch is closed. Its history stays visible here; new check-ins are refused.
         </ThemedText>
       ) : null}
-      <ThemedText kind="caption" tone="muted">
-        {viewingToday ? (liveUpdates ? liveUpdatesNote : pausedNote) : historicalDateNote}
-      </ThemedText>
+      <Note kind="caption" text={viewingToday ? (liveUpdates ? liveUpdatesNote : pausedNote) : historicalDateNote} />
       <OnlineGate state={context} what="your staff assignment" section="Attendance">
         {(own) => (
           <AttendanceToday

@@ -12,6 +12,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { formatTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { ArrivalsLog } from "./arrivals-log";
@@ -69,9 +70,7 @@ export function AttendanceToday(props: AttendanceTodayProps) {
         <ThemedText kind="heading" role="heading" aria-level={2}>
           {`${stats.arrivals} ${viewingToday ? "checked in today" : `on ${attendanceDayLabel(day.date, today)}`}`}
         </ThemedText>
-        <ThemedText kind="caption" tone="muted">
-          {`${logCountLine(stats.arrivals, day.date, today)} · ${timezone} · last read ${formatTime(day.readAt, timezone)}`}
-        </ThemedText>
+        <Note kind="caption" text={`${logCountLine(stats.arrivals, day.date, today)} · ${timezone} · last read ${formatTime(day.readAt, timezone)}`} />
       </View>
       <StatusLine message={failure} />
       {failure || (viewingToday && !liveUpdates) ? <ActionButton variant="quiet" label="Refresh arrivals" onPress={reloadDay} /> : null}

@@ -5,7 +5,7 @@ import { Metric, Metrics } from "@/ui/blocks/metric";
 import { Panel } from "@/ui/blocks/panel";
 import { BarChart } from "@/ui/charts/bar-chart";
 import { formatHour } from "@/ui/text/display-dates";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import type { AttendanceDayVisit } from "./use-arrivals";
 
 type DaySummaryProps = {
@@ -35,9 +35,7 @@ export function DaySummary({ stats, visits, timezone, lastWeekArrivals }: DaySum
         )}
         labels={hourLabels().map((hour) => formatHour(Number(hour)))}
       />
-      <ThemedText kind="label" tone="muted">
-        {lastWeekArrivals === null ? "Last week’s same weekday could not be read." : `${lastWeekArrivals} arrivals the same weekday last week.`}
-      </ThemedText>
+      <Note text={lastWeekArrivals === null ? "Last week’s same weekday could not be read." : `${lastWeekArrivals} arrivals the same weekday last week.`} />
     </Panel>
   );
 }

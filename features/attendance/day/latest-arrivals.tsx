@@ -2,6 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { latestArrivals } from "@/features/attendance/attendance-rules";
 import { Panel } from "@/ui/blocks/panel";
 import { formatTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { OfflineVisitChip } from "./offline-visit-chip";
 import type { AttendanceDayVisit } from "./use-arrivals";
@@ -18,7 +19,7 @@ export function LatestArrivals({ visits, timezone }: { visits: readonly Attendan
           <ThemedText kind="body" strong>
             {memberName}
           </ThemedText>
-          <ThemedText kind="label" tone="muted">{`${branchName} · ${formatTime(arrivedAt, timezone)}`}</ThemedText>
+          <Note text={`${branchName} · ${formatTime(arrivedAt, timezone)}`} />
           {recordedOffline ? <OfflineVisitChip compact arrivedAt={arrivedAt} syncedAt={syncedAt} /> : null}
         </View>
       ))}

@@ -5,6 +5,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { SessionExpiredState } from "@/ui/blocks/state-panels";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { type Page, usePages } from "@/ui/loading/use-pages";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 
 type NoticePanelProps<Notice> = {
@@ -30,18 +31,14 @@ export function NoticePanel<Notice>({ title, info, intro, what, empty, load, lis
   const hasFailed = status === "offline" || status === "server" || more === "failed";
   return (
     <Panel title={title} info={info}>
-      <ThemedText kind="label" tone="muted">
-        {intro}
-      </ThemedText>
+      <Note text={intro} />
       {hasFailed ? (
         <>
           <StatusLine message={`${title} could not be loaded.`} tone="danger" />
           <ActionButton variant="quiet" label="Try again" onPress={() => setAttempt(attempt + 1)} />
         </>
       ) : status === "loading" || items.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          {status === "loading" ? `Loading ${what}…` : empty}
-        </ThemedText>
+        <Note text={status === "loading" ? `Loading ${what}…` : empty} />
       ) : (
         <>
           {items.map((notice) => {
@@ -49,9 +46,7 @@ export function NoticePanel<Notice>({ title, info, intro, what, empty, load, lis
             return (
               <View key={idOf(notice)} style={styles.notice}>
                 <ThemedText kind="body">{first}</ThemedText>
-                <ThemedText kind="caption" tone="muted">
-                  {second}
-                </ThemedText>
+                <Note kind="caption" text={second} />
               </View>
             );
           })}

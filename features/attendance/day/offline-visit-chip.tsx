@@ -1,4 +1,5 @@
 import { StyleSheet, View } from "react-native";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
@@ -22,11 +23,7 @@ export function OfflineVisitChip({ arrivedAt, syncedAt, compact = false }: Offli
         <ThemedText kind="caption" strong tone="accent">
           {compact ? offlineChipShortText(arrivedAt, syncedAt) : offlineChipLabel}
         </ThemedText>
-        {delay && !compact ? (
-          <ThemedText kind="caption" tone="muted">
-            {delay}
-          </ThemedText>
-        ) : null}
+        {delay && !compact ? <Note kind="caption" text={delay} /> : null}
       </View>
     </View>
   );

@@ -5,7 +5,7 @@ import { canUsePassScan } from "@/features/attendance/pass-scan/pass-scan-rules"
 import type { StaffRole } from "@/features/frame/role-rights";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import type { AttendanceBranch, VisitContext } from "./attendance-rights";
 
 type RecordVisitPanelProps = {
@@ -23,9 +23,7 @@ export function RecordVisitPanel({ businessId, role, ...scan }: RecordVisitPanel
   const router = useRouter();
   return (
     <Panel title="Record a visit" info="Check-ins and missed visits are recorded on the member's record, so they keep working offline.">
-      <ThemedText kind="label" tone="muted">
-        Check in a member, scan a member pass, or open the QR display.
-      </ThemedText>
+      <Note text="Check in a member, scan a member pass, or open the QR display." />
       <ActionButton label="Find a member to check in" onPress={() => router.push({ pathname: "/staff/live/members", params: { businessId } })} />
       {canUsePassScan(role) ? <PassScanAction {...scan} /> : null}
       <ActionButton variant="quiet" label="Open QR display" onPress={() => router.push({ pathname: "/staff/live/display", params: { businessId } })} />

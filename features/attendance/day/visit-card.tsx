@@ -9,6 +9,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { cardStyle } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
 import { formatDateTime, formatTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -42,9 +43,7 @@ export function VisitCard(props: VisitCardProps) {
             <ThemedText kind="body" strong>
               {memberName}
             </ThemedText>
-            <ThemedText kind="label" tone="muted">
-              {`${branchName} · in ${formatTime(arrivedAt, timezone)}${memberNumber ? ` · ${memberNumber}` : ""}`}
-            </ThemedText>
+            <Note text={`${branchName} · in ${formatTime(arrivedAt, timezone)}${memberNumber ? ` · ${memberNumber}` : ""}`} />
           </View>
           <Pill label={isCovered ? "Covered" : admissionText(admissionBasis)} tone={isCovered ? "success" : "neutral"} />
         </View>

@@ -8,6 +8,7 @@ import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { BranchChoice } from "@/ui/forms/branch-choice";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { failureNotice, gymDisplayPhaseCopy } from "./gym-display-copy";
 import type { GymDisplay } from "./use-gym-display";
@@ -29,11 +30,7 @@ export function DisplayBranchPage({ display, gymName }: { display: GymDisplay; g
       ) : null}
       {branches && branches.length > 0 ? <BranchPanel display={display} branches={branches} /> : null}
       <FailurePanel display={display} />
-      {state.phase === "closed" ? (
-        <ThemedText kind="label" tone="muted">
-          The previous display is closed and its codes no longer scan. Open a new one above.
-        </ThemedText>
-      ) : null}
+      {state.phase === "closed" ? <Note text="The previous display is closed and its codes no longer scan. Open a new one above." /> : null}
       <ActionButton variant="quiet" label="Back to staff home" onPress={() => router.dismissTo("/staff/live")} />
     </Screen>
   );
@@ -58,9 +55,7 @@ function FailurePanel({ display: { state, branch, open } }: { display: GymDispla
     return (
       <Panel title="Display already open">
         <AlertText tone="danger" text={failureNotice("already-open").message} />
-        <ThemedText kind="label" tone="muted">
-          This screen will not keep retrying. Open a display here again only after the other one is closed.
-        </ThemedText>
+        <Note text="This screen will not keep retrying. Open a display here again only after the other one is closed." />
       </Panel>
     );
   }

@@ -5,6 +5,7 @@ import { SafeAreaView } from "react-native-safe-area-context";
 import { AlertText } from "@/features/frame/alert-text";
 import { SignInButton } from "@/features/frame/sign-in-button";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
@@ -50,9 +51,7 @@ export function DisplayStage({ display, stage, gymName }: DisplayStageProps) {
           {stage.notice}
         </ThemedText>
         {/* Its line is always there, or everything would move with each new code. */}
-        <ThemedText kind="caption" tone="muted">
-          {state.phase === "refreshing" && !notice ? gymDisplayPhaseCopy.refreshing : " "}
-        </ThemedText>
+        <Note kind="caption" text={state.phase === "refreshing" && !notice ? gymDisplayPhaseCopy.refreshing : " "} />
         <View style={styles.actions}>
           {notice ? <AlertText tone="danger" text={notice.message} /> : null}
           {notice?.retryable ? <ActionButton label="Retry now" onPress={rotate} /> : null}

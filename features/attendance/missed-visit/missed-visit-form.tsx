@@ -25,9 +25,9 @@ export function MissedVisitForm<Visit extends RecordedMissedVisit>(props: Missed
   const label = busy ? "Recording…" : heldState ? "Retry same recording" : "Record missed visit";
   return (
     <Panel title="Record a missed visit">
-      <ThemedText kind="label" tone="muted">
-        {`Enter the attested arrival in ${timezone}. Missed visits can be recorded for today or the previous 7 business-local days. The server confirms the visit and stamps it as recorded after the fact.`}
-      </ThemedText>
+      <Note
+        text={`Enter the attested arrival in ${timezone}. Missed visits can be recorded for today or the previous 7 business-local days. The server confirms the visit and stamps it as recorded after the fact.`}
+      />
       {isAllowed ? null : (
         <ThemedText kind="label" tone="danger">
           This account cannot record missed visits at this gym. Ask an owner for the retrospective permission.
@@ -61,9 +61,10 @@ export function MissedVisitForm<Visit extends RecordedMissedVisit>(props: Missed
         <ActionButton label={label} disabled={!visit.mayRecord} onPress={visit.record} />
       </PinnedBar>
       <NewRecordingQuestion visit={visit} />
-      <ThemedText kind="caption" tone="muted">
-        A missed visit is a staff attestation recorded after the fact. It never grants or denies entry, and the recorded membership basis stays informational.
-      </ThemedText>
+      <Note
+        kind="caption"
+        text="A missed visit is a staff attestation recorded after the fact. It never grants or denies entry, and the recorded membership basis stays informational."
+      />
       <CloseQuestion visit={visit} />
     </Panel>
   );
@@ -138,9 +139,7 @@ function InView({ when, children }: { when: boolean; children: ReactNode }) {
 function Labelled({ label, error, isFirstWrong, children }: { label: string; error?: string; isFirstWrong: boolean; children: ReactNode }) {
   return (
     <InView when={isFirstWrong}>
-      <ThemedText kind="label" tone="muted">
-        {label}
-      </ThemedText>
+      <Note text={label} />
       {children}
       <StatusLine message={error} tone="danger" />
     </InView>

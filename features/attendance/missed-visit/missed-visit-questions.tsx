@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
@@ -43,11 +44,7 @@ export function TextBox({ title, text, children }: { title: string; text?: strin
       <ThemedText kind="body" strong>
         {title}
       </ThemedText>
-      {text ? (
-        <ThemedText kind="label" tone="muted">
-          {text}
-        </ThemedText>
-      ) : null}
+      {text ? <Note text={text} /> : null}
       {children}
     </View>
   );

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { PassScanSheet } from "./pass-scan-sheet";
 import type { PassScanProps } from "./use-pass-scan";
 
@@ -10,13 +10,7 @@ export function PassScanAction(props: PassScanProps & { timezone: string }) {
   return (
     <>
       <ActionButton variant="quiet" label="Scan pass" onPress={() => setIsOpen(true)} />
-      {isOpen ? (
-        <PassScanSheet {...props} onClose={() => setIsOpen(false)} />
-      ) : (
-        <ThemedText kind="caption" tone="muted">
-          Check a member in from their QR pass.
-        </ThemedText>
-      )}
+      {isOpen ? <PassScanSheet {...props} onClose={() => setIsOpen(false)} /> : <Note kind="caption" text="Check a member in from their QR pass." />}
     </>
   );
 }

@@ -8,6 +8,7 @@ import { Field } from "@/ui/forms/field";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { FullSheet } from "@/ui/sheets/full-sheet";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { PassCamera } from "./pass-camera";
@@ -45,9 +46,7 @@ function Scanner({ scan, branches }: { scan: PassScan; branches: readonly Attend
           <OptionChip key={id} label={status === "active" ? name : `${name} (closed)`} selected={id === branch?.id} onPress={() => chooseBranch(id)} />
         ))}
       </ChipScroller>
-      <ThemedText kind="label" tone="muted">
-        {`Branch for the scan: ${placeOf(branch)}. The scan records the arrival exactly as the manual check-in does.`}
-      </ThemedText>
+      <Note text={`Branch for the scan: ${placeOf(branch)}. The scan records the arrival exactly as the manual check-in does.`} />
       <PassCamera onRead={readCode} />
       <StatusLine message={message} tone="danger" />
       <TypedToken scan={scan} />

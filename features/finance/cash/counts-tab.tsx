@@ -11,7 +11,7 @@ import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { CashSession, CashSessionDetail } from "./cash-records";
 import type { CashContext } from "./use-cash-write";
@@ -39,9 +39,7 @@ export function CountsTab({ context, session, detail, timezone, ...host }: Count
   if (!session.permissions.manage || session.state !== "open") {
     return (
       <>
-        <ThemedText kind="label" tone="muted">
-          Counts need this session’s management permission.
-        </ThemedText>
+        <Note text="Counts need this session’s management permission." />
         {/* Why no count was started, when the session has been closed meanwhile. */}
         {started}
       </>
@@ -75,9 +73,7 @@ export function CountsTab({ context, session, detail, timezone, ...host }: Count
           {problem ? <FieldError message={problem} /> : null}
           {completing.failure ? <ActionFeedback tone="error" message={completing.failure} /> : null}
           <ActionButton label={completing.pending ? "Completing…" : "Complete count"} disabled={busy} onPress={complete} />
-          <ThemedText kind="caption" tone="muted">
-            A closing count closes the session.
-          </ThemedText>
+          <Note kind="caption" text="A closing count closes the session." />
           <FinanceField label="Abandon reason" maxLength={500} value={entries.reason} onChangeText={(reason) => change({ reason })} />
           {abandoning.failure ? <ActionFeedback tone="error" message={abandoning.failure} /> : null}
           <ActionButton

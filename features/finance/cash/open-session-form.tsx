@@ -6,7 +6,7 @@ import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unav
 import { BranchField } from "@/features/finance/kit/fields/branch-field";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { Choices } from "@/ui/forms/choices";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { OPENING_SOURCES } from "./opening-rules";
 import type { CashContext } from "./use-cash-write";
 import { useOpenSession } from "./use-open-session";
@@ -27,7 +27,7 @@ export function OpenSessionForm({ context, currency, ...host }: OpenSessionFormP
   return (
     <AttemptForm {...opening} action="Open session" button={<SendButton label="Open session" onPress={open} />}>
       <BranchField branches={branches} selectedId={entries.branchId} onSelect={(branchId) => change({ branchId })} />
-      <ThemedText kind="caption" tone="muted">{`Currency ${currency}, from the business profile.`}</ThemedText>
+      <Note kind="caption" text={`Currency ${currency}, from the business profile.`} />
       <Choices name="Opening" options={OPENINGS} selected={entries.opening} onSelect={(kind) => change({ opening: kind })} />
       {entries.opening === "counted" ? (
         <>

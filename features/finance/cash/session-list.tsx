@@ -9,7 +9,7 @@ import { Choices } from "@/ui/forms/choices";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { CashSession } from "./cash-records";
 
@@ -59,9 +59,7 @@ export function SessionList({ sessions, filter, onFilter, openId, onOpen, onClos
       ) : null}
       {rows.length === 0 ? (
         <Panel title="No cash sessions">
-          <ThemedText kind="label" tone="muted">
-            No sessions match this filter.
-          </ThemedText>
+          <Note text="No sessions match this filter." />
         </Panel>
       ) : (
         <ListCard>

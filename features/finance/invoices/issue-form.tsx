@@ -6,7 +6,7 @@ import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { ReviewCard } from "@/features/finance/kit/records/review-card";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Choices } from "@/ui/forms/choices";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { periodLabel } from "./invoice";
 import { type InvoiceIssuing, useInvoiceIssue } from "./use-invoice-issue";
 
@@ -39,9 +39,7 @@ function Periods({ issue: { periods, open, period, setPeriodId, endedReason, set
     <QueryPanel query={periods} what="member periods" section="Finance">
       {() =>
         open.length === 0 ? (
-          <ThemedText kind="label" tone="muted">
-            Every period for this member already has an invoice.
-          </ThemedText>
+          <Note text="Every period for this member already has an invoice." />
         ) : (
           <>
             <Choices

@@ -6,7 +6,7 @@ import { ListCard } from "@/features/finance/kit/records/list-card";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { CorrectForm } from "./correct-form";
 import { kindLabel, lastVersion, type OpeningBalance } from "./opening-balance";
 
@@ -39,9 +39,7 @@ export function BalanceDetail({ context, balance, onClose, host }: BalanceDetail
       {status === "active" ? (
         <CorrectForm context={context} item={balance} version={lastVersion(balance)} host={host} />
       ) : (
-        <ThemedText kind="label" tone="muted">
-          Voided — corrections stay as history above.
-        </ThemedText>
+        <Note text="Voided — corrections stay as history above." />
       )}
     </FinanceSheet>
   );

@@ -16,6 +16,7 @@ import { DonutChart } from "@/ui/charts/donut-chart";
 import { TrendChart } from "@/ui/charts/trend-chart";
 import { formatDayShort } from "@/ui/text/display-dates";
 import { formatCompactMinorCurrency, formatMinorCurrency } from "@/ui/text/money-format";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { openingBalanceFigures, openingBalanceRecordCount } from "./opening-balance-figures";
 import { OverviewCollections } from "./overview-collections";
@@ -131,7 +132,7 @@ function OpeningBalances({ totals, onOpen }: OpeningBalancesProps) {
   return (
     <Panel title="Opening balances" info={OPENING_INFO} action={<LinkButton label="Open" onPress={onOpen} />}>
       <ThemedText kind="label">{openingBalanceFigures(totals, formatMinorCurrency) || "None recorded yet"}</ThemedText>
-      <ThemedText kind="caption" tone="muted">{`${records} ${records === 1 ? "record" : "records"}`}</ThemedText>
+      <Note kind="caption" text={`${records} ${records === 1 ? "record" : "records"}`} />
     </Panel>
   );
 }

@@ -9,6 +9,7 @@ import { TrendChart } from "@/ui/charts/trend-chart";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatCompactMinorCurrency, formatMinorCurrency } from "@/ui/text/money-format";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { type CollectionsPeriodKey, collectionsPeriodKeys } from "./collections-period";
@@ -52,9 +53,7 @@ function Figures({ collections: { plan, reports }, timezone, currency }: Figures
   if (collectionsAccessDenied(answers)) {
     return (
       <Panel title="Money collected">
-        <ThemedText kind="label" tone="muted">
-          Your finance access does not include collected payments.
-        </ThemedText>
+        <Note text="Your finance access does not include collected payments." />
       </Panel>
     );
   }
@@ -72,13 +71,9 @@ function Figures({ collections: { plan, reports }, timezone, currency }: Figures
   return (
     <Panel title="Money collected" info={info}>
       <ThemedText kind="title">{formatMinorCurrency(totalMinor, currency)}</ThemedText>
-      <ThemedText kind="label" tone="muted">
-        {`${plan.compareLabel}: ${formatMinorCurrency(previousMinor, currency)} · ${change}`}
-      </ThemedText>
+      <Note text={`${plan.compareLabel}: ${formatMinorCurrency(previousMinor, currency)} · ${change}`} />
       {totalMinor === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          No collected payments in this period.
-        </ThemedText>
+        <Note text="No collected payments in this period." />
       ) : (
         <TrendChart
           title="Collected per bucket"

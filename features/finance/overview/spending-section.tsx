@@ -7,6 +7,7 @@ import { ErrorBlock } from "@/ui/blocks/error-block";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
 import { formatMinorCurrency } from "@/ui/text/money-format";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -50,9 +51,7 @@ export function SpendingSection({ context: { businessId }, timezone, currency }:
   if (spendingAccessDenied(summary.data.access)) {
     return (
       <Panel title="Spending">
-        <ThemedText kind="label" tone="muted">
-          Your finance access does not include finance reports.
-        </ThemedText>
+        <Note text="Your finance access does not include finance reports." />
       </Panel>
     );
   }
@@ -83,7 +82,7 @@ function MoneyOutPanel({ plan, summary, currency, timezone }: Figures & { timezo
   return (
     <Panel title="Money out by source" info={info.filter(isNote)}>
       <ThemedText kind="heading">{formatSpendingMoney(spendingTotals(summary, currency).outMinor, currency)}</ThemedText>
-      <ThemedText kind="label" tone="muted">{`Total spent · ${currency}`}</ThemedText>
+      <Note text={`Total spent · ${currency}`} />
       <SpendingStackedBars
         title="Per month"
         caption="Cash expenses net of returns; payouts net of credits."
@@ -151,9 +150,7 @@ function FlowPanel({ plan, summary, currency }: Figures) {
 function Cell({ label, value }: { label: string; value: string }) {
   return (
     <View style={styles.cell}>
-      <ThemedText kind="caption" tone="muted">
-        {label}
-      </ThemedText>
+      <Note kind="caption" text={label} />
       <ThemedText kind="row" strong>
         {value}
       </ThemedText>

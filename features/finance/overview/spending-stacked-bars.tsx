@@ -3,6 +3,7 @@ import Svg, { Rect } from "react-native-svg";
 import { fixedTextSize } from "@/platform/page/fixed-text-size";
 import { CHART_PAD } from "@/ui/charts/chart-geometry";
 import { useTappedPlace } from "@/ui/charts/chart-selection";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { fontFamilies } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -37,11 +38,7 @@ export function SpendingStackedBars({ title, caption, series, data, formatValue,
       <ThemedText kind="label" strong>
         {title}
       </ThemedText>
-      {caption ? (
-        <ThemedText kind="caption" tone="muted">
-          {caption}
-        </ThemedText>
-      ) : null}
+      {caption ? <Note kind="caption" text={caption} /> : null}
       {hasData ? (
         <View style={styles.legend}>
           {series.map(({ key, label, color }) => (
@@ -89,23 +86,17 @@ export function SpendingStackedBars({ title, caption, series, data, formatValue,
               </ThemedText>
               {split.map(({ label, value }) => (
                 <View key={label} style={styles.split}>
-                  <ThemedText kind="label" tone="muted">
-                    {label}
-                  </ThemedText>
+                  <Note text={label} />
                   <ThemedText kind="label">{value}</ThemedText>
                 </View>
               ))}
             </>
           ) : (
-            <ThemedText kind="caption" tone="muted">
-              Tap a month to read its split.
-            </ThemedText>
+            <Note kind="caption" text="Tap a month to read its split." />
           )}
         </>
       ) : (
-        <ThemedText kind="label" tone="muted">
-          {emptyText}
-        </ThemedText>
+        <Note text={emptyText} />
       )}
     </View>
   );

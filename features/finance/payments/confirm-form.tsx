@@ -10,7 +10,7 @@ import { FilterRow } from "@/ui/forms/chip-rows";
 import { Choices } from "@/ui/forms/choices";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { toggleInvoice } from "./payment-confirmation";
 import type { ReportTabProps } from "./report-tab-props";
 import { type Confirmation, useConfirmation } from "./use-confirmation";
@@ -43,9 +43,7 @@ export function ConfirmForm(props: ReportTabProps) {
       <FinanceField label="Verified payment amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
       <FinanceField label="Kept as advance (₹)" keyboard="decimal-pad" value={draft.advance} onChangeText={(advance) => change({ advance })} />
       {report.method === "cash" ? (
-        <ThemedText kind="label" tone="muted">
-          Cash confirmations carry no endpoint or external evidence — the drawer handover is the record.
-        </ThemedText>
+        <Note text="Cash confirmations carry no endpoint or external evidence — the drawer handover is the record." />
       ) : (
         <Evidence confirmation={confirmation} />
       )}
@@ -61,9 +59,7 @@ function Allocations({ confirmation: { invoices, draft, allocations, change } }:
       <QueryPanel query={invoices} what="eligible invoices" section="Finance">
         {(eligible) =>
           eligible.length === 0 ? (
-            <ThemedText kind="label" tone="muted">
-              No outstanding invoices for this member — the payment can only be kept as an advance.
-            </ThemedText>
+            <Note text="No outstanding invoices for this member — the payment can only be kept as an advance." />
           ) : (
             <FilterRow>
               {eligible.map((invoice) => (
@@ -99,9 +95,7 @@ function Evidence({ confirmation: { endpoints, draft, change } }: { confirmation
       <QueryPanel query={endpoints} what="receiving endpoints" section="Finance">
         {(available) =>
           available.length === 0 ? (
-            <ThemedText kind="label" tone="muted">
-              No receiving endpoint is configured for this report — ask the gym owner to configure one before confirming non-cash money.
-            </ThemedText>
+            <Note text="No receiving endpoint is configured for this report — ask the gym owner to configure one before confirming non-cash money." />
           ) : (
             <Choices
               ground="panel"

@@ -7,7 +7,7 @@ import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatDay } from "@/ui/text/display-dates";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import type { ReportTabProps } from "./report-tab-props";
 import { useFollowUps } from "./use-follow-ups";
 
@@ -26,9 +26,7 @@ export function FollowUps(props: ReportTabProps) {
         <QueryPanel query={timeline} what="follow-up history" section="Finance">
           {(events) =>
             events.length === 0 ? (
-              <ThemedText kind="label" tone="muted">
-                No follow-ups recorded yet.
-              </ThemedText>
+              <Note text="No follow-ups recorded yet." />
             ) : (
               <ListCard>
                 {events.map(({ id, note, nextFollowUpOn, recordedAt }) => (

@@ -5,7 +5,7 @@ import { ListCard } from "@/features/finance/kit/records/list-card";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import type { ReportTabProps } from "./report-tab-props";
 import { useReportHistory } from "./use-report-history";
 
@@ -36,9 +36,7 @@ export function History({ context: { businessId }, report, signal }: ReportTabPr
             ))}
           </ListCard>
         ) : (
-          <ThemedText kind="label" tone="muted">
-            No confirmations or resolutions yet.
-          </ThemedText>
+          <Note text="No confirmations or resolutions yet." />
         )
       }
     </QueryPanel>

@@ -6,7 +6,7 @@ import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import type { PaymentReport } from "./payment-report";
 import { VERIFIED_OUTCOMES } from "./payment-resolution";
 import type { ReportTabProps } from "./report-tab-props";
@@ -43,10 +43,7 @@ export function ResolveForm({ queue, ...props }: ResolveFormProps) {
       />
       {draft.outcome === "not_paid" ? (
         <>
-          <ThemedText kind="label" tone="muted">
-            Lack of credit, elapsed time or uncertainty alone is not enough. Cite an independently checked failed, cancelled or not-sent outcome — the citation
-            is separate from the reason above.
-          </ThemedText>
+          <Note text="Lack of credit, elapsed time or uncertainty alone is not enough. Cite an independently checked failed, cancelled or not-sent outcome — the citation is separate from the reason above." />
           <Choices name="Verified outcome" options={VERIFIED_OUTCOMES} selected={draft.evidenceKind} onSelect={(evidenceKind) => change({ evidenceKind })} />
           <FinanceField
             label="Independent outcome citation"
@@ -57,9 +54,7 @@ export function ResolveForm({ queue, ...props }: ResolveFormProps) {
           />
         </>
       ) : candidates.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          No other pending report for this member, branch, currency and method — a duplicate needs a canonical report to keep.
-        </ThemedText>
+        <Note text="No other pending report for this member, branch, currency and method — a duplicate needs a canonical report to keep." />
       ) : (
         <Choices
           ground="panel"

@@ -4,7 +4,7 @@ import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { REGISTER_SUPPLIER, useSupplierRegister } from "./use-supplier-register";
 import type { SupplierSection, SupplierTabProps } from "./use-suppliers-section";
 
@@ -15,13 +15,7 @@ export function SuppliersTab({ section, suppliers }: Pick<SupplierTabProps, "sec
       <FinanceSheet title="Register a supplier" visible={section.openSheet === REGISTER_SUPPLIER} onClose={section.close}>
         <SupplierRegister section={section} />
       </FinanceSheet>
-      {suppliers.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          No suppliers registered yet.
-        </ThemedText>
-      ) : (
-        <RecordRows records={suppliers} describe={({ name }) => ({ title: name })} />
-      )}
+      {suppliers.length === 0 ? <Note text="No suppliers registered yet." /> : <RecordRows records={suppliers} describe={({ name }) => ({ title: name })} />}
     </>
   );
 }

@@ -5,7 +5,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { HomeBranchPanel } from "./home-branch-panel";
 import { NewMemberPanel } from "./new-member-panel";
 import { useNewMember } from "./use-new-member";
@@ -21,9 +21,7 @@ export function CreateMemberForm({ businessId, accountId, branches, online }: Cr
     <>
       {online ? null : (
         <Panel title="Offline" info={OFFLINE_INFO}>
-          <ThemedText kind="label" tone="muted">
-            No connection. The member sends when the phone is online.
-          </ThemedText>
+          <Note text="No connection. The member sends when the phone is online." />
         </Panel>
       )}
       <NewMemberPanel typed={typed} errors={problem.fields} disabled={busy} onType={type} onSubmit={save} />
@@ -42,9 +40,7 @@ export function CreateMemberForm({ businessId, accountId, branches, online }: Cr
       ) : null}
       {canRefer && !online ? (
         <Panel title="Referral" info={OFFLINE_REFERRAL_INFO}>
-          <ThemedText kind="label" tone="muted">
-            {memberReferralFailureCopy.offline}
-          </ThemedText>
+          <Note text={memberReferralFailureCopy.offline} />
         </Panel>
       ) : null}
       {problem.form ? (

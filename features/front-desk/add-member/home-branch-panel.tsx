@@ -2,7 +2,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { BranchChoice } from "@/ui/forms/branch-choice";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 
 type HomeBranchPanelProps = {
   branches: readonly { id: string; name: string }[];
@@ -20,9 +20,7 @@ export function HomeBranchPanel({ branches, chosenId, error, disabled, onChoose 
       {branches.length > 1 ? (
         <BranchChoice name="Home branch" branches={branches} selectedId={chosenId} none="No home branch" disabled={disabled} onSelect={onChoose} />
       ) : (
-        <ThemedText kind="label" tone="muted">
-          {only ? `Home branch: ${only.name} (the only branch).` : "No branch is available, so the member is created without a home branch."}
-        </ThemedText>
+        <Note text={only ? `Home branch: ${only.name} (the only branch).` : "No branch is available, so the member is created without a home branch."} />
       )}
       {error ? (
         <Revealed>

@@ -9,6 +9,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { BranchChoice } from "@/ui/forms/branch-choice";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { BackToMember } from "./back-to-member";
@@ -61,9 +62,7 @@ function MemberPanel({ businessId, member }: Pick<LiveCheckInProps, "businessId"
           <ThemedText kind="heading" role="heading" aria-level={2}>
             {member.displayName}
           </ThemedText>
-          <ThemedText kind="label" tone="muted">
-            {member.memberNumber}
-          </ThemedText>
+          <Note text={member.memberNumber} />
         </View>
       </View>
       <Row label="Member status" value={memberStatusLabels[member.status] ?? member.status} />
@@ -80,11 +79,7 @@ function BranchPanel({ checkIn, branches }: { checkIn: LiveCheckIn; branches: Li
   return (
     <Panel title="Visit branch">
       <BranchChoice name="Visit branch" branches={checkInBranchOptions(branches)} selectedId={state.branchId} disabled={isFixed} onSelect={chooseBranch} />
-      {state.branchId ? null : (
-        <ThemedText kind="label" tone="muted">
-          Choose a branch to record this visit.
-        </ThemedText>
-      )}
+      {state.branchId ? null : <Note text="Choose a branch to record this visit." />}
     </Panel>
   );
 }

@@ -19,6 +19,7 @@ import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useStill } from "@/ui/loading/use-still";
 import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { BranchChips, SegmentChips } from "./member-filters";
@@ -171,11 +172,7 @@ function EmptyList({ list: { failure, isLoading, reloadLive }, online, query, se
     );
   }
   const text = isLoading ? LOADING : query ? "No members match this search." : `No members in ${memberSegments[segment].place}.`;
-  return (
-    <ThemedText kind="label" tone="muted">
-      {text}
-    </ThemedText>
-  );
+  return <Note text={text} />;
 }
 
 export const NO_OFFLINE_COPY = "This phone has no saved copy for this gym yet. Sync once online before browsing members offline.";

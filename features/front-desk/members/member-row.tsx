@@ -4,6 +4,7 @@ import type { LocalMember } from "@/data/local/readers";
 import { COMPACT_TRIGGER_WIDTH, MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
 import { type PhotoUrlLoader, photoCacheKey } from "@/features/members/photos/photo-rules";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -68,9 +69,7 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
             <ThemedText kind="label" strong tone={dateTone}>
               {date}
             </ThemedText>
-            <ThemedText kind="caption" tone="muted">
-              {caption}
-            </ThemedText>
+            <Note kind="caption" text={caption} />
           </View>
         </View>
       </FocusPressable>

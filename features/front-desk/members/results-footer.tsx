@@ -2,7 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { MemberList } from "./use-member-list";
 
@@ -20,11 +20,7 @@ export function ResultsFooter({ list: { more, canLoadMore, reachedLimit, loadMor
       ) : null}
       {more === "loading" ? <LoadingBlock what="more members" /> : null}
       {canLoadMore ? <ActionButton label="Load more members" variant="quiet" disabled={more === "loading"} onPress={loadMore} /> : null}
-      {note ? (
-        <ThemedText kind="caption" tone="muted">
-          {note}
-        </ThemedText>
-      ) : null}
+      {note ? <Note kind="caption" text={note} /> : null}
     </View>
   );
 }

@@ -9,6 +9,7 @@ import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { MoneyField } from "@/ui/forms/money-field";
 import { formatAmountMinor, parseAmountMinor } from "@/ui/forms/payment-amount";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { LeavePrompt } from "./leave-prompt";
@@ -166,9 +167,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
           editable={!sending}
         />
       </ReportPanel>
-      <ThemedText kind="caption" tone="muted">
-        A pending report never reduces a balance.
-      </ThemedText>
+      <Note kind="caption" text="A pending report never reduces a balance." />
       <PinnedBar>
         <Sum {...(view.sending ?? sumOf(fields, branches))} />
         <ActionButton label={sending ? "Recording payment…" : "Record pending report"} disabled={sending} onPress={submitFirst} />

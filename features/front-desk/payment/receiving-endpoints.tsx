@@ -3,7 +3,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { paymentEndpointKindLabels } from "./payment-report";
 import { useReceivingEndpoints } from "./use-payment-desk";
 
@@ -18,9 +18,7 @@ export function ReceivingEndpoints({ businessId }: { businessId: string }) {
   if (load.status === "ready" && load.data.ok) return <EndpointsPanel endpoints={load.data.data.endpoints} />;
   return (
     <Panel title={TITLE}>
-      <ThemedText kind="caption" tone="muted">
-        Accounts could not be loaded; the report still saves.
-      </ThemedText>
+      <Note kind="caption" text="Accounts could not be loaded; the report still saves." />
       <ActionButton label="Try again" variant="quiet" onPress={load.reload} />
     </Panel>
   );
@@ -32,11 +30,7 @@ export function EndpointsPanel({ endpoints }: { endpoints: readonly Pick<Endpoin
       {endpoints.map(({ id, kind, label }) => (
         <Row key={id} label={paymentEndpointKindLabels[kind] ?? kind} value={label} />
       ))}
-      {endpoints.length === 0 ? (
-        <ThemedText kind="caption" tone="muted">
-          No receiving accounts configured yet.
-        </ThemedText>
-      ) : null}
+      {endpoints.length === 0 ? <Note kind="caption" text="No receiving accounts configured yet." /> : null}
     </Panel>
   );
 }

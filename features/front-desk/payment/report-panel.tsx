@@ -2,7 +2,7 @@ import type { ReactNode, Ref } from "react";
 import { type HostInstance, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 
 type ReportPanelProps = {
   title: string;
@@ -18,11 +18,7 @@ export function ReportPanel({ title, note, error, children, ref }: ReportPanelPr
     <View ref={ref}>
       <Panel title={title}>
         {children}
-        {note ? (
-          <ThemedText kind="caption" tone="muted">
-            {note}
-          </ThemedText>
-        ) : null}
+        {note ? <Note kind="caption" text={note} /> : null}
         <StatusLine message={error} tone="danger" />
       </Panel>
     </View>

@@ -6,6 +6,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { useLiveText } from "@/ui/text/live-text";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { nextStepCopy } from "./next-step";
@@ -31,9 +32,7 @@ export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRet
   const nextStep = nextStepCopy(item);
   return (
     <Panel title={outboxKindLabel(item.kind)} info={INFO}>
-      <ThemedText kind="label" tone="muted">
-        {describeSave(item)}
-      </ThemedText>
+      <Note text={describeSave(item)} />
       {memberName ? <Row label="Member" value={memberName} /> : null}
       <View>
         <ThemedText kind="label" strong tone="muted">

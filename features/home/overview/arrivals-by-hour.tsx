@@ -5,6 +5,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { BarChart } from "@/ui/charts/bar-chart";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { formatHour } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { type ArrivalsByHourRead, useArrivalsByHour } from "./use-arrivals-by-hour";
@@ -16,9 +17,7 @@ export function ArrivalsByHour({ businessId, summary }: { businessId: string; su
   return (
     <Panel title="Checked in today, by arrival hour" info={[COUNTED, `Times follow ${timezone}.`, CAPPED]}>
       {visitsToday.byBranch.length === 0 ? (
-        <ThemedText kind="caption" tone="muted">
-          No branches are set up for this gym.
-        </ThemedText>
+        <Note kind="caption" text="No branches are set up for this gym." />
       ) : (
         <View style={styles.place}>
           <OnlineGate state={arrivals} what="hourly check-ins" section="Attendance">
@@ -45,7 +44,7 @@ function HourChart({ read: { today, lastWeek, refused }, branches }: HourChartPr
         values={today.counts}
         compare={{ label: "last week", values: lastWeek.counts }}
       />
-      <ThemedText kind="label" tone="muted">{`${today.total} arrivals today · ${lastWeek.total} last week.`}</ThemedText>
+      <Note text={`${today.total} arrivals today · ${lastWeek.total} last week.`} />
       {refused.length > 0 ? (
         <ThemedText kind="label" tone="warning">
           {`${refusedBranches(refused, branches)} could not be read, so the chart counts the branches that answered.`}

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
+import { Note } from "@/ui/text/note";
 import { type TextTone, ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
@@ -63,11 +64,7 @@ function Words({ label, value, tone, detail }: Figure) {
           {value}
         </ThemedText>
       </View>
-      {detail ? (
-        <ThemedText kind="label" tone="muted">
-          {detail}
-        </ThemedText>
-      ) : null}
+      {detail ? <Note text={detail} /> : null}
     </View>
   );
 }

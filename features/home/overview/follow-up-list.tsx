@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type AttentionItem, attentionLabel, type FollowUpFacts, overviewAttentionItems } from "./attention-items";
 import { FigurePlace, FigureRow, FigureRows } from "./figure-row";
@@ -23,9 +24,7 @@ export function FollowUpList({ facts, money: { expected, isSettled }, onOpen, ch
   const isClear = items.length === 0 && isSettled;
   return (
     <>
-      <ThemedText kind="caption" tone="muted">
-        {isClear ? "Nothing pending" : items.length === 0 ? "…" : `${items.length} ${items.length === 1 ? "item" : "items"}`}
-      </ThemedText>
+      <Note kind="caption" text={isClear ? "Nothing pending" : items.length === 0 ? "…" : `${items.length} ${items.length === 1 ? "item" : "items"}`} />
       <FigureRows>
         {overviewAttentionItems({ ...facts, ...USUAL_MONEY }).map((usual) => {
           const item = items.find(({ id }) => id === usual.id);

@@ -1,6 +1,6 @@
 import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
 import { Panel } from "@/ui/blocks/panel";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { FigurePlace, FigureRow, FigureRows } from "./figure-row";
 import { USUAL_MONEY } from "./money-cards";
 import { type KpiCard, type KpiId, type MoneyInputs, overviewKpiCards } from "./overview-cards";
@@ -14,11 +14,7 @@ export function KeyFigures({ summary, money, expected, onOpen }: KeyFiguresProps
   const hasMembers = summary.members.active + summary.members.archived > 0;
   return (
     <Panel title="Key figures today" info={INFO}>
-      {hasMembers ? null : (
-        <ThemedText kind="caption" tone="muted">
-          No members are recorded for this gym.
-        </ThemedText>
-      )}
+      {hasMembers ? null : <Note kind="caption" text="No members are recorded for this gym." />}
       <FigureRows>
         {overviewKpiCards(summary, { ...money, ...USUAL_MONEY }).map((usual) => {
           const card = cards.find(({ id }) => id === usual.id);

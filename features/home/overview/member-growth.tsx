@@ -6,6 +6,7 @@ import { TrendChart } from "@/ui/charts/trend-chart";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { OnlineGate } from "@/ui/loading/online-gate";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { averageCaption, type GrowthSeries, growthMetrics, growthSeries, latestChange } from "./growth-rules";
@@ -26,13 +27,7 @@ export function MemberGrowth({ businessId }: { businessId: string }) {
                   <OptionChip key={id} label={label} selected={id === chosenId} onPress={() => setChosenId(id)} />
                 ))}
               </ChipScroller>
-              {months.length > 0 ? (
-                <Growth series={growthSeries(months, chosenId)} />
-              ) : (
-                <ThemedText kind="caption" tone="muted">
-                  No member activity in these months.
-                </ThemedText>
-              )}
+              {months.length > 0 ? <Growth series={growthSeries(months, chosenId)} /> : <Note kind="caption" text="No member activity in these months." />}
             </>
           )}
         </OnlineGate>
@@ -55,7 +50,7 @@ function Growth({ series }: { series: GrowthSeries }) {
       <View style={styles.headline}>
         <View style={styles.latest}>
           <ThemedText kind="title">{String(values.at(-1) ?? 0)}</ThemedText>
-          <ThemedText kind="label" tone="muted">{`${title} · ${labels.at(-1)}`}</ThemedText>
+          <Note text={`${title} · ${labels.at(-1)}`} />
         </View>
         {change ? <StatusChip label={change.text} tone={change.isGood ? "success" : "warning"} /> : null}
       </View>
@@ -63,9 +58,7 @@ function Growth({ series }: { series: GrowthSeries }) {
       <ThemedText kind="label" strong>
         {averageCaption(values)}
       </ThemedText>
-      <ThemedText kind="caption" tone="muted">
-        The current month is counted to date.
-      </ThemedText>
+      <Note kind="caption" text="The current month is counted to date." />
     </>
   );
 }

@@ -7,6 +7,7 @@ import { DonutChart } from "@/ui/charts/donut-chart";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { useStill } from "@/ui/loading/use-still";
 import { formatDay } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { ArrivalsByBranch } from "./arrivals-by-branch";
 import { ArrivalsByHour } from "./arrivals-by-hour";
@@ -35,9 +36,7 @@ export function OverviewSection({ businessId, businessName, role = "" }: Overvie
         <ThemedText kind="heading" role="heading" aria-level={2}>
           Overview
         </ThemedText>
-        <ThemedText kind="label" tone="muted">
-          {today.data ? `${businessName} · ${formatDay(today.data.businessDate)}` : businessName}
-        </ThemedText>
+        <Note text={today.data ? `${businessName} · ${formatDay(today.data.businessDate)}` : businessName} />
       </View>
       <View onTouchStart={hold} onTouchEnd={release} onTouchCancel={release} style={[styles.panels, today.status === "loading" && styles.place]}>
         <OnlineGate state={today} what="today's summary" section="Overview">

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { Pill } from "@/ui/blocks/status-chip";
 import { formatTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { type StatusTone, useThemeColors } from "@/ui/theme/theme";
@@ -37,7 +38,7 @@ export function ArrivalRow({ visit, timeZone, isLargeText, onPress, onHeight }: 
         <ThemedText kind="row" numberOfLines={isLargeText ? undefined : 1}>
           {visit.memberName}
         </ThemedText>
-        {visit.checkedOutAt ? <ThemedText kind="caption" tone="muted">{`Out ${formatTime(visit.checkedOutAt, timeZone)}`}</ThemedText> : null}
+        {visit.checkedOutAt ? <Note kind="caption" text={`Out ${formatTime(visit.checkedOutAt, timeZone)}`} /> : null}
       </View>
       <Pill label={basis.label} tone={basis.tone} />
     </FocusPressable>

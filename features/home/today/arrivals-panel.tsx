@@ -5,6 +5,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { VirtualList } from "@/ui/blocks/virtual-list";
 import { formatDayShort } from "@/ui/text/display-dates";
 import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
@@ -43,7 +44,7 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
         </FocusPressable>
       </View>
       {visits.length === 0 ? (
-        <ThemedText kind="label" tone="muted">{`No arrivals yet today at ${branchName}.`}</ThemedText>
+        <Note text={`No arrivals yet today at ${branchName}.`} />
       ) : (
         <VirtualList
           data={visits}

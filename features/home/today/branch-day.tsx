@@ -4,7 +4,7 @@ import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { formatDay } from "@/ui/text/display-dates";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { ArrivalsPanel } from "./arrivals-panel";
 import { TodayFigures } from "./today-figures";
 import { useBranchDay } from "./use-branch-day";
@@ -34,9 +34,7 @@ export function BranchDay({ businessId, accountId, sync, branch, onSelectBranch 
   return (
     <>
       <VisitsByBranch byBranch={summary.visitsToday.byBranch} shownBranchId={branch.id} onSelectBranch={onSelectBranch} />
-      <ThemedText kind="label" tone="muted">
-        {`${branch.name} · ${formatDay(summary.businessDate)}${isOffline ? " · Offline copy" : ""}`}
-      </ThemedText>
+      <Note text={`${branch.name} · ${formatDay(summary.businessDate)}${isOffline ? " · Offline copy" : ""}`} />
       <TodayFigures summary={summary} />
       {arrivals.branchId === branch.id ? (
         <ArrivalsPanel businessId={businessId} branchName={branch.name} arrivals={arrivals} onRefresh={reloadLive} />

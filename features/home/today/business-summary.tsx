@@ -9,7 +9,7 @@ import { StatusChip } from "@/ui/blocks/status-chip";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { LargeTextProbe } from "@/ui/text/large-text-probe";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { BranchToday } from "./branch-today";
 import { NewestSummaryProvider } from "./newest-summary";
@@ -42,9 +42,7 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
       <Panel title={businessName}>
         <View style={styles.head}>
           <StatusChip label={isOwner ? "Owner" : "Staff"} tone={isOwner ? "info" : "neutral"} />
-          <ThemedText kind="label" tone="muted">
-            Today
-          </ThemedText>
+          <Note text="Today" />
         </View>
         <LargeTextProbe onChange={setIsLargeText} />
         <View style={styles.actions}>

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -21,7 +22,7 @@ export function VisitsByBranch({ byBranch, shownBranchId, onSelectBranch }: Visi
   const branches = byBranch.length === 1 ? "branch" : "branches";
   return (
     <Panel title="Visits by branch" info="Counts follow the gym's time zone.">
-      <ThemedText kind="label" tone="muted">{`${total} ${visits} today · ${byBranch.length} ${branches}`}</ThemedText>
+      <Note text={`${total} ${visits} today · ${byBranch.length} ${branches}`} />
       {byBranch.map((branch) => (
         <BranchRow
           key={branch.branchId}
@@ -31,9 +32,7 @@ export function VisitsByBranch({ byBranch, shownBranchId, onSelectBranch }: Visi
           onPress={() => onSelectBranch(branch.branchId)}
         />
       ))}
-      <ThemedText kind="caption" tone="muted">
-        Tap a branch to show its arrivals below.
-      </ThemedText>
+      <Note kind="caption" text="Tap a branch to show its arrivals below." />
     </Panel>
   );
 }
@@ -62,7 +61,7 @@ function BranchRow({ branch: { branchName, total }, totalOfAll, selected, onPres
         <ThemedText kind="body" strong={selected} style={styles.name}>
           {branchName}
         </ThemedText>
-        <ThemedText kind="label" tone="muted">{`${total} · ${share}%`}</ThemedText>
+        <Note text={`${total} · ${share}%`} />
       </View>
       <View style={[styles.track, { backgroundColor: colors.line }]}>
         <View style={[styles.fill, { backgroundColor: colors.accent, width }]} />

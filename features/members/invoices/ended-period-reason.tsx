@@ -5,6 +5,7 @@ import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { Field } from "@/ui/forms/field";
 import { TitledSheet } from "@/ui/sheets/titled-sheet";
 import { formatDay } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { PeriodInvoicing } from "./use-period-invoicing";
 
@@ -17,9 +18,7 @@ export function EndedPeriodReason({ period, invoicing }: { period: LocalPeriod; 
   const isBlank = draft.trim() === "";
   return (
     <>
-      <ThemedText kind="label" tone="muted">
-        This period has ended. An owner exception reason is required.
-      </ThemedText>
+      <Note text="This period has ended. An owner exception reason is required." />
       <ActionButton
         label={isBlank ? "Enter owner exception reason" : "Edit exception reason"}
         variant="quiet"

@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native";
 import type { MemberInvoice } from "@/features/members/record/member-record";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { formatDateTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { invoiceHistoryLine } from "./period-invoices";
@@ -18,8 +19,8 @@ export function InvoiceHistory({ invoices }: { invoices: readonly MemberInvoice[
         ? invoices.map((invoice) => (
             <View key={invoice.id} style={styles.entry}>
               <ThemedText kind="label">{invoiceHistoryLine(invoice, invoices)}</ThemedText>
-              {invoice.voidedAt ? <ThemedText kind="caption" tone="muted">{`Voided ${formatDateTime(invoice.voidedAt)}`}</ThemedText> : null}
-              {invoice.voidReason ? <ThemedText kind="caption" tone="muted">{`Void reason: ${invoice.voidReason}`}</ThemedText> : null}
+              {invoice.voidedAt ? <Note kind="caption" text={`Voided ${formatDateTime(invoice.voidedAt)}`} /> : null}
+              {invoice.voidReason ? <Note kind="caption" text={`Void reason: ${invoice.voidReason}`} /> : null}
             </View>
           ))
         : null}

@@ -3,6 +3,7 @@ import { formatMoney } from "@/features/members/member-money";
 import type { MemberInvoice } from "@/features/members/record/member-record";
 import { Panel } from "@/ui/blocks/panel";
 import { formatDateTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -23,24 +24,18 @@ export function MemberInvoicesPanel({ invoices, unavailable }: MemberInvoicesPan
   if (unavailable) {
     return (
       <Panel title="Invoices">
-        <ThemedText kind="label" tone="muted">
-          Payment history is unavailable with your current finance access.
-        </ThemedText>
+        <Note text="Payment history is unavailable with your current finance access." />
       </Panel>
     );
   }
   if (!invoices) return null;
   return (
     <Panel title="Invoices" info={INFO}>
-      {invoices.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          No invoices issued for this member yet.
-        </ThemedText>
-      ) : null}
+      {invoices.length === 0 ? <Note text="No invoices issued for this member yet." /> : null}
       {invoices.map((invoice) => (
         <View key={invoice.id} style={[styles.invoice, { borderColor: colors.line }]}>
           <InvoiceTitle invoice={invoice} text={invoice.invoiceReference} />
-          <ThemedText kind="caption" tone="muted">{`Issued ${formatDateTime(invoice.issuedAt)} · ${invoice.branchName}`}</ThemedText>
+          <Note kind="caption" text={`Issued ${formatDateTime(invoice.issuedAt)} · ${invoice.branchName}`} />
           <ThemedText kind="label">{amountsOf(invoice)}</ThemedText>
         </View>
       ))}

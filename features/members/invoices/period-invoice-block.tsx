@@ -2,6 +2,7 @@ import { StyleSheet, View } from "react-native";
 import type { LocalPeriod } from "@/data/local/readers";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatDay } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -40,11 +41,7 @@ function FirstInvoice({ period, isArchived, invoicing }: PeriodInvoiceBlockProps
   const { register, issuingPeriodId, isDisabled, issue } = invoicing;
   const hindrance = register.status === "access-denied" ? "Invoice access is unavailable" : isArchived ? "Unavailable for archived members" : null;
   if (hindrance) {
-    return (
-      <ThemedText kind="label" tone="muted">
-        {hindrance}
-      </ThemedText>
-    );
+    return <Note text={hindrance} />;
   }
   const label = issuingPeriodId === period.id ? "Issuing…" : "Issue invoice";
   return <ActionButton label={label} variant="quiet" disabled={isDisabled} onPress={() => issue(period)} />;

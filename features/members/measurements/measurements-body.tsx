@@ -5,6 +5,7 @@ import { useFirstFew } from "@/features/members/use-first-few";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Row } from "@/ui/blocks/row";
 import { formatDayShort } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { MeasurementEntry } from "./measurement-entry";
 import { MeasurementSheet } from "./measurement-sheet";
@@ -29,11 +30,7 @@ export function MeasurementsBody({ businessId, memberId, memberStatus, entries, 
   const isActive = memberStatus === "active";
   return (
     <>
-      {entries.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          No measurements recorded yet.
-        </ThemedText>
-      ) : null}
+      {entries.length === 0 ? <Note text="No measurements recorded yet." /> : null}
       <MetricTrend entries={entries} />
       <LatestValues entries={entries} />
       {shown.map((entry) => (
@@ -48,9 +45,7 @@ export function MeasurementsBody({ businessId, memberId, memberStatus, entries, 
       {isActive ? (
         <ActionButton label="Record measurement" variant="quiet" onPress={() => setSheet({ kind: "record" })} />
       ) : (
-        <ThemedText kind="label" tone="muted">
-          {measurementCopy.archived}
-        </ThemedText>
+        <Note text={measurementCopy.archived} />
       )}
       {sheet?.kind === "record" || sheet?.kind === "correct" ? (
         <MeasurementSheet

@@ -3,7 +3,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { type MeasurementAccess, useMeasurementAccess } from "./measurement-access";
 import { MeasurementsBody } from "./measurements-body";
 
@@ -57,9 +57,7 @@ export function MemberMeasurementsSection({ online, access: known = null, measur
 function Explanation({ text }: { text: string }) {
   return (
     <Panel title="Measurements">
-      <ThemedText kind="label" tone="muted">
-        {text}
-      </ThemedText>
+      <Note text={text} />
     </Panel>
   );
 }

@@ -1,6 +1,7 @@
 import { useSelectedStaffRole } from "@/features/frame/selected-staff-role";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { Panel } from "@/ui/blocks/panel";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useWhatsappConsent } from "./use-whatsapp-consent";
 import { WhatsAppConsentToggle, WhatsappConsentNotice } from "./whatsapp-consent-toggle";
@@ -35,11 +36,7 @@ function ConsentPanel({ businessId, memberId, online, canOptIn }: MemberWhatsapp
           {whatsappReconsentNote(reconsentReason) ?? WHATSAPP_RECONSENT_NOTE}
         </ThemedText>
       ) : null}
-      {online ? null : (
-        <ThemedText kind="label" tone="muted">
-          Changing WhatsApp consent needs a connection.
-        </ThemedText>
-      )}
+      {online ? null : <Note text="Changing WhatsApp consent needs a connection." />}
       <WhatsappConsentNotice notice={notice} />
     </Panel>
   );

@@ -8,6 +8,7 @@ import { Field } from "@/ui/forms/field";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { BottomSheet } from "@/ui/sheets/bottom-sheet";
 import { InfoButton } from "@/ui/sheets/info-button";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -75,13 +76,9 @@ function MessageForm({ memberName, isWriting, isOpening, onLanguage, ...facts }:
             />
           ))}
         </ChipScroller>
-        {reason ? (
-          <ThemedText kind="caption" tone="muted">
-            {reason}
-          </ThemedText>
-        ) : null}
+        {reason ? <Note kind="caption" text={reason} /> : null}
         <Field label="Message" placeholder="Edit the message" multiline rows={5} maxLength={LONGEST_TEXT} value={text} onChangeText={setText} />
-        <ThemedText kind="caption" tone="muted">{`${text.length} / ${LONGEST_TEXT} characters`}</ThemedText>
+        <Note kind="caption" text={`${text.length} / ${LONGEST_TEXT} characters`} />
         <StatusLine tone="danger" message={error} />
         {write ? (
           <>

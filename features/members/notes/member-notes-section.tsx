@@ -8,7 +8,7 @@ import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { NoteCard } from "./note-card";
 import { NoteComposer } from "./note-composer";
@@ -42,9 +42,7 @@ export function MemberNotesSection({ businessId, memberId, role, branches, onlin
   if (!online) {
     return (
       <Panel title="Notes">
-        <ThemedText kind="label" tone="muted">
-          Notes need a connection.
-        </ThemedText>
+        <Note text="Notes need a connection." />
       </Panel>
     );
   }
@@ -68,11 +66,7 @@ export function MemberNotesSection({ businessId, memberId, role, branches, onlin
             <ActionButton label="Try again" variant="quiet" onPress={reload} />
           </>
         ) : null}
-        {list.status === "ready" && notes.length === 0 ? (
-          <ThemedText kind="label" tone="muted">
-            No notes on this member yet.
-          </ThemedText>
-        ) : null}
+        {list.status === "ready" && notes.length === 0 ? <Note text="No notes on this member yet." /> : null}
         {shown.map((note) => (
           <NoteCard
             key={note.id}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native";
 import type { MemberNote } from "@/features/members/record/member-record";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { TitledSheet } from "@/ui/sheets/titled-sheet";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
@@ -41,10 +42,8 @@ export function NoteCard({ note, businessId, memberId, branches, canPublish, can
           Visible to member
         </ThemedText>
       ) : null}
-      <ThemedText kind="caption" tone="muted">
-        {facts}
-      </ThemedText>
-      <ThemedText kind="caption" tone="muted">{`Created by ${staffNameOf(note.createdByDisplayName)}`}</ThemedText>
+      <Note kind="caption" text={facts} />
+      <Note kind="caption" text={`Created by ${staffNameOf(note.createdByDisplayName)}`} />
       <View style={styles.actions}>
         {canChange ? <InlineAction label="Edit note" onPress={() => setOpenSheet("edit")} /> : null}
         <InlineAction
@@ -54,11 +53,7 @@ export function NoteCard({ note, businessId, memberId, branches, canPublish, can
         />
         {canChange && !retracted ? <InlineAction label="Retract note" tone="danger" onPress={() => setOpenSheet("retract")} /> : null}
       </View>
-      {canChange ? null : (
-        <ThemedText kind="caption" tone="muted">
-          Members can see this note, so only an owner or administrator can edit or retract it.
-        </ThemedText>
-      )}
+      {canChange ? null : <Note kind="caption" text="Members can see this note, so only an owner or administrator can edit or retract it." />}
       {isHistoryShown ? <NoteHistory businessId={businessId} memberId={memberId} noteId={note.id} /> : null}
       <TitledSheet title="Edit note" visible={openSheet === "edit"} onClose={close}>
         <NoteEditor note={note} businessId={businessId} memberId={memberId} canPublish={canPublish} onSaved={changed} onCancel={close} />

@@ -4,7 +4,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { noteBodyMaxLength } from "./note-rules";
 import { useNoteSave } from "./use-note-save";
 
@@ -62,9 +62,7 @@ export function NoteComposer({ businessId, memberId, branches, canPublish, onCre
       {canPublish ? (
         <CheckRow label="Visible to member" checked={memberVisible} onPress={() => setMemberVisible(!memberVisible)} />
       ) : (
-        <ThemedText kind="caption" tone="muted">
-          New notes stay gym-only. Only an owner or administrator can mark a note visible to the member.
-        </ThemedText>
+        <Note kind="caption" text="New notes stay gym-only. Only an owner or administrator can mark a note visible to the member." />
       )}
       <StatusLine tone="danger" message={error} />
       <ActionButton label={busy ? "Adding…" : "Add note"} disabled={busy || isEmpty} onPress={add} />

@@ -6,7 +6,7 @@ import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { noteAudiencePayload, noteBodyMaxLength } from "./note-rules";
 import { useNoteSave } from "./use-note-save";
 
@@ -35,11 +35,14 @@ export function NoteEditor({ note, businessId, memberId, canPublish, onSaved, on
     <>
       <Field label="Note text" multiline rows={5} autoCapitalize="sentences" maxLength={noteBodyMaxLength} value={body} onChangeText={setBody} />
       {canPublish ? <CheckRow label="Visible to member" checked={memberVisible} onPress={() => setMemberVisible(!memberVisible)} /> : null}
-      <ThemedText kind="caption" tone="muted">
-        {canPublish
-          ? "Notes are gym-only unless you mark them visible. The member sees only the current version."
-          : `Only an owner or administrator can mark a note visible to the member. Saving here keeps the note ${opened.memberVisible ? "visible to the member." : "gym-only."}`}
-      </ThemedText>
+      <Note
+        kind="caption"
+        text={
+          canPublish
+            ? "Notes are gym-only unless you mark them visible. The member sees only the current version."
+            : `Only an owner or administrator can mark a note visible to the member. Saving here keeps the note ${opened.memberVisible ? "visible to the member." : "gym-only."}`
+        }
+      />
       <StatusLine tone="danger" message={error} />
       <PinnedBar>
         <ActionPair

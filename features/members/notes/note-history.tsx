@@ -2,6 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { formatDateTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -22,7 +23,7 @@ export function NoteHistory({ businessId, memberId, noteId }: NoteHistoryProps) 
       {revisions.map(({ id, body, retracted, revisedByDisplayName, createdAt }) => (
         <View key={id} style={[styles.version, { borderColor: colors.line }]}>
           <ThemedText kind="body">{retracted ? "Retracted" : (body ?? "This version has no text.")}</ThemedText>
-          <ThemedText kind="caption" tone="muted">{`${staffNameOf(revisedByDisplayName)} · ${formatDateTime(createdAt)}`}</ThemedText>
+          <Note kind="caption" text={`${staffNameOf(revisedByDisplayName)} · ${formatDateTime(createdAt)}`} />
         </View>
       ))}
     </View>

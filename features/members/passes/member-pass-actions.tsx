@@ -4,6 +4,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Sheet } from "@/ui/sheets/sheet";
 import { SheetColumn } from "@/ui/sheets/sheet-column";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { passButtonLabel } from "./pass-requests";
@@ -43,9 +44,7 @@ function PassTokenSheet({ pass: { token, busy, error, share, forget } }: { pass:
             {token}
           </ThemedText>
           <StatusLine tone="danger" message={error} />
-          <ThemedText kind="label" tone="muted">
-            Shown once. It is not stored on this phone and cannot be shown again — replace the pass if it is lost.
-          </ThemedText>
+          <Note text="Shown once. It is not stored on this phone and cannot be shown again — replace the pass if it is lost." />
           <ActionButton label={busy ? "Preparing…" : "Print / Share pass"} variant="quiet" disabled={busy} onPress={share} />
           <ActionButton label="Done" onPress={forget} />
         </SheetColumn>

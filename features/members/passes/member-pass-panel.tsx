@@ -3,7 +3,7 @@ import { describeMemberPass } from "@/features/members/member-labels";
 import type { MemberPanelContext } from "@/features/members/record/member-record";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import type { StatusTone } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { MemberPassActions } from "./member-pass-actions";
@@ -18,9 +18,7 @@ export function MemberPassPanel({ businessId, memberId, record, onChanged }: Mem
     <Panel title="Member passes">
       <View style={styles.summary}>
         <Pill label={status} tone={tone} />
-        <ThemedText kind="label" tone="muted">
-          {history}
-        </ThemedText>
+        <Note text={history} />
       </View>
       {context ? (
         <MemberPassActions

@@ -15,6 +15,7 @@ import { useFirstFew } from "@/features/members/use-first-few";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
 import { GroupHeading } from "@/ui/text/group-heading";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -40,9 +41,7 @@ export function MemberPaymentsPanel({ businessId, payments, accessDenied = false
   if (accessDenied) {
     return (
       <Panel title="Payments">
-        <ThemedText kind="label" tone="muted">
-          Payment history is unavailable with your current finance access.
-        </ThemedText>
+        <Note text="Payment history is unavailable with your current finance access." />
       </Panel>
     );
   }
@@ -60,9 +59,7 @@ export function MemberPaymentsPanel({ businessId, payments, accessDenied = false
       ))}
       {more}
       {payments?.nextCursor && !more ? (
-        <ThemedText kind="caption" tone="muted">
-          {`Showing the ${PAYMENT_HISTORY_LIMIT} most recent entries. Older entries stay recorded.`}
-        </ThemedText>
+        <Note kind="caption" text={`Showing the ${PAYMENT_HISTORY_LIMIT} most recent entries. Older entries stay recorded.`} />
       ) : null}
     </Panel>
   );

@@ -4,7 +4,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { TitledSheet } from "@/ui/sheets/titled-sheet";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { PeriodIssueForm } from "./period-issue-form";
 import { canManagePeriods, periodArchivedCopy } from "./period-rules";
 
@@ -23,9 +23,7 @@ export function MemberPeriodIssuePanel({ businessId, memberId, memberStatus, rol
   if (memberStatus === "archived") {
     return (
       <Panel title="Add a membership period">
-        <ThemedText kind="label" tone="muted">
-          {periodArchivedCopy}
-        </ThemedText>
+        <Note text={periodArchivedCopy} />
       </Panel>
     );
   }

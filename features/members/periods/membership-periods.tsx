@@ -3,7 +3,7 @@ import { MemberPeriodInvoiceSection } from "@/features/members/invoices/member-p
 import type { MemberPanelContext } from "@/features/members/record/member-record";
 import { useFirstFew } from "@/features/members/use-first-few";
 import { Panel } from "@/ui/blocks/panel";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { MemberPeriodIssuePanel } from "./member-period-issue-panel";
 import { MembershipPeriodCard } from "./membership-period-card";
 
@@ -15,11 +15,7 @@ export function MembershipPeriods({ accountId, businessId, memberId, role, recor
   const branchName = (id: string) => branches.find((branch) => branch.id === id)?.name;
   return (
     <Panel title="Membership periods" info={INFO}>
-      {periods.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          No membership period is recorded.
-        </ThemedText>
-      ) : null}
+      {periods.length === 0 ? <Note text="No membership period is recorded." /> : null}
       {shown.map((period) => (
         <MembershipPeriodCard key={period.id} period={period} branchName={branchName} today={today} />
       ))}

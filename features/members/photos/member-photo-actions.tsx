@@ -1,7 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { usePhotoActions } from "./use-photo-actions";
 
@@ -15,9 +15,7 @@ export function MemberPhotoActions({ hasPhoto, ...photo }: MemberPhotoActionsPro
     <View style={styles.actions}>
       <ActionButton label={captureLabel} variant="quiet" disabled={isBusy} onPress={capture} />
       {hasPhoto ? <ActionButton label={running === "removal" ? "Removing…" : "Remove photo"} variant="quiet" disabled={isBusy} onPress={remove} /> : null}
-      <ThemedText kind="caption" tone="muted">
-        {hasPhoto ? "Identifies this member at the desk." : "Only add a photo the member agreed to."}
-      </ThemedText>
+      <Note kind="caption" text={hasPhoto ? "Identifies this member at the desk." : "Only add a photo the member agreed to."} />
       <StatusLine tone="danger" message={error} />
     </View>
   );

@@ -3,6 +3,7 @@ import type { LocalApproval } from "@/data/local/readers";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
 import { formatDateTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -10,11 +11,7 @@ import { spacingTokens } from "@/ui/theme/tokens";
 export function AccessApprovals({ approvals, timezone }: { approvals: readonly LocalApproval[]; timezone: string }) {
   return (
     <Panel title="Access approvals" info="Offline copy from the last sync.">
-      {approvals.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          No access approval is recorded.
-        </ThemedText>
-      ) : null}
+      {approvals.length === 0 ? <Note text="No access approval is recorded." /> : null}
       {approvals.map(({ id, kind, status, startsAt, expiresAt }) => (
         <View key={id} style={styles.approval}>
           <View style={styles.words}>

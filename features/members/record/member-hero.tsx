@@ -5,6 +5,7 @@ import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
 import { photoCacheKey } from "@/features/members/photos/photo-rules";
 import { StatusChip } from "@/ui/blocks/status-chip";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { heroChips } from "./hero-chips";
@@ -29,9 +30,7 @@ export function MemberHero({ businessId, record: { member, branches, periods }, 
         <ThemedText kind="heading" role="heading" aria-level={2}>
           {displayName}
         </ThemedText>
-        <ThemedText kind="label" tone="muted">
-          {[memberNumber, homeBranch].filter(Boolean).join(" · ")}
-        </ThemedText>
+        <Note text={[memberNumber, homeBranch].filter(Boolean).join(" · ")} />
         <View style={styles.chips}>
           {heroChips(status, periods, new Date()).map((chip) => (
             <StatusChip key={chip.label} {...chip} />

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type ThemeColors, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -24,13 +25,9 @@ export function MemberTimelinePanel(facts: TimelineFacts) {
                 <ThemedText kind="label" strong style={styles.title}>
                   {title}
                 </ThemedText>
-                <ThemedText kind="caption" tone="muted">
-                  {day}
-                </ThemedText>
+                <Note kind="caption" text={day} />
               </View>
-              <ThemedText kind="caption" tone="muted">
-                {meta}
-              </ThemedText>
+              <Note kind="caption" text={meta} />
             </View>
           </View>
         ))}

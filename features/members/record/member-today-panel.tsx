@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { formatTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -30,9 +31,7 @@ export function MemberTodayPanel({ entitlement, isAwaited = false, today, timezo
         <Tile {...decideEntry(entitlement)} />
       </View>
       {entitlement?.validUntil || isAwaited ? (
-        <ThemedText kind="label" tone="muted">
-          {entitlement?.validUntil ? `Valid until ${dayOfInstant(entitlement.validUntil, timezone)}` : " "}
-        </ThemedText>
+        <Note text={entitlement?.validUntil ? `Valid until ${dayOfInstant(entitlement.validUntil, timezone)}` : " "} />
       ) : null}
     </Panel>
   );
@@ -44,9 +43,7 @@ function Tile({ value, caption, tone }: TodayFigure) {
       <ThemedText kind="heading" tone={tone}>
         {value}
       </ThemedText>
-      <ThemedText kind="caption" tone="muted">
-        {caption}
-      </ThemedText>
+      <Note kind="caption" text={caption} />
     </View>
   );
 }

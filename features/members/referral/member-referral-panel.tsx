@@ -6,7 +6,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { ReferralMemberSearch } from "./referral-member-search";
 import { canManageReferral, memberReferralFailureCopy, type ReferralPick, referralDisplayName } from "./referral-rules";
 import { useMemberReferral } from "./use-member-referral";
@@ -55,9 +55,7 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
           {referral.note ? <Row label="Note" value={referral.note} /> : null}
         </>
       ) : (
-        <ThemedText kind="label" tone="muted">
-          No referral recorded for this member.
-        </ThemedText>
+        <Note text="No referral recorded for this member." />
       )}
       {canManageReferral(role) && online ? (
         <>
@@ -66,11 +64,7 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
           {isOpen ? null : alert}
         </>
       ) : null}
-      {canManageReferral(role) && !online ? (
-        <ThemedText kind="label" tone="muted">
-          {memberReferralFailureCopy.offline}
-        </ThemedText>
-      ) : null}
+      {canManageReferral(role) && !online ? <Note text={memberReferralFailureCopy.offline} /> : null}
       <FormSheet visible={isOpen} title="Change referral" onClose={() => setIsOpen(false)}>
         <ReferralMemberSearch
           businessId={businessId}

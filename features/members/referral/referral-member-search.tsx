@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { Field } from "@/ui/forms/field";
 import { InlineAction } from "@/ui/forms/inline-action";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -75,9 +76,7 @@ function Candidate({ member, disabled, onPress }: { member: ReferrerCandidate; d
       <ThemedText kind="body" strong style={styles.name}>
         {member.displayName}
       </ThemedText>
-      <ThemedText kind="label" tone="muted">
-        {member.memberNumber}
-      </ThemedText>
+      <Note text={member.memberNumber} />
     </FocusPressable>
   );
 }

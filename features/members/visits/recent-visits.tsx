@@ -10,6 +10,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { Pill } from "@/ui/blocks/status-chip";
 import { formatDateTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -57,11 +58,7 @@ export function RecentVisits(context: MemberPanelContext) {
 
   return (
     <Panel title="Recent visits" info={INFO}>
-      {visits.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          No visits are recorded for this member.
-        </ThemedText>
-      ) : null}
+      {visits.length === 0 ? <Note text="No visits are recorded for this member." /> : null}
       {visits.map((visit) => (
         <View key={visit.id} style={styles.visit}>
           <VisitFacts visit={visit} branchName={branches.find(({ id }) => id === visit.branchId)?.name ?? "Not recorded"} timezone={timezone} />

@@ -3,6 +3,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { InlineAction } from "@/ui/forms/inline-action";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -41,9 +42,7 @@ export function CheckinPanel({ canApplyAll, ...props }: CheckinModesProps & { ca
                 />
               ) : null}
             </View>
-            <ThemedText kind="caption" tone="muted">
-              {checkinChangeLabel(branch)}
-            </ThemedText>
+            <Note kind="caption" text={checkinChangeLabel(branch)} />
             <Choices
               name={`Check-in at ${branchName}`}
               options={MODES}
@@ -51,11 +50,7 @@ export function CheckinPanel({ canApplyAll, ...props }: CheckinModesProps & { ca
               disabled={busy || !canManage}
               onSelect={(choice) => choose(branchId, choice)}
             />
-            {canManage ? null : (
-              <ThemedText kind="caption" tone="muted">
-                You cannot change this branch's setting.
-              </ThemedText>
-            )}
+            {canManage ? null : <Note kind="caption" text="You cannot change this branch's setting." />}
           </View>
         );
       })}

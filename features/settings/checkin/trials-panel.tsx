@@ -3,7 +3,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { InlineAction } from "@/ui/forms/inline-action";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { type TrialsPanelProps, useTrialSetting } from "./use-trial-setting";
 
 export function TrialsPanel(props: TrialsPanelProps) {
@@ -18,11 +18,7 @@ export function TrialsPanel(props: TrialsPanelProps) {
       ]}
     >
       <CheckRow label="Offer free trials to new members" checked={enabled} disabled={busy || !canManage} onPress={toggle} />
-      {canManage ? null : (
-        <ThemedText kind="caption" tone="muted">
-          Only the gym owner can change this.
-        </ThemedText>
-      )}
+      {canManage ? null : <Note kind="caption" text="Only the gym owner can change this." />}
       {canManage && hasChanged ? (
         <View style={styles.save}>
           <InlineAction atEnd label={busy ? "Saving…" : "Save"} spokenLabel="Save member free trials" disabled={busy} onPress={save} />

@@ -7,7 +7,7 @@ import { Row } from "@/ui/blocks/row";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { OnlineGate } from "@/ui/loading/online-gate";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { RazorpayForm } from "./razorpay-form";
 import { razorpayCredentialsVisible, razorpayStatusView } from "./razorpay-rules";
 import { ReceivedEvents } from "./received-events";
@@ -51,9 +51,7 @@ export function OwnerOnlinePayments({ businessId, refreshToken }: { businessId: 
               </>
             ) : null}
             {view.serverEnabled && !hasCredentialActions ? (
-              <ThemedText kind="caption" tone="muted">
-                Turn Razorpay on under How payments are collected to manage credentials.
-              </ThemedText>
+              <Note kind="caption" text="Turn Razorpay on under How payments are collected to manage credentials." />
             ) : null}
             {view.credentialsConfigured ? (
               <ActionRow label="Remove stored credentials" danger disabled={busy} onPress={() => payments.askToRemove(true)} />

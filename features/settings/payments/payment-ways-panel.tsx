@@ -3,7 +3,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { alwaysOnPaymentWays, paymentCollectionNotes, paymentCollectionWay, razorpayNotEnabledCopy, razorpaySwitchOn } from "./payment-way-rules";
 import { type PaymentWaysPanelProps, usePaymentCollection } from "./use-payment-collection";
 
@@ -31,11 +31,7 @@ export function PaymentWaysPanel(props: PaymentWaysPanelProps) {
         disabled={busy || !canEdit || !razorpayAvailable}
         onPress={() => switchRazorpay(!on)}
       />
-      {note ? (
-        <ThemedText kind="caption" tone="muted">
-          {note}
-        </ThemedText>
-      ) : null}
+      {note ? <Note kind="caption" text={note} /> : null}
       <StatusLine {...status} />
     </Panel>
   );

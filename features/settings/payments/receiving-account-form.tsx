@@ -6,7 +6,7 @@ import type { ReceivingAccount } from "@/features/settings/setting-reads";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import {
   emptyReceivingAccountDraft,
   type ReceivingAccountDraft,
@@ -49,9 +49,7 @@ export function ReceivingAccountForm({ branches, ...props }: ReceivingAccountFor
       save={(payload) => saving.save(payload, draft.active)}
     >
       <Choices ground="background" name="Kind" options={KINDS} selected={draft.kind} disabled={busy} onSelect={(kind) => change({ kind })} />
-      <ThemedText kind="caption" tone="muted">
-        {receivingAccountKindHints[draft.kind]}
-      </ThemedText>
+      <Note kind="caption" text={receivingAccountKindHints[draft.kind]} />
       <Field
         label="Label"
         value={draft.label}

@@ -1,4 +1,5 @@
 import { staffAuth } from "@/api/staff-auth";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { razorpayWebhookUrl } from "./razorpay-rules";
 
@@ -6,9 +7,7 @@ import { razorpayWebhookUrl } from "./razorpay-rules";
 export function WebhookUrl({ path }: { path: string }) {
   return (
     <>
-      <ThemedText kind="caption" tone="muted">
-        Paste this one-time webhook URL into the Razorpay dashboard now.
-      </ThemedText>
+      <Note kind="caption" text="Paste this one-time webhook URL into the Razorpay dashboard now." />
       <ThemedText kind="label" selectable>
         {staffAuth.enabled ? razorpayWebhookUrl(staffAuth.apiOrigin, path) : path}
       </ThemedText>

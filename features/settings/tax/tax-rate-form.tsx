@@ -4,7 +4,7 @@ import { SettingForm } from "@/features/settings/setting-form";
 import type { TaxRate } from "@/features/settings/setting-reads";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { emptyTaxRateDraft, type TaxRateDraft, taxRateDraftFrom, validateTaxRateDraft } from "./tax-rules";
 import { type TaxFormProps, useTaxRateSave } from "./use-tax-saves";
 
@@ -55,9 +55,7 @@ export function TaxRateForm(props: TaxFormProps & { rate: TaxRate | null }) {
           onPress={() => change({ enabled: !draft.enabled })}
         />
       </SettingForm>
-      <ThemedText kind="caption" tone="muted">
-        {`${settings.rates.length} of ${taxRateLimit} rate slots used.`}
-      </ThemedText>
+      <Note kind="caption" text={`${settings.rates.length} of ${taxRateLimit} rate slots used.`} />
     </>
   );
 }

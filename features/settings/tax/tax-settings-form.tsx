@@ -5,7 +5,7 @@ import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { OptionSheet } from "@/ui/forms/option-sheet";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import {
   currencyOptions,
   type TaxSettingsDraft,
@@ -28,9 +28,7 @@ export function TaxSettingsForm(props: TaxFormProps) {
   const { busy } = saving;
   return (
     <SettingForm label="Save settings" reason={draft.reason} onReason={(reason) => change({ reason })} check={check} {...saving}>
-      <ThemedText kind="label" tone="muted">
-        Base currency
-      </ThemedText>
+      <Note text="Base currency" />
       <ActionButton label={draft.baseCurrency} variant="quiet" disabled={busy} onPress={() => setIsChoosingCurrency(true)} />
       <OptionSheet
         visible={isChoosingCurrency}

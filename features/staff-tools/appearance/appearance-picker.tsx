@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { useAppearancePreference } from "@/ui/theme/appearance";
 import type { ThemePreference } from "@/ui/theme/theme-preference";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -19,9 +19,7 @@ export function AppearancePicker() {
   };
   return (
     <Panel title="Appearance">
-      <ThemedText kind="label" tone="muted">
-        Applies to every screen on this phone.
-      </ThemedText>
+      <Note text="Applies to every screen on this phone." />
       <View role="radiogroup" aria-label="Appearance" style={styles.tiles}>
         {APPEARANCE_TILES.map((tile) => (
           <AppearanceTileButton

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { fixedTextSize } from "@/platform/page/fixed-text-size";
 import { cardStyle } from "@/ui/blocks/panel";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -22,11 +23,7 @@ export function AccountCard({ name, email, role, gymName }: AccountCardProps) {
         </View>
         <View style={styles.texts}>
           <ThemedText kind="heading">{name || email || "Staff account"}</ThemedText>
-          {name && email ? (
-            <ThemedText kind="label" tone="muted">
-              {email}
-            </ThemedText>
-          ) : null}
+          {name && email ? <Note text={email} /> : null}
         </View>
       </View>
       <View style={styles.chips}>

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { formatNotificationAge, type StaffNotificationKind, staffNotificationKindMeta } from "@/features/frame/staff-notifications";
 import { Pill } from "@/ui/blocks/status-chip";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { type StatusTone, useThemeColors } from "@/ui/theme/theme";
@@ -38,11 +39,7 @@ export function NotificationRow({ notification: { kind, title, body, createdAt, 
         {title}
       </ThemedText>
       <ThemedText kind="body">{body}</ThemedText>
-      {unread ? (
-        <ThemedText kind="caption" tone="muted">
-          Tap to mark read
-        </ThemedText>
-      ) : null}
+      {unread ? <Note kind="caption" text="Tap to mark read" /> : null}
     </FocusPressable>
   );
 }

@@ -6,6 +6,7 @@ import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { toggled } from "@/ui/forms/toggled";
 import { GroupHeading } from "@/ui/text/group-heading";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { planKinds, planScopes, validatePlanDraft } from "./membership-plan-rules";
 import type { usePlanEditor } from "./use-plan-editor";
@@ -74,9 +75,7 @@ export function PlanFields({ editor, isNew, currency, branches, editScope }: Pla
           <StatusLine tone="danger" message={errors.branches} />
         </>
       ) : (
-        <ThemedText kind="caption" tone="muted">
-          This plan covers every branch.
-        </ThemedText>
+        <Note kind="caption" text="This plan covers every branch." />
       )}
       <Field
         label="Reason for this change"

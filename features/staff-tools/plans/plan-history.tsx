@@ -1,5 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { formatDateTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { formatPriceMinor, type PlanRevision } from "./membership-plan-rules";
@@ -34,7 +35,7 @@ function HistoryRow({ revision: { priceMinor, currency, offered, createdAt, reas
   return (
     <View>
       <ThemedText kind="label" strong>{`${formatPriceMinor(priceMinor, currency)}${offered ? "" : " · not offered"}`}</ThemedText>
-      <ThemedText kind="caption" tone="muted">{`${formatDateTime(createdAt)}${showsReason && reason ? ` · ${reason}` : ""}`}</ThemedText>
+      <Note kind="caption" text={`${formatDateTime(createdAt)}${showsReason && reason ? ` · ${reason}` : ""}`} />
     </View>
   );
 }

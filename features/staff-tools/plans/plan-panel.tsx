@@ -5,6 +5,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { formatDateTime } from "@/ui/text/display-dates";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { type BranchName, coverageLabel, formatPriceMinor, type Plan, planKinds, planStatusLabel } from "./membership-plan-rules";
@@ -36,7 +37,7 @@ export function PlanPanel({ plan, currency, nameOf, businessId, rights, actions 
       {isConfigured && plan.currency !== currency ? (
         <ThemedText kind="label" tone="warning">{`Priced in ${plan.currency} · re-price in ${currency}`}</ThemedText>
       ) : null}
-      <ThemedText kind="caption" tone="muted">{`Updated ${formatDateTime(plan.createdAt)}${plan.legacyDefault ? " · default plan" : ""}`}</ThemedText>
+      <Note kind="caption" text={`Updated ${formatDateTime(plan.createdAt)}${plan.legacyDefault ? " · default plan" : ""}`} />
       <View style={styles.actions}>
         {rights.edit ? <EditActions plan={plan} {...actions} /> : null}
         {rights.history ? <InlineAction label={history} spokenLabel={`${history}: ${plan.label}`} onPress={() => setShowsHistory(!showsHistory)} /> : null}

@@ -3,6 +3,7 @@ import { ActionPair } from "@/ui/blocks/action-pair";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { GroupHeading } from "@/ui/text/group-heading";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type BranchName, describeChange, type Plan, type PlanSaveBody, type PlanSavePayload, planSavePayloadOf } from "./membership-plan-rules";
 import type { usePlanEditor } from "./use-plan-editor";
@@ -37,9 +38,7 @@ export function HeldSave({ editor: { message, busy, retry, discard }, body, ...c
           other={<ActionButton variant="quiet" label="Discard this save" disabled={busy} onPress={discard} />}
         />
       </PinnedBar>
-      <ThemedText kind="caption" tone="muted">
-        Discard only if the price is confirmed missing from the history. Discarding and saving again can add a second entry.
-      </ThemedText>
+      <Note kind="caption" text="Discard only if the price is confirmed missing from the history. Discarding and saving again can add a second entry." />
     </>
   );
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { cardStyle } from "@/ui/blocks/panel";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
@@ -14,9 +15,7 @@ export function Notice({ label = "Live staff access", text }: { label?: string; 
       <ThemedText kind="caption" strong tone="accent">
         {label}
       </ThemedText>
-      <ThemedText kind="label" tone="muted">
-        {text}
-      </ThemedText>
+      <Note text={text} />
     </View>
   );
 }

@@ -3,7 +3,7 @@ import { ActionPair } from "@/ui/blocks/action-pair";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { type MemberMove, useMemberMove } from "./use-member-move";
 
 type MoveMembersFormProps = MemberMove & { busy: boolean; onCancel: () => void };
@@ -13,11 +13,7 @@ export function MoveMembersForm({ busy, onCancel, ...facts }: MoveMembersFormPro
   const locked = busy || isMoving;
   return (
     <>
-      {targets.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          There is no other active branch to move them to. Create or reactivate another branch first.
-        </ThemedText>
-      ) : null}
+      {targets.length === 0 ? <Note text="There is no other active branch to move them to. Create or reactivate another branch first." /> : null}
       <Choices
         ground="background"
         name="Target branch"

@@ -3,7 +3,7 @@ import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { BankEvidenceFields } from "./bank-evidence-fields";
 import { standingVerification } from "./deposit-rules";
 import type { DepositFormProps } from "./use-deposit";
@@ -39,9 +39,10 @@ export function DepositCorrectionForm({ deposit, entries, change, write }: Depos
     <AttemptForm {...write} action="Deposit action" button={<ActionButton variant="quiet" label="Correct bank verification" onPress={write.send} />}>
       <GroupHeading text="Correct bank verification" />
       {standing ? (
-        <ThemedText kind="caption" tone="muted">
-          {`Retires ${formatMinorCurrency(standing.amountMinor, deposit.currency)} (${standing.bankTransactionReference}); history is kept.`}
-        </ThemedText>
+        <Note
+          kind="caption"
+          text={`Retires ${formatMinorCurrency(standing.amountMinor, deposit.currency)} (${standing.bankTransactionReference}); history is kept.`}
+        />
       ) : null}
       <FinanceField
         label="Correction reason"

@@ -5,7 +5,7 @@ import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { ReclassificationRequests as Requests } from "./use-reclassification-requests";
 
@@ -19,9 +19,7 @@ export function ReclassificationRequests({ requests, currency }: { requests: Req
       <QueryPanel query={query} what="reclassification requests" section="Finance">
         {(waiting) =>
           waiting.length === 0 ? (
-            <ThemedText kind="label" tone="muted">
-              No pending reclassification requests for this removal.
-            </ThemedText>
+            <Note text="No pending reclassification requests for this removal." />
           ) : (
             waiting.map(({ id, kind, canDecide, amountMinor }) => (
               <View key={id} style={styles.request}>

@@ -9,6 +9,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Choices } from "@/ui/forms/choices";
 import { useInnerSheet } from "@/ui/sheets/inner-sheet";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useStartHandover } from "./use-start-handover";
 
@@ -27,9 +28,7 @@ export function HandoverStart({ context, session, handovers, onChanged, onRefres
       {/* Also after a refusal that takes the button away. */}
       <FinanceSheet title="Start handover" visible={sheet.visible} onClose={sheet.close} onClosed={sheet.onClosed}>
         <AttemptForm {...starting} action="Handover" button={<SendButton label="Start handover" onPress={start} />}>
-          <ThemedText kind="caption" tone="muted">
-            One shared count; both staff acknowledge the same figure.
-          </ThemedText>
+          <Note kind="caption" text="One shared count; both staff acknowledge the same figure." />
           <ThemedText kind="label" strong>
             Outgoing staff member
           </ThemedText>
@@ -39,11 +38,7 @@ export function HandoverStart({ context, session, handovers, onChanged, onRefres
             <Choices name="Outgoing staff member" {...outgoing} onSelect={(assignmentId) => choose({ outgoing: assignmentId })} />
           )}
           <Choices ground="panel" name="Incoming staff member" {...incoming} onSelect={(assignmentId) => choose({ incoming: assignmentId })} />
-          {incoming.options.length === 0 && !staffIsLoading ? (
-            <ThemedText kind="label" tone="muted">
-              The staff list could not be read.
-            </ThemedText>
-          ) : null}
+          {incoming.options.length === 0 && !staffIsLoading ? <Note text="The staff list could not be read." /> : null}
         </AttemptForm>
       </FinanceSheet>
     </>

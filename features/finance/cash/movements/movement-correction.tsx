@@ -5,7 +5,7 @@ import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import type { useInnerSheet } from "@/ui/sheets/inner-sheet";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { useMovementCorrection } from "./use-movement-correction";
 
 type MovementCorrectionProps = FormHost & { context: CashContext; movement: CashMovement; sheet: ReturnType<typeof useInnerSheet> };
@@ -16,9 +16,7 @@ export function MovementCorrection({ context, movement, sheet, onChanged, onRefr
   return (
     <FinanceSheet title="Correct cash movement" visible={sheet.visible} onClose={sheet.close} onClosed={sheet.onClosed}>
       <AttemptForm {...correction} action="Correction" button={<SendButton label="Record correction" onPress={record} />}>
-        <ThemedText kind="caption" tone="muted">
-          Keeps the movement; adds an audited correction.
-        </ThemedText>
+        <Note kind="caption" text="Keeps the movement; adds an audited correction." />
         <FinanceField label="Correction reason" maxLength={500} value={reason} onChangeText={setReason} />
       </AttemptForm>
     </FinanceSheet>

@@ -9,7 +9,7 @@ import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { isReturn } from "./movement-rules";
 import { useRecordMovement } from "./use-record-movement";
 
@@ -22,9 +22,7 @@ export function MovementForm({ context, session, movements, ...host }: MovementF
   if (kinds.length === 0 && !movement.form.attempt) {
     return (
       <Panel title="Movements unavailable">
-        <ThemedText kind="label" tone="muted">
-          This session does not authorize you to record movements.
-        </ThemedText>
+        <Note text="This session does not authorize you to record movements." />
       </Panel>
     );
   }
@@ -44,9 +42,7 @@ export function MovementForm({ context, session, movements, ...host }: MovementF
       {outflows.length > 0 ? (
         <Choices ground="panel" name="Original outflow" options={outflows} selected={entries.originalId} onSelect={(originalId) => change({ originalId })} />
       ) : isReturn(entries.kind) ? (
-        <ThemedText kind="caption" tone="muted">
-          No eligible original outflow in this session yet — a return must reference the expense or deposit removal it gives back.
-        </ThemedText>
+        <Note kind="caption" text="No eligible original outflow in this session yet — a return must reference the expense or deposit removal it gives back." />
       ) : null}
     </AttemptForm>
   );

@@ -4,6 +4,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { cardStyle } from "@/ui/blocks/panel";
 import { useReveal } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import type { FinanceAttempt, FinanceAttemptRow } from "./attempt-store";
@@ -53,9 +54,7 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
       {rows.map(({ label, value }) => (
         // A payment has a line for each invoice that it settles.
         <View key={`${label} ${value}`}>
-          <ThemedText kind="caption" tone="muted">
-            {label}
-          </ThemedText>
+          <Note kind="caption" text={label} />
           <ThemedText kind="label">{value}</ThemedText>
         </View>
       ))}
@@ -64,9 +63,10 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
           <ActionButton label="Retry the same request" onPress={onRetry} />
           <ActionButton variant="quiet" label={armed ? "I checked the records — start a new request" : "Start a new request"} onPress={startNew} />
           {armed ? (
-            <ThemedText kind="caption" tone="muted">
-              Only start over after checking the list: the first attempt may already be saved, and a new request would record twice.
-            </ThemedText>
+            <Note
+              kind="caption"
+              text="Only start over after checking the list: the first attempt may already be saved, and a new request would record twice."
+            />
           ) : null}
         </>
       ) : null}

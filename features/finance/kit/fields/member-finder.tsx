@@ -2,7 +2,7 @@ import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Choices } from "@/ui/forms/choices";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { FinanceField } from "./finance-field";
 import type { FoundMember, MemberFinderState } from "./use-member-finder";
 
@@ -34,9 +34,7 @@ export function MemberFinder({ finder: { text, setText, isAsked, hits, chosen, c
         <QueryPanel query={hits} what="members" section="Finance">
           {(members) =>
             members.length === 0 ? (
-              <ThemedText kind="label" tone="muted">
-                No members match this search.
-              </ThemedText>
+              <Note text="No members match this search." />
             ) : (
               <Choices
                 ground="panel"

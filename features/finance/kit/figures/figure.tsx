@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
@@ -34,11 +35,7 @@ export function Figure({ label, value, meta, tone, onPress }: FigureProps) {
         ) : null}
       </View>
       <ThemedText kind="heading">{value}</ThemedText>
-      {meta ? (
-        <ThemedText kind="caption" tone="muted">
-          {meta}
-        </ThemedText>
-      ) : null}
+      {meta ? <Note kind="caption" text={meta} /> : null}
     </>
   );
   if (!onPress) {

@@ -8,7 +8,7 @@ import type { SupplierBill, SupplierPermissions } from "@/features/finance/suppl
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { AdjustFields, BilledAmountFields, DisputeFields, ResolveFields } from "./bill-action-fields";
 import { BillHistory } from "./bill-history";
 import { billMeta } from "./bills-tab";
@@ -64,11 +64,7 @@ function OpenPanel({ actions, permissions }: { actions: BillActions; permissions
     resolve: { allowed: permissions.canDisputeBill, Fields: ResolveFields, button: "Resolve dispute", press: actions.resolve },
   }[panel];
   if (!allowed) {
-    return (
-      <ThemedText kind="label" tone="muted">
-        Not permitted by the server.
-      </ThemedText>
-    );
+    return <Note text="Not permitted by the server." />;
   }
   return (
     <AttemptForm action="Bill action" {...frame} button={<SendButton label={button} onPress={press} />}>

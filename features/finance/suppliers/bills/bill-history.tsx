@@ -6,7 +6,7 @@ import type { SupplierBillHistory } from "@/features/finance/suppliers/supplier-
 import type { OnlineQueryState } from "@/ui/loading/online-query";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 
 /** What was recorded about a bill since it came. */
 export function BillHistory({ history }: { history: OnlineQueryState<SupplierBillHistory> }) {
@@ -14,9 +14,7 @@ export function BillHistory({ history }: { history: OnlineQueryState<SupplierBil
     <QueryPanel query={history} what="bill history" section="Finance">
       {({ adjustments, disputes, amountEntries }) =>
         adjustments.length + disputes.length + amountEntries.length === 0 ? (
-          <ThemedText kind="label" tone="muted">
-            No events yet.
-          </ThemedText>
+          <Note text="No events yet." />
         ) : (
           <ListCard>
             {adjustments.map(({ id, reason, recordedAt, outcome }) => (

@@ -4,16 +4,14 @@ import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { SUPPLIER_CATEGORIES } from "@/features/finance/suppliers/supplier-tables";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import type { ClaimEntry } from "./use-claim";
 
 export function ClaimForm({ entry, branches }: { entry: ClaimEntry; branches: readonly { id: string; name: string }[] }) {
   const { draft, change, incurredOn, frame, record } = entry;
   return (
     <AttemptForm action="Record claim" {...frame} button={<SendButton label="Record claim" onPress={record} />}>
-      <ThemedText kind="label" tone="muted">
-        Becomes spending only once reimbursed.
-      </ThemedText>
+      <Note text="Becomes spending only once reimbursed." />
       <BranchChoice ground="panel" name="Branch" branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
       <Choices ground="panel" name="Category" options={SUPPLIER_CATEGORIES} selected={draft.category} onSelect={(category) => change({ category })} />
       <FinanceField label="Claim amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />

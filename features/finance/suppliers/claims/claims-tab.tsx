@@ -10,7 +10,7 @@ import type { SupplierTabProps } from "@/features/finance/suppliers/use-supplier
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { ClaimForm } from "./claim-form";
 import { claimBranches, mayClaim } from "./claim-record";
 import { ReimburseForm } from "./reimburse-form";
@@ -34,9 +34,7 @@ export function ClaimsTab({ section, permissions }: Pick<SupplierTabProps, "sect
           {(active) => {
             const offered = claimBranches(active, permissions);
             return offered.length === 0 ? (
-              <ThemedText kind="label" tone="muted">
-                No branch grants you self-claim permission yet.
-              </ThemedText>
+              <Note text="No branch grants you self-claim permission yet." />
             ) : (
               <>
                 <ActionButton label="Record a claim" onPress={() => open(RECORD_CLAIM)} />
@@ -51,9 +49,7 @@ export function ClaimsTab({ section, permissions }: Pick<SupplierTabProps, "sect
       <QueryPanel query={claims} what="expense claims" section="Finance">
         {(rows) =>
           rows.length === 0 ? (
-            <ThemedText kind="label" tone="muted">
-              No expense claims.
-            </ThemedText>
+            <Note text="No expense claims." />
           ) : (
             <>
               <RecordRows

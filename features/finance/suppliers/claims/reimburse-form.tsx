@@ -6,7 +6,7 @@ import { PaidBackFields } from "@/features/finance/suppliers/verified-money-fiel
 import { Choices } from "@/ui/forms/choices";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { useReimbursement } from "./use-reimbursement";
 
 /** Pays staff back what they spent for the gym. */
@@ -15,9 +15,7 @@ export function ReimburseForm({ section, claims }: { section: SupplierSection; c
   return (
     <AttemptForm action="Reimburse" {...frame} button={<SendButton label="Record reimbursement" onPress={record} />}>
       {owed.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          No open expense claims to reimburse.
-        </ThemedText>
+        <Note text="No open expense claims to reimburse." />
       ) : (
         <Choices
           ground="panel"

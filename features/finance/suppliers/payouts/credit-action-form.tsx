@@ -5,7 +5,7 @@ import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { creditSource } from "./credit-actions";
 import type { CreditAction } from "./use-credit-action";
 
@@ -17,9 +17,7 @@ export function CreditActionForm({ action, payouts, permissions }: CreditActionF
   const sources = payouts.map(creditSource);
   return (
     <AttemptForm action="Credit action" {...frame} button={null}>
-      <ThemedText kind="label" tone="muted">
-        Apply remaining credit to a later bill, or write it off.
-      </ThemedText>
+      <Note text="Apply remaining credit to a later bill, or write it off." />
       <Choices
         ground="panel"
         name="Source payout"

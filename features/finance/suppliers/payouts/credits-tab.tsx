@@ -8,7 +8,7 @@ import { useCredits, usePayouts } from "@/features/finance/suppliers/use-supplie
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { CreditActionForm } from "./credit-action-form";
 import { SupplierReturnForm } from "./supplier-return-form";
 import { CREDIT_ACTION, useCreditAction } from "./use-credit-action";
@@ -56,9 +56,7 @@ function CreditList({ credits, below }: { credits: readonly SupplierCredit[]; be
   if (credits.length === 0) {
     return (
       <>
-        <ThemedText kind="label" tone="muted">
-          No supplier credit yet.
-        </ThemedText>
+        <Note text="No supplier credit yet." />
         {below}
       </>
     );

@@ -9,7 +9,7 @@ import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { VerifiedMoneyFields } from "@/features/finance/suppliers/verified-money-fields";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { drawersToPayFrom, movementsToLink } from "./payout-record";
 import type { PayoutEntry } from "./use-payout";
 
@@ -17,9 +17,7 @@ export function PayoutForm({ entry }: { entry: PayoutEntry }) {
   const { draft, change, suppliers, billsOfSupplier, branches, frame, record } = entry;
   return (
     <AttemptForm action="Record payout" {...frame} button={<SendButton label="Record verified payout" onPress={record} />}>
-      <ThemedText kind="label" tone="muted">
-        Only a verified payout becomes spending.
-      </ThemedText>
+      <Note text="Only a verified payout becomes spending." />
       <SupplierChoice suppliers={suppliers} selectedId={draft.supplierId} onSelect={(supplierId) => change({ supplierId })} />
       <BranchField branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
       {billsOfSupplier.length > 0 ? (
@@ -53,11 +51,7 @@ function DrawerMovement({ entry: { draft, change, sessions, movements } }: { ent
         {(all) => {
           const drawers = drawersToPayFrom(all, draft.branchId);
           if (drawers.length === 0) {
-            return (
-              <ThemedText kind="label" tone="muted">
-                No open cash session for this branch.
-              </ThemedText>
-            );
+            return <Note text="No open cash session for this branch." />;
           }
           return (
             <Choices
@@ -75,11 +69,7 @@ function DrawerMovement({ entry: { draft, change, sessions, movements } }: { ent
           {(all) => {
             const outflows = movementsToLink(all);
             if (outflows.length === 0) {
-              return (
-                <ThemedText kind="label" tone="muted">
-                  No outflow movement to link yet.
-                </ThemedText>
-              );
+              return <Note text="No outflow movement to link yet." />;
             }
             return (
               <Choices

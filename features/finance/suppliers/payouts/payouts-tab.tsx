@@ -9,7 +9,7 @@ import type { SupplierTabProps } from "@/features/finance/suppliers/use-supplier
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { PayoutForm } from "./payout-form";
 import { RECORD_PAYOUT, usePayout } from "./use-payout";
 
@@ -39,11 +39,7 @@ export function PayoutsTab(props: SupplierTabProps) {
 
 function PayoutList({ payouts }: { payouts: readonly SupplierPayout[] }) {
   if (payouts.length === 0) {
-    return (
-      <ThemedText kind="label" tone="muted">
-        No verified payouts yet.
-      </ThemedText>
-    );
+    return <Note text="No verified payouts yet." />;
   }
   return <RecordRows records={payouts.map((payout) => ({ ...payout, id: payout.payoutId }))} describe={describePayout} />;
 }

@@ -3,7 +3,7 @@ import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { PaidBackFields } from "@/features/finance/suppliers/verified-money-fields";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { type SupplierReturnFacts, useSupplierReturn } from "./use-supplier-return";
 
 /** Money that a supplier has given back. */
@@ -11,13 +11,9 @@ export function SupplierReturnForm(facts: SupplierReturnFacts) {
   const { draft, change, returnable, credit, frame, verify } = useSupplierReturn(facts);
   return (
     <AttemptForm action="Verify return" {...frame} button={<SendButton label="Verify return" disabled={returnable.length === 0} onPress={verify} />}>
-      <ThemedText kind="label" tone="muted">
-        Only an independently verified return closes credit.
-      </ThemedText>
+      <Note text="Only an independently verified return closes credit." />
       {returnable.length === 0 ? (
-        <ThemedText kind="label" tone="muted">
-          No supplier credit with a remaining balance to return.
-        </ThemedText>
+        <Note text="No supplier credit with a remaining balance to return." />
       ) : (
         <Choices
           ground="panel"
@@ -30,9 +26,7 @@ export function SupplierReturnForm(facts: SupplierReturnFacts) {
           onSelect={(sourcePayoutId) => change({ sourcePayoutId })}
         />
       )}
-      <ThemedText kind="label" tone="muted">
-        Receiving branch is the source payout’s own branch.
-      </ThemedText>
+      <Note text="Receiving branch is the source payout’s own branch." />
       <PaidBackFields
         draft={draft}
         change={change}
