@@ -1,4 +1,4 @@
-import { isCoveredBasis } from "./arrival-labels";
+import { isCoveredBasis } from "./attendance-labels";
 import {
   arrivalStats,
   attendanceDayLabel,

@@ -2,7 +2,7 @@ import { zoneClockAt } from "@/contracts/fields/zone-clock";
 import { businessDateOf, safeZone, shiftDate } from "@/data/local/business-date";
 import type { DayVisit } from "@/data/local/readers";
 import { formatDay } from "@/ui/text/display-dates";
-import { type ArrivalFilter, isCoveredBasis } from "./arrival-labels";
+import { type ArrivalFilter, isCoveredBasis } from "./attendance-labels";
 
 /** An open visit of this age was more likely never checked out. */
 export const openVisitMaxAgeMs = 43_200_000;

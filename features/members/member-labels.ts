@@ -1,5 +1,6 @@
 import type { PlanKind } from "@/contracts/members/membership-plan-lists";
 import { formatDuration } from "@/data/local/business-date";
+import { passActionLabels } from "@/features/attendance/attendance-labels";
 import type { StatusTone } from "@/ui/theme/theme";
 
 export const memberStatusLabels: Record<string, string> = { active: "Active", archived: "Archived" };
@@ -10,8 +11,6 @@ const periodStatusLabels: Record<string, string> = { scheduled: "Scheduled", cur
 
 /** The tone of a membership's state. */
 export const periodTone: Record<string, StatusTone> = { current: "success", scheduled: "pending", ended: "neutral", none: "warning" };
-
-const PASS_ACTIONS: Record<string, string> = { issue: "Issued", revoke: "Revoked", replace: "Replaced" };
 
 /** A value that the server adds later shows as it is; so do the statuses below. */
 export function planLabel(kind: string): string {
@@ -60,7 +59,7 @@ export function describeMemberPass({ events, active, nextCursor }: PassPage): { 
   const [newest] = events;
   if (!newest) return { status: "No pass issued", history: "No pass events yet" };
   const words = events.length === 1 && !nextCursor ? "pass event" : "pass events";
-  const action = newest.action ? (PASS_ACTIONS[newest.action] ?? newest.action) : "No active pass";
+  const action = newest.action ? (passActionLabels[newest.action] ?? newest.action) : "No active pass";
   return { status: active ? "Active pass" : action, history: `${events.length}${nextCursor ? "+" : ""} ${words}` };
 }
 

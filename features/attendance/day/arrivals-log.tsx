@@ -1,4 +1,4 @@
-import { type ArrivalFilter, arrivalFilterLabels } from "@/features/attendance/arrival-labels";
+import { type ArrivalFilter, arrivalFilterLabels } from "@/features/attendance/attendance-labels";
 import { offlineProvenanceNote } from "@/features/attendance/attendance-notes";
 import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";

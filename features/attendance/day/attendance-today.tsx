@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { ApiClient } from "@/api/staff-api";
-import { type ArrivalFilter, isCoveredBasis } from "@/features/attendance/arrival-labels";
+import { type ArrivalFilter, isCoveredBasis } from "@/features/attendance/attendance-labels";
 import { arrivalStats, attendanceDayLabel, filterArrivals, logCountLine } from "@/features/attendance/attendance-rules";
 import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { CorrectionSheet } from "@/features/attendance/corrections/correction-sheet";

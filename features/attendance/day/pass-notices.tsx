@@ -1,11 +1,10 @@
 import type { ApiClient } from "@/api/staff-api";
+import { passActionLabels } from "@/features/attendance/attendance-labels";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { attendanceCapabilities } from "./attendance-rights";
 import { passNotices } from "./notice-pages";
 import { NoticePanel } from "./notice-panel";
-
-export const passActionLabels: Record<string, string> = { issue: "Issued", revoke: "Revoked", replace: "Replaced" };
 
 /** The same zone for every gym. */
 export function formatPassInstant(instant: string): string {

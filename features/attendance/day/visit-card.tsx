@@ -1,7 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { formatDuration } from "@/data/local/business-date";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
-import { admissionText, isCoveredBasis } from "@/features/attendance/arrival-labels";
+import { admissionText, isCoveredBasis } from "@/features/attendance/attendance-labels";
 import { branchWarningStaffCopy } from "@/features/attendance/attendance-notes";
 import { AttendanceCheckOut } from "@/features/attendance/check-out/attendance-check-out";
 import type { VisitToCorrect } from "@/features/attendance/corrections/use-correction";

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
-import { admissionText } from "@/features/attendance/arrival-labels";
+import { admissionText } from "@/features/attendance/attendance-labels";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";

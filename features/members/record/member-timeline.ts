@@ -1,5 +1,5 @@
 import type { LocalPeriod, LocalVisit } from "@/data/local/readers";
-import { admissionText } from "@/features/attendance/arrival-labels";
+import { admissionText } from "@/features/attendance/attendance-labels";
 import { formatMoney } from "@/features/members/member-money";
 import { formatDay } from "@/ui/text/display-dates";
 import { dayOfInstant } from "./day-of-instant";

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { LocalVisit } from "@/data/local/readers";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
-import { admissionText } from "@/features/attendance/arrival-labels";
+import { admissionText } from "@/features/attendance/attendance-labels";
 import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { visitDurationLabel } from "@/features/members/member-labels";
 import type { MemberPanelContext } from "@/features/members/record/member-record";

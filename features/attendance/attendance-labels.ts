@@ -9,6 +9,8 @@ export const admissionLabels: Record<string, string> = {
   not_evaluated: "Not evaluated",
 };
 
+export const passActionLabels: Record<string, string> = { issue: "Issued", revoke: "Revoked", replace: "Replaced" };
+
 /** The server may add a basis that has no words yet; it shows as it is. */
 export function admissionText(basis: string): string {
   return admissionLabels[basis] ?? basis;
