@@ -45,6 +45,8 @@ for (const { role, colorScheme, offline = false, part = "everything", only } of 
     await page.goto("/staff/live");
     if (offline) {
       await waitForSync(page);
+      // It brings the code of every screen, which a phone holds from the beginning.
+      await page.waitForFunction(() => navigator.serviceWorker.controller);
       await context.setOffline(true);
     }
     await walk.everything();

@@ -10,6 +10,8 @@ const WRITES =
 const WRITING_PARTS = /^(Inbox|Measurements access)/;
 /** What leads out of the application. */
 const LEAVES = /^(open whatsapp|call |email )/i;
+/** Without a network the display only says what it is for; the phone's own way back leads out. */
+const ONLY_TELLS = /^\/staff\/live\/display$/;
 /** Pressed last: nothing else of a sheet can be reached afterwards. */
 const CLOSES = /^(close|cancel|got it|not now|keep|back|done)/i;
 /** A refusal that the screen tells, and a member without a photo; the browser notes both. */
@@ -51,6 +53,7 @@ export class Walk {
     readonly options: WalkOptions = {},
   ) {
     if (options.pictures) mkdirSync(options.pictures, { recursive: true });
+    page.setDefaultTimeout(LONGEST_WAIT_MS);
     page.on("pageerror", ({ message }) => this.#note(`page error: ${message}`));
     page.on("console", (message) => {
       const text = message.text();
@@ -147,7 +150,7 @@ export class Walk {
     this.#pressed.add(this.#key(place, control));
     this.presses += 1;
     const requests = this.#answers;
-    await this.page.locator(`[data-walk="${control.mark}"]`).click({ timeout: LONGEST_WAIT_MS });
+    await this.page.locator(`[data-walk="${control.mark}"]`).click();
     await this.#settle();
     const has = (here: Place) => placeName(here) !== placeName(place) || here.text !== place.text || this.#answers > requests;
     const here = await this.#lookFor(has);
@@ -184,7 +187,7 @@ export class Walk {
 
     for (const wrong of place.text.match(/undefined|NaN|\bnull\b|\[object|Invalid Date|not built yet/g) ?? []) this.#note(`reads "${wrong}"`);
     if (!place.heading) this.#note("has no heading");
-    if (place.controls.length === 0 && place.tabs.length === 0) this.#note("has nothing to press");
+    if (place.controls.length === 0 && place.tabs.length === 0 && !ONLY_TELLS.test(place.address)) this.#note("has nothing to press");
     for (const finding of await seriousFindings(this.page)) this.#note(finding);
     for (const control of await smallControls(this.page)) this.#note(`small: ${control}`);
     await this.#takePicture("");
