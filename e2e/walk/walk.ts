@@ -22,6 +22,7 @@ const CUT_OFF = /ERR_(INTERNET_DISCONNECTED|FAILED)/;
 const ASKS = /\/(members\/search|announcements\/preview)$/;
 
 const LONGEST_WAIT_MS = 20_000;
+const LONGEST_WAY_BACK = 5;
 
 type Control = { mark: string; role: string; name: string; within: string };
 type Place = { address: string; heading: string; sheets: string[]; controls: Control[]; tabs: string[]; text: string };
@@ -89,8 +90,9 @@ export class Walk {
     for (const tab of (await this.#look()).tabs) {
       const open = async () => {
         const button = this.page.getByRole("tablist").last().getByRole("tab", { name: tab });
-        for (let here = await this.#look(); here.sheets.length > 0; here = await this.#look()) await this.#leave(here);
-        if (!(await button.isVisible())) await this.page.goto("/staff/live");
+        const isInReach = async () => (await this.#look()).sheets.length === 0 && (await button.isVisible());
+        for (let step = 0; step < LONGEST_WAY_BACK && !(await isInReach()); step += 1) await this.#leave(await this.#look());
+        if (!(await isInReach())) await this.page.goto("/staff/live");
         // A second press leads to the tab's first screen.
         for (let press = 0; press < 2; press += 1) {
           await button.click();
