@@ -6,16 +6,13 @@ import { Walk } from "./walk";
 type Way = { role: string; colorScheme: "light" | "dark"; offline?: boolean; part?: string; only?: RegExp };
 
 const PARTS = {
-  "the desk": /^\/staff\/live(\/(display|needs-attention|payments.*|attendance))?$/,
+  "the desk": /^\/staff\/live(\/(display|payments.*|attendance))?$/,
   members: /^\/staff\/live\/members/,
   finance: /^\/staff\/live\/finance/,
-  more: /^\/staff\/live\/more/,
+  more: /^\/staff\/live\/(more|needs-attention)/,
 };
 
-/**
- * Nothing here runs by itself. `WALK=short npx playwright test e2e/walk` goes through each part once; `WALK=long` sends every role
- * everywhere, in both looks, with and without a network, and keeps pictures in build/walk.
- */
+/** Set by `npm run walk`: among the other journeys nobody walks. */
 const isLong = process.env.WALK === "long";
 
 const SHORT_WAYS: Way[] = [
@@ -28,19 +25,25 @@ const SHORT_WAYS: Way[] = [
   { role: "trainer", colorScheme: "dark" },
 ];
 
-const LONG_WAYS: Way[] = ["owner", "admin", "manager", "reception", "trainer", "both"].flatMap((role) =>
-  (["light", "dark"] as const).flatMap((colorScheme) => [false, true].map((offline) => ({ role, colorScheme, offline }))),
-);
+/** A tab leads them to each part. */
+const STAFF = ["owner", "admin", "manager", "reception"];
+const LONG_WAYS: Way[] = (["light", "dark"] as const).flatMap((colorScheme) => [
+  ...STAFF.flatMap((role) => Object.entries(PARTS).map(([part, only]) => ({ role, colorScheme, part, only }))),
+  ...["trainer", "both"].map((role) => ({ role, colorScheme })),
+  // Whoever works in two gyms has chosen none yet, and without a choice this phone has no copy.
+  ...[...STAFF, "trainer"].map((role) => ({ role, colorScheme, offline: true })),
+]);
 
 const WAYS = isLong ? LONG_WAYS : process.env.WALK ? SHORT_WAYS : [];
 
 for (const { role, colorScheme, offline = false, part = "everything", only } of WAYS) {
   const name = `${role}, ${colorScheme}, ${offline ? "without a network" : "online"}`;
   test(`${part} can be pressed, read and left again: ${name}`, async ({ page, trial, context }) => {
-    test.setTimeout(3_600_000);
-    await page.setViewportSize({ width: 320, height: 640 });
+    test.setTimeout(1_200_000);
+    // Pictures show a whole screen.
+    await page.setViewportSize({ width: 320, height: isLong ? 1800 : 640 });
     await page.emulateMedia({ colorScheme });
-    const walk = new Walk(page, trial, { only, pictures: isLong ? `build/walk/${name}` : undefined });
+    const walk = new Walk(page, trial, { only, pictures: isLong ? `build/walk/${name}, ${part}` : undefined });
     await signIn(page, trial, `${role}@tovrek.test`);
     await page.goto("/staff/live");
     if (offline) {
@@ -51,5 +54,7 @@ for (const { role, colorScheme, offline = false, part = "everything", only } of 
     }
     await walk.everything();
     expect(walk.findings).toEqual([]);
+    // Who gets nowhere finds nothing wrong either.
+    expect(walk.presses).toBeGreaterThan(30);
   });
 }
