@@ -17,7 +17,7 @@ type PlainForm<Form> = {
 };
 
 /** What leaves open whether something was saved. */
-const UNCLEAR = /may (already )?have been|could not (be )?confirm(ed)?|could not be reached|need a connection|could not be (saved|recorded)\. Try again/i;
+const UNCLEAR = /may (already )?have been|could not (be )?confirm(ed)?|could not be reached|need a connection|could not be (saved|recorded|sent)\. Try again/i;
 
 /** Fills a form and sends it; after an unclear answer staff press the button again, or leave. */
 export async function sendPlain<Form>({ mark, notebook, random }: Worker, plain: PlainForm<Form>): Promise<void> {

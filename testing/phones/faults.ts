@@ -57,6 +57,7 @@ const WITHOUT_KEY = [
   "branches.create",
   "branches.deactivate",
   "branches.reactivate",
+  "branches.moveMembers",
   "announcements.cancel",
   "businesses/GYM/owner-requests",
 ];
