@@ -43,6 +43,7 @@ const KINDS = [
   "members",
   "memberInvitations",
   "memberReferrals",
+  "memberPassEvents",
   "measurementRevisions",
   "announcements",
   "announcementPermissions",

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useSave } from "@/data/saves/use-save";
+import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { changePass, type PassRequest } from "./pass-requests";
 import { sharePassPdf } from "./share-pass-pdf";
@@ -20,8 +21,9 @@ export function useMemberPass({ displayName, memberNumber, onChanged, ...request
       try {
         const answer = await changePass(request);
         if (answer.token) setToken(answer.token);
-      } catch {
-        return setError(`The pass was not ${isRevoke ? "revoked" : "issued"}. Refresh and try again.`);
+      } catch (failure) {
+        const outcome = classifyWriteFailure(failure) === "ambiguous" ? "may have been" : "was not";
+        return setError(`The pass ${outcome} ${isRevoke ? "revoked" : "issued"}. Refresh and try again.`);
       }
       onChanged();
     });
