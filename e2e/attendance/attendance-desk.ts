@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, type Trial } from "../journey";
+import type { Trial } from "../journey";
 import { signIn } from "../sign-in";
 
 export type StoredVisit = {
@@ -16,8 +16,6 @@ export type StoredMember = { id: string; displayName: string; memberNumber: stri
 
 const DAY_MS = 86_400_000;
 const BRANCH = "Marine Drive";
-
-export const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).filter({ visible: true });
 
 /** The card of one visit in the arrivals log. */
 export const card = (page: Page, name: string) => page.getByRole("group", { name, exact: true });
@@ -58,20 +56,4 @@ function deskOf(trial: Trial, branchId: string) {
 
 function gymDate(atMs: number): string {
   return new Date(atMs + 5.5 * 3_600_000).toISOString().slice(0, 10);
-}
-
-/** One call as the signed-in person's own screen makes it. */
-export async function callGym<Answer>(page: Page, trial: Trial, { gymId, path, input }: { gymId: string; path: string; input?: object }): Promise<Answer> {
-  const address = `${trial.origin}/api/v1/rpc/${path}`;
-  const headers = { "expo-origin": "tovrek://", "x-tovrek-business-id": gymId };
-  const response = input ? await page.request.post(address, { data: { json: input }, headers }) : await page.request.get(address, { headers });
-  if (!response.ok()) throw new Error(`${path} answered ${response.status()}: ${await response.text()}`);
-  return (await response.json()).json;
-}
-
-/** The keys under which a procedure was asked for, once every call of it has been answered. */
-export async function keysOf(trial: Trial, path: string): Promise<string[]> {
-  const calls = async () => (await trial.get<{ path: string; requestKey: string; status: number | null }[]>("calls")).filter((call) => call.path === path);
-  await expect.poll(async () => (await calls()).filter(({ status }) => status === null)).toEqual([]);
-  return (await calls()).map(({ requestKey }) => requestKey);
 }

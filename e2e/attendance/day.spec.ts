@@ -1,8 +1,10 @@
+import { button } from "../controls";
 import { openSyncedDesk, waitForSync } from "../front-desk/desk";
 import { expect, test } from "../journey";
 import { openTab } from "../open-tab";
 import { seriousFindings, smallControls } from "../page-checks";
-import { button, card, keysOf, openDay, showLog } from "./attendance-desk";
+import { sentKeys } from "../sent-calls";
+import { card, openDay, showLog } from "./attendance-desk";
 
 const gymTime = (instant: string) => new Date(Date.parse(instant) + 5.5 * 3_600_000).toISOString().slice(11, 16);
 
@@ -32,7 +34,7 @@ test("a day at the desk: who is in, who left, what was wrong, and how other days
   await expect(page.getByText(/^We could not confirm whether the correction was saved/).first()).toBeVisible();
   await button(page, "Retry save").click();
   await expect(card(page, name).getByText("Corrected.")).toBeVisible();
-  const [first, ...others] = await keysOf(trial, "attendanceVisits.correct");
+  const [first, ...others] = await sentKeys(trial, "attendanceVisits.correct");
   expect(others).toEqual([first]);
   expect((await trial.get<{ visitId: string }[]>("records?kind=visitCorrections")).filter(({ visitId }) => visitId === visit!.id)).toHaveLength(1);
   const corrected = await desk.visit(visit!.id);
@@ -89,7 +91,7 @@ test("a check-out that was under way when the page was closed is finished under 
   await card(page, name).getByRole("button", { name: "Retry same check-out" }).click();
   await expect(card(page, name).getByText(/^Out /)).toBeVisible();
   expect((await desk.visit(visit!.id)).checkedOutAt).toBeTruthy();
-  expect(await keysOf(trial, "attendanceVisits.checkOut")).toEqual([requestKey]);
+  expect(await sentKeys(trial, "attendanceVisits.checkOut")).toEqual([requestKey]);
 });
 
 test("a check-out whose answer was lost waits on this phone, also after its row was out of sight, and is sent again", async ({ page, trial }) => {
@@ -107,7 +109,7 @@ test("a check-out whose answer was lost waits on this phone, also after its row 
   await waitForSync(page);
   const { checkedOutAt } = await desk.visit(visit!.id);
   expect(checkedOutAt).not.toBeNull();
-  expect(new Set(await keysOf(trial, "attendanceVisits.checkOut")).size).toBe(1);
+  expect(new Set(await sentKeys(trial, "attendanceVisits.checkOut")).size).toBe(1);
   await openTab(page, "Attendance");
   await showLog(page);
   await expect(card(page, name).getByText(/^Out /)).toBeVisible();

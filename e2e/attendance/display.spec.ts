@@ -1,10 +1,10 @@
 import type { Locator, Page } from "@playwright/test";
 import jsQr from "jsqr";
 import { PNG } from "pngjs";
+import { button } from "../controls";
 import { expect, type Trial, test } from "../journey";
 import { seriousFindings, smallControls } from "../page-checks";
 import { openSession } from "../sign-in";
-import { button } from "./attendance-desk";
 
 type StoredDisplay = { id: string; closedAt: string | null; challenges: unknown[] };
 

@@ -1,7 +1,10 @@
 import type { Page } from "@playwright/test";
 import { withCameraShowing } from "../camera-film";
+import { button } from "../controls";
+import { callsOf } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
-import { button, callGym, card, keysOf, openDay, type StoredMember } from "./attendance-desk";
+import { sentKeys } from "../sent-calls";
+import { card, openDay, type StoredMember } from "./attendance-desk";
 
 const WARNING = "Outside this membership plan's branch coverage. Check-in is allowed and recorded.";
 
@@ -12,19 +15,11 @@ async function openWithPass(page: Page, trial: Trial, pick: (member: StoredMembe
   const seen = new Set([...(await desk.arrivals()), ...(await desk.arrivals(1))].map(({ memberId }) => memberId));
   const held = new Set((await trial.get<{ memberId: string }[]>("records?kind=memberPassEvents")).map(({ memberId }) => memberId));
   const member = (await desk.members()).find((one) => one.status === "active" && !seen.has(one.id) && !held.has(one.id) && pick(one))!;
-  const { assignmentId } = await callGym<{ assignmentId: string }>(page, trial, { gymId, path: "attendanceVisits/context" });
+  const call = callsOf(page.request, trial, gymId);
+  const { assignmentId } = await call("attendanceVisits.context");
   const fence = { expectedAssignmentId: assignmentId, memberId: member.id };
-  const { token, event } = await callGym<{ token: string; event: { id: string } }>(page, trial, {
-    gymId,
-    path: "memberPasses/issue",
-    input: { ...fence, expectedEventId: null, requestKey: "journey-issue" },
-  });
-  const revoke = () =>
-    callGym(page, trial, {
-      gymId,
-      path: "memberPasses/revoke",
-      input: { ...fence, action: "revoke", passId: event.id, expectedEventId: event.id, requestKey: "journey-revoke" },
-    });
+  const { token, event } = await call("memberPasses.issue", { ...fence, expectedEventId: null, requestKey: "journey-issue" });
+  const revoke = () => call("memberPasses.revoke", { ...fence, action: "revoke", passId: event.id, expectedEventId: event.id, requestKey: "journey-revoke" });
   const before = new Set((await desk.visits()).map(({ id }) => id));
   const newVisits = async () => (await desk.visits()).filter(({ id }) => !before.has(id));
   return { ...day, member, token, revoke, newVisits };
@@ -63,7 +58,7 @@ test("a pass that is held before the camera is recorded once, however long it st
     await openDay(desk, trial);
     await button(desk, "Scan pass").click();
     await expect(desk.getByText(`Visit recorded: ${member.displayName} · ${member.memberNumber}`)).toBeVisible();
-    expect(await keysOf(trial, "attendanceVisits.scanPass")).toHaveLength(1);
+    expect(await sentKeys(trial, "attendanceVisits.scanPass")).toHaveLength(1);
     await button(desk, "Scan next").click();
     await expect(desk.getByLabel("Camera")).toBeVisible();
     await desk.getByRole("textbox", { name: "Pass token" }).fill(token);
@@ -84,11 +79,11 @@ test("after a change of the staff assignment the same pass goes out again as it 
   await scan.click();
   await expect(sheet.getByText("Your staff assignment changed after this request was prepared.")).toBeVisible();
   await scan.click();
-  await expect.poll(async () => (await keysOf(trial, "attendanceVisits.scanPass")).length).toBe(2);
+  await expect.poll(async () => (await sentKeys(trial, "attendanceVisits.scanPass")).length).toBe(2);
   await sheet.getByRole("button", { name: "Start a new scan" }).click();
   await scan.click();
   await expect(sheet.getByText(/^Visit recorded: /)).toBeVisible();
-  const [first, second, third] = await keysOf(trial, "attendanceVisits.scanPass");
+  const [first, second, third] = await sentKeys(trial, "attendanceVisits.scanPass");
   expect([second === first, third === first]).toEqual([true, false]);
   expect(await newVisits()).toHaveLength(1);
 });

@@ -1,9 +1,10 @@
 import type { Page } from "@playwright/test";
+import { callsOf } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 import { cashIn, choose, confirmed, drawer, fill, openCash, openDrawer, press, recordMovement, rupees, sendUnclear } from "./cash-drawer";
-import { callsOf } from "./gym-calls";
 
 const MAIN = "Marine Drive";
 const SECOND = "Fort Kochi";
@@ -15,8 +16,7 @@ const FAILED_LATE = { kind: "late-status", status: 500 };
 
 /** Every save of the drawer that carries a key arrived twice, under one key. */
 async function expectSentTwice(trial: Trial, saves: number): Promise<void> {
-  const calls = await trial.get<{ path: string; requestKey: string | null }[]>("calls");
-  const keys = calls.filter(({ path, requestKey }) => path.startsWith("cashSessions.") && requestKey).map(({ requestKey }) => requestKey);
+  const keys = (await sentCalls(trial)).filter(({ path, requestKey }) => path.startsWith("cashSessions.") && requestKey).map(({ requestKey }) => requestKey);
   expect([keys.length, new Set(keys).size]).toEqual([2 * saves, saves]);
 }
 

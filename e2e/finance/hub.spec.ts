@@ -1,9 +1,9 @@
 import type { Page } from "@playwright/test";
+import { grantFinance } from "../gym-calls";
 import { expect, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
-import { grantFinance } from "./gym-calls";
 
 const SECTIONS = ["Overview", "Payments", "Invoices", "Cash", "Suppliers", "Reports", "Opening balances", "Razorpay", "Access"];
 

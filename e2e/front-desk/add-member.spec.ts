@@ -2,6 +2,7 @@ import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { sentCalls } from "../sent-calls";
 import { openSyncedDesk, pressCheckIn, type StoredMember, type StoredVisit, waitForSync } from "./desk";
 
 const NAME = "Zubin Quartermaine";
@@ -113,7 +114,7 @@ test("a check-in that is open while its new member is sent is recorded for them"
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await context.setOffline(false);
   // The pull that follows tells that this phone knows of the answer.
-  const calls = async () => (await trial.get<{ path: string }[]>("calls")).map(({ path }) => path);
+  const calls = async () => (await sentCalls(trial)).map(({ path }) => path);
   await expect.poll(async () => (await calls()).join()).toMatch(/members\.create,.*staffSync\.pull/);
   await page.getByRole("button", { name: "Record live check-in" }).click();
   await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();

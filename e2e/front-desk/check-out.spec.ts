@@ -1,9 +1,9 @@
 import type { Page } from "@playwright/test";
+import { button } from "../controls";
 import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { sentKeys } from "../sent-calls";
 import { anActiveMember, newVisitsOf, openSyncedDesk, pressCheckIn, waitForSync } from "./desk";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 async function checkIn(page: Page): Promise<void> {
   await pressCheckIn(page);
@@ -60,8 +60,7 @@ test("a check-out counts once, also when its answer was lost, and a colleague's 
   }).toPass();
   const [visit] = await visits();
   expect(visit!.checkedOutAt).not.toBeNull();
-  const calls = await trial.get<{ path: string; requestKey: string }[]>("calls");
-  expect(new Set(calls.filter(({ path }) => path === "attendanceVisits.checkOut").map(({ requestKey }) => requestKey)).size).toBe(1);
+  expect(new Set(await sentKeys(trial, "attendanceVisits.checkOut")).size).toBe(1);
   await waitForSync(page);
   await expect(page.getByText(/\d to send|need attention/)).toBeHidden();
 

@@ -1,18 +1,16 @@
 import type { Page } from "@playwright/test";
+import { button } from "../controls";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 import { openSyncedDesk, pressCheckIn, SAMPLE_GYM, waitForSync } from "./desk";
-
-type Call = { path: string; status: number };
 
 /** Each row says name, number, caption and date. */
 const rows = (page: Page) => page.getByRole("button", { name: /, \d{4}, .*, / });
 
 const segment = (page: Page, name: RegExp) => page.getByRole("radio", { name });
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 const idOfGym = async (trial: Trial, name: string) =>
   (await trial.get<{ id: string; name: string }[]>("records?kind=gyms")).find((gym) => gym.name === name)!.id;
@@ -110,7 +108,7 @@ test("without a saved copy the server's pages follow one another, also after one
   await page.getByRole("button", { name: "Try again" }).click();
   await expect.poll(() => readOn(page)).toBe(250);
   await expect(page.getByText("Showing the first 250 records. Search to narrow the list further.")).toBeVisible();
-  const pages = (await trial.get<Call[]>("calls")).filter(({ path }) => path === "members.list");
+  const pages = await sentCalls(trial, "members.list");
   expect(pages.filter(({ status }) => status === 200)).toHaveLength(10);
 
   await segment(page, /^Expiring/).click();

@@ -1,11 +1,12 @@
 import type { Page } from "@playwright/test";
+import { button } from "../controls";
 import { expect, type Trial, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 import { anActiveMember, openSyncedDesk } from "./desk";
 
 const RUPEES = "4321.5";
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const retryPanel = (page: Page) => page.getByText("Payment report not confirmed as saved");
 
 async function openSyncedGym(page: Page, trial: Trial): Promise<void> {
@@ -33,9 +34,8 @@ async function fillForm(page: Page, method = "Cash"): Promise<void> {
 
 /** The requests and the records of the one report that a journey makes. */
 async function booked(trial: Trial) {
-  const calls = await trial.get<{ path: string; requestKey: string }[]>("calls");
   const reports = await trial.get<{ amountMinor: number; method: string }[]>("records?kind=paymentReports");
-  const keys = calls.filter(({ path }) => path === "membershipPayments.report").map(({ requestKey }) => requestKey);
+  const keys = (await sentCalls(trial, "membershipPayments.report")).map(({ requestKey }) => requestKey);
   return { requests: keys.length, keys: new Set(keys).size, reports: reports.filter(({ amountMinor }) => amountMinor === 432_150).length };
 }
 

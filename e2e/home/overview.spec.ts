@@ -1,8 +1,9 @@
 import type { Page } from "@playwright/test";
-import { actAs, grantFinance } from "../finance/gym-calls";
 import { anActiveMember } from "../front-desk/desk";
+import { actAs, grantFinance } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 
 const figure = (page: Page, label: string) => page.locator(`[role="button"], [role="group"]`).and(page.locator(`[aria-label^="${label}: "]`));
@@ -62,7 +63,7 @@ test("the desk sees no money, and a single right over it opens what it covers", 
   await openAs(page, trial, "trainer@tovrek.test");
   await expect(figure(page, "Members on roll")).toBeVisible();
   await expect(page.getByText("All clear for today.").or(figure(page, "No current period")).first()).toBeVisible();
-  const asked = async (path: string) => (await trial.get<{ path: string }[]>("calls")).filter((call) => call.path === path).length;
+  const asked = async (path: string) => (await sentCalls(trial, path)).length;
   await expect.poll(() => asked("financeCapabilities.mine")).toBeGreaterThan(0);
   await expect(page.getByText("Open finance")).toBeHidden();
   expect([await asked("membershipInvoices.list"), await asked("membershipPayments.queue"), await asked("gymSummary.memberTrends")]).toEqual([0, 0, 0]);

@@ -1,12 +1,12 @@
 import type { Page } from "@playwright/test";
+import { button } from "../controls";
 import { expect, type Trial, test } from "../journey";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 import { openNewMember, signInToGym } from "./open-member";
 
 type Stored = { id: string; memberId: string; startDate: string; lastValidDate: string };
 type Invoice = Stored & { membershipPeriodId: string; invoiceReference: string; status: string; endedPeriodExceptionReason: string | null };
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 const storedOf = async <Kind extends Stored>(trial: Trial, kind: string, memberId: string) =>
   (await trial.get<Kind[]>(`records?kind=${kind}`)).filter((record) => record.memberId === memberId);
@@ -50,8 +50,7 @@ test("an invoice of unknown outcome is asked for again by the same request, and 
   await expect(page.getByText(`${invoice!.invoiceReference} · Active`)).toBeVisible();
   await expect(button(page, "Issue invoice")).toBeHidden();
   expect(others).toEqual([]);
-  const calls = await trial.get<{ path: string; requestKey: string }[]>("calls");
-  const keys = calls.filter(({ path }) => path === "membershipInvoices.issue").map(({ requestKey }) => requestKey);
+  const keys = (await sentCalls(trial, "membershipInvoices.issue")).map(({ requestKey }) => requestKey);
   expect(new Set(keys)).toEqual(new Set([`membership-invoice:${invoice!.membershipPeriodId}`]));
 });
 

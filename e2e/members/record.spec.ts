@@ -1,9 +1,9 @@
 import type { Page } from "@playwright/test";
+import { button } from "../controls";
 import { openSyncedDesk, type StoredMember, type StoredVisit, waitForSync } from "../front-desk/desk";
 import { expect, type Trial, test } from "../journey";
+import { sentCalls } from "../sent-calls";
 import { openNewMember, signInToGym } from "./open-member";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 const recordsOf = async <Row extends { memberId: string }>(trial: Trial, kind: string, memberId: string) =>
   (await trial.get<Row[]>(`records?kind=${kind}`)).filter((row) => row.memberId === memberId);
@@ -163,8 +163,7 @@ test("reception without the right to measure reads no measurements, and what arr
   const place = await button(page, "Check in").boundingBox();
   await expect(page.getByText(/^Measurements are personal health data/)).toBeVisible();
   expect(await button(page, "Check in").boundingBox()).toEqual(place);
-  const calls = await trial.get<{ path: string }[]>("calls");
-  expect(calls.filter(({ path }) => path === "bodyMeasurements.list")).toEqual([]);
+  expect(await sentCalls(trial, "bodyMeasurements.list")).toEqual([]);
 });
 
 test("of a long history the newest entries are shown, the others after a tap, and a payment that waits leads to its approval", async ({ page, trial }) => {

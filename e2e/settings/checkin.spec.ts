@@ -1,5 +1,7 @@
+import { panel } from "../controls";
 import { expect, test } from "../journey";
-import { callsOf, openSettings, panel } from "./settings-page";
+import { sentCalls } from "../sent-calls";
+import { openSettings } from "./settings-page";
 
 test("of two people who change the same branch, the second is told and sees the first one's choice", async ({ page, trial, browser, baseURL }) => {
   await openSettings(page, trial, "owner@tovrek.test");
@@ -36,7 +38,7 @@ test("free trials are switched on once, also when the answer got lost", async ({
   await save.click();
   await expect(trials.getByText("Member free trials are on.")).toBeVisible();
   await expect(save).toHaveCount(0);
-  const [first, second] = await callsOf(trial, "memberTrialSettings.set");
+  const [first, second] = await sentCalls(trial, "memberTrialSettings.set");
   expect(second?.requestKey).toBe(first?.requestKey);
   expect(await trial.get("records?kind=gyms")).toContainEqual(expect.objectContaining({ memberTrialsEnabled: true, memberTrialsVersion: 1 }));
 });

@@ -1,6 +1,8 @@
 import type { Page } from "@playwright/test";
+import { panel, sheet } from "../controls";
 import { expect, test } from "../journey";
-import { callsOf, openSettings, panel, sheet } from "./settings-page";
+import { sentCalls } from "../sent-calls";
+import { openSettings } from "./settings-page";
 
 const SECRETS = ["key-secret-31415", "hook-secret-27182"];
 
@@ -102,7 +104,7 @@ test("whoever switches the way of collecting too late is told, and then switches
   await automatic.click();
   await expect(ways.getByRole("alert")).toContainText("The collection mode changed since this page loaded.");
   await expect(automatic).not.toBeChecked();
-  expect((await callsOf(trial, "paymentCollection.update")).map(({ requestKey }) => requestKey)).toEqual(Array(5).fill(null));
+  expect((await sentCalls(trial, "paymentCollection.update")).map(({ requestKey }) => requestKey)).toEqual(Array(5).fill(null));
 });
 
 test("a receiving account is added once, edited and taken out of use", async ({ page, trial }) => {

@@ -1,6 +1,8 @@
-import { actAs } from "../finance/gym-calls";
+import { panel, sheet } from "../controls";
+import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
-import { callsOf, openSettings, panel, sheet } from "./settings-page";
+import { sentCalls } from "../sent-calls";
+import { openSettings } from "./settings-page";
 
 test("a rename whose answer got lost is sent again as it was, and the whole application follows", async ({ page, trial }) => {
   await openSettings(page, trial, "owner@tovrek.test");
@@ -21,7 +23,7 @@ test("a rename whose answer got lost is sent again as it was, and the whole appl
   await form.getByLabel("Gym name").fill("Lighthouse Gym");
   await save.click();
   await expect(profile.getByText("The gym is already named Lighthouse Gym.")).toBeVisible();
-  const [first, second, ...more] = await callsOf(trial, "businessProfile.updateName");
+  const [first, second, ...more] = await sentCalls(trial, "businessProfile.updateName");
   expect([second?.requestKey, more]).toEqual([first?.requestKey, []]);
 
   // A refusal ends the request: the next save is another one.
@@ -32,7 +34,7 @@ test("a rename whose answer got lost is sent again as it was, and the whole appl
   await expect(form.getByRole("alert")).toHaveText("This setting changed since the page loaded. Reload and try again.");
   await save.click();
   await expect(profile.getByText("Gym name saved: Harbour Light.")).toBeVisible();
-  const keys = (await callsOf(trial, "businessProfile.updateName")).map(({ requestKey }) => requestKey);
+  const keys = (await sentCalls(trial, "businessProfile.updateName")).map(({ requestKey }) => requestKey);
   expect(new Set(keys).size).toBe(3);
 
   await page.goto("/staff/live/more");

@@ -1,7 +1,9 @@
 import type { Page } from "@playwright/test";
-import { grantFinance } from "../finance/gym-calls";
+import { panel } from "../controls";
+import { grantFinance } from "../gym-calls";
 import { expect, test } from "../journey";
-import { callsOf, openSettings, panel } from "./settings-page";
+import { sentCalls } from "../sent-calls";
+import { openSettings } from "./settings-page";
 
 const PANELS = [
   "Business profile",
@@ -45,7 +47,7 @@ test("reception reads the settings and what is not theirs to change, but for one
   for (const name of ["Post captured payments automatically", "Offer free trials to new members", "Renewal reminders"])
     await expect(page.getByRole("checkbox", { name })).toBeDisabled();
   await expect(panel(page, "Branch check-in").getByText("You cannot change this branch's setting.")).toHaveCount(2);
-  expect(await callsOf(trial, "razorpayConfig.get")).toEqual([]);
+  expect(await sentCalls(trial, "razorpayConfig.get")).toEqual([]);
 });
 
 test("an admin changes the reminders, and the check-in of the one branch that is theirs", async ({ page, trial }) => {

@@ -1,5 +1,7 @@
+import { panel, sheet } from "../controls";
 import { expect, test } from "../journey";
-import { callsOf, openSettings, panel, sheet } from "./settings-page";
+import { sentCalls } from "../sent-calls";
+import { openSettings } from "./settings-page";
 
 test("another base currency is chosen above the open form, and the gym works in it from then on", async ({ page, trial }) => {
   await openSettings(page, trial, "owner@tovrek.test");
@@ -59,7 +61,7 @@ test("two people change the same tax rate: the second is told, and the first one
   await form.getByRole("button", { name: "Add tax rate" }).click();
   await expect(panel(page, "Tax and currency").getByText("Tax rate added.")).toBeVisible();
   await expect(panel(page, "Tax and currency").getByText("Luxury", { exact: true })).toHaveCount(1);
-  const keys = (await callsOf(trial, "taxSettings.upsertRate")).map(({ requestKey }) => requestKey);
+  const keys = (await sentCalls(trial, "taxSettings.upsertRate")).map(({ requestKey }) => requestKey);
   expect(new Set(keys).size).toBe(3);
 });
 

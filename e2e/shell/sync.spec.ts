@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { gymFiles } from "../gym-files";
 import { expect, type Trial, test } from "../journey";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 
 const syncNow = (page: Page) => page.getByRole("button", { name: "Sync now" });
@@ -12,7 +13,7 @@ async function openSyncedGym(page: Page, trial: Trial): Promise<void> {
   await expect(syncNow(page)).toBeEnabled();
 }
 
-const callsOf = async (trial: Trial) => (await trial.get<{ path: string }[]>("calls")).map(({ path }) => path);
+const asked = async (trial: Trial) => (await sentCalls(trial)).map(({ path }) => path);
 
 test("the first sync says what is going on", async ({ page, trial }) => {
   await trial.post("faults", { path: "staffSync.pull", kind: "delay", ms: 1500 });
@@ -36,9 +37,9 @@ test("the bar tells of a missing network without an alarm, and catches up on the
 
 test("a return to the front brings what happened meanwhile", async ({ page, trial }) => {
   await openSyncedGym(page, trial);
-  const before = (await callsOf(trial)).length;
+  const before = (await asked(trial)).length;
   await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
-  await expect.poll(async () => (await callsOf(trial)).slice(before)).toContain("staffSync.pull");
+  await expect.poll(async () => (await asked(trial)).slice(before)).toContain("staffSync.pull");
 });
 
 test("a session that ends leads to sign-in, once", async ({ page, trial, context }) => {
@@ -47,9 +48,9 @@ test("a session that ends leads to sign-in, once", async ({ page, trial, context
   await syncNow(page).click();
   await expect(page.getByRole("heading", { name: "Staff sign-in" })).toBeVisible();
   await expect(page.getByRole("button", { name: "Send code" })).toBeVisible();
-  const calls = await callsOf(trial);
+  const calls = await asked(trial);
   await page.waitForTimeout(1000);
-  expect(await callsOf(trial)).toEqual(calls);
+  expect(await asked(trial)).toEqual(calls);
 });
 
 test("access that ends while the gym is open leads to sign-in and takes the gym's copy along", async ({ page, trial }) => {

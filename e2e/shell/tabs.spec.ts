@@ -1,4 +1,5 @@
 import { expect, test } from "../journey";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 
 const ALL = ["Today", "Members", "Attendance", "Finance", "More"];
@@ -46,7 +47,7 @@ test("a tab's code comes when the tab is first opened, and going back to it draw
   await expect(page.getByRole("img", { name: /^Collected by plan/ })).toBeVisible();
   expect(scripts.length).toBeGreaterThan(atFirst);
 
-  const calls = await trial.get<unknown[]>("calls");
+  const calls = await sentCalls(trial);
   const changes = await page.evaluateHandle(() => {
     const seen: string[] = [];
     new MutationObserver((records) => {
@@ -56,9 +57,7 @@ test("a tab's code comes when the tab is first opened, and going back to it draw
   });
   await page.getByRole("tab", { name: "More" }).click();
   await expect(page.getByRole("heading", { name: "More", exact: true })).toBeVisible();
-  await expect
-    .poll(async () => (await trial.get<{ path: string }[]>("calls")).slice(calls.length).map(({ path }) => path))
-    .toContain("staffNotifications.unread");
+  await expect.poll(async () => (await sentCalls(trial)).slice(calls.length).map(({ path }) => path)).toContain("staffNotifications.unread");
   expect(await changes.jsonValue()).toEqual([]);
 });
 

@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
+import { sentKeys } from "../sent-calls";
 import { signIn } from "../sign-in";
 
 const ANNOUNCEMENTS = "/staff/live/more/announcements";
@@ -25,9 +26,6 @@ async function schedule(page: Page, atMs: number): Promise<void> {
 const onServer = async (trial: Trial, title: string) =>
   (await trial.get<{ title: string; status: string }[]>("records?kind=announcements")).filter((one) => one.title === title).map(({ status }) => status);
 
-const keys = async (trial: Trial) =>
-  (await trial.get<{ path: string; requestKey: string }[]>("calls")).filter(({ path }) => path === "announcements.send").map(({ requestKey }) => requestKey);
-
 test("an announcement is counted, sent with its answer lost and sent again, and is there once", async ({ page, trial }) => {
   await signIn(page, trial, "admin@tovrek.test");
   await page.goto(ANNOUNCEMENTS);
@@ -46,7 +44,7 @@ test("an announcement is counted, sent with its answer lost and sent again, and 
   await expect(page.getByText(/^Announcement sent to \d+ members\.$/)).toBeVisible();
   await expect(notice(page, "Diwali opening hours")).toContainText("Fort Kochi");
   expect(await onServer(trial, "Diwali opening hours")).toEqual(["sent"]);
-  const [first, second] = await keys(trial);
+  const [first, second] = await sentKeys(trial, "announcements.send");
   expect(second).toBe(first);
 });
 

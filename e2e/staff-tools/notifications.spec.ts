@@ -1,4 +1,5 @@
 import { expect, test } from "../journey";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 
 const INBOX = "/staff/live/more/notifications";
@@ -37,6 +38,5 @@ test("reception has no access to the inbox, and the server is not asked for it",
   await signIn(page, trial, "reception@tovrek.test");
   await page.goto(INBOX);
   await expect(page.getByText(/^Staff notifications is not shared with your staff account\./)).toBeVisible();
-  const calls = await trial.get<{ path: string }[]>("calls");
-  expect(calls.filter(({ path }) => path.startsWith("staffNotifications"))).toEqual([]);
+  expect((await sentCalls(trial)).filter(({ path }) => path.startsWith("staffNotifications"))).toEqual([]);
 });

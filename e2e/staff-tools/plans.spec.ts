@@ -1,12 +1,11 @@
-import type { Page } from "@playwright/test";
-import { actAs } from "../finance/gym-calls";
+import { panel } from "../controls";
+import { actAs } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
 import { signIn } from "../sign-in";
 
 const PLANS = "/staff/live/more/plans";
 const UNCLEAR = "May have been saved — check before retrying. Retry sends the same request.";
 
-const panel = (page: Page, label: string) => page.getByRole("region", { name: label, exact: true });
 const loseAnswer = (trial: Trial) => trial.post("faults", { path: "membershipPlans.save", kind: "lost-answer", times: 1 });
 
 const revisions = async (trial: Trial, label: string) =>

@@ -1,5 +1,6 @@
 import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 import { acceptTerms, askForCode, codeFor, enterCode, signInByHand, today } from "./sign-in-by-hand";
 
@@ -111,8 +112,7 @@ test("a new owner sets up a first gym and lands in it", async ({ page, trial }) 
   await page.getByRole("button", { name: "Retry acceptance recording" }).click();
   await expect(page.getByText("Lakeside Gym").first()).toBeVisible();
   await expect(page.getByRole("button", { name: "Check in", exact: true })).toBeVisible();
-  const calls = await trial.get<{ path: string }[]>("calls");
-  expect(calls.filter(({ path }) => path === "onboardingOwner")).toHaveLength(1);
+  expect(await sentCalls(trial, "onboardingOwner")).toHaveLength(1);
 });
 
 test("an account without a gym waits, is invited and gets in", async ({ page, trial, browser }) => {

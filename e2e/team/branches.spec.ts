@@ -1,6 +1,6 @@
+import { button, panel, sheet } from "../controls";
 import { expect, test } from "../journey";
-import { panel, sheet } from "../settings/settings-page";
-import { button, openTeam } from "./team-page";
+import { openTeam } from "./team-page";
 
 test("a branch is made, renamed, filled, emptied, closed and opened again, with the reason where that cannot be", async ({ page, trial }) => {
   await openTeam(page, trial);

@@ -1,9 +1,9 @@
 import type { Page } from "@playwright/test";
+import { button, panel, sheet } from "../controls";
 import { anActiveMember, openSyncedDesk, pressCheckIn, waitForSync } from "../front-desk/desk";
 import { gymFiles } from "../gym-files";
 import { expect, test } from "../journey";
-import { panel, sheet } from "../settings/settings-page";
-import { button, openPermissions, openPerson, openTeam } from "./team-page";
+import { openPermissions, openPerson, openTeam } from "./team-page";
 
 const KIRAN = "kiran@example.com";
 

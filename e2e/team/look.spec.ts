@@ -1,7 +1,7 @@
+import { button, panel } from "../controls";
 import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
-import { panel } from "../settings/settings-page";
-import { button, openPermissions, openPerson, openTeam } from "./team-page";
+import { openPermissions, openPerson, openTeam } from "./team-page";
 
 for (const colorScheme of ["light", "dark"] as const) {
   test(`the team's pages meet the accessibility rules in ${colorScheme}, also at twice the text size`, async ({ page, trial }) => {

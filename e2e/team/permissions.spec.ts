@@ -1,7 +1,8 @@
+import { button, panel, sheet } from "../controls";
 import { expect, test } from "../journey";
-import { callsOf, panel, sheet } from "../settings/settings-page";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
-import { button, openPermissions, openPerson, openTeam } from "./team-page";
+import { openPermissions, openPerson, openTeam } from "./team-page";
 
 test("a run that gets no clear answer stops there, and the page then shows what the server holds", async ({ page, trial }) => {
   await openTeam(page, trial);
@@ -28,7 +29,7 @@ test("a run that gets no clear answer stops there, and the page then shows what 
   await expect(result).toContainText("Not sent · Announcements");
   await expect(panel(page, "General")).toContainText("Check members inAll branches");
   await expect(panel(page, "General")).not.toContainText("Check members out");
-  expect(await callsOf(trial, "announcements.setPermission")).toEqual([]);
+  expect(await sentCalls(trial, "announcements.setPermission")).toEqual([]);
 
   // What landed all the same counts as being there; after a reload there is no screen to go back to.
   await page.reload();
@@ -63,7 +64,7 @@ test("a move whose answer got lost is sent again as it was, and happens once", a
   await form.getByLabel("Reason").fill("Another reason");
   await button(form, "Move to this branch").click();
   await expect(page.getByText("Kavya Pillai is already based at Marine Drive.")).toBeVisible();
-  const [first, second] = await callsOf(trial, "teamStaff.moveBranch");
+  const [first, second] = await sentCalls(trial, "teamStaff.moveBranch");
   expect(second?.requestKey).toBe(first?.requestKey);
   await expect(panel(page, "Grants")).toContainText("Marine Drive · granted");
 });
@@ -97,5 +98,5 @@ test("admins invite reception, and the rest is the owner's", async ({ page, tria
     await page.goto(`/staff/live/more/team/staff/${assignment?.id}${path}`);
     await expect(page.getByText(/^Team management is not shared with your staff account\./)).toBeVisible();
   }
-  expect(await callsOf(trial, "teamStaff.list")).toEqual([]);
+  expect(await sentCalls(trial, "teamStaff.list")).toEqual([]);
 });

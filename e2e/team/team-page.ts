@@ -1,8 +1,7 @@
 import type { Page } from "@playwright/test";
+import { button } from "../controls";
 import { expect, type Trial } from "../journey";
 import { signIn } from "../sign-in";
-
-export const button = (within: Pick<Page, "getByRole">, name: string) => within.getByRole("button", { name, exact: true });
 
 /** The owner's page with the whole team on it. */
 export async function openTeam(page: Page, trial: Trial): Promise<void> {

@@ -1,7 +1,7 @@
 import type { APIRequestContext } from "@playwright/test";
 import { contractMethod } from "@/contracts/contract-method";
-import type { Trial } from "../journey";
-import { openSession } from "../sign-in";
+import type { Trial } from "./journey";
+import { openSession } from "./sign-in";
 
 type Assignment = { id: string; gymId: string; accountId: string };
 

@@ -1,0 +1,11 @@
+import type { Page } from "@playwright/test";
+
+/* Parts of the page by the names that people read. Screens behind the front one may hold others of the same name. */
+
+type Place = Pick<Page, "getByRole">;
+
+export const button = (within: Place, name: string) => within.getByRole("button", { name, exact: true }).filter({ visible: true });
+
+export const panel = (within: Place, title: string) => within.getByRole("region", { name: title, exact: true });
+
+export const sheet = (within: Place, title: string) => within.getByRole("dialog", { name: title, exact: true });
