@@ -116,6 +116,7 @@ test("the overview's figures lead to their sections, and its periods compare wha
   ] as const) {
     await page.getByRole("button", { name: figure, exact: true }).click();
     await expect(chip(page, section)).toBeChecked();
+    await expect(chip(page, section)).toBeInViewport({ ratio: 1 });
     await chip(page, "Overview").click();
   }
 

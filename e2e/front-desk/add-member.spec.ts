@@ -29,6 +29,21 @@ test("a new member gets the next number, once however often the button is tapped
   expect(await stored(trial)).toMatchObject([{ displayName: NAME, memberNumber: expect.stringMatching(/^\d{4}$/) }]);
 });
 
+test("the field that is typed in stays above the keyboard and the button", async ({ page, trial }) => {
+  await openForm(page, trial);
+  const field = page.getByLabel("Email (optional)");
+  await field.click();
+  // As the keyboard leaves it.
+  await page.setViewportSize({ width: 360, height: 380 });
+  await expect(page.getByRole("button", { name: "Add member" })).toBeInViewport({ ratio: 1 });
+  const isUncovered = () =>
+    field.evaluate((input) => {
+      const { left, top, bottom } = input.getBoundingClientRect();
+      return [top, bottom].every((y) => document.elementFromPoint(left + 20, y === top ? y + 1 : y - 1) === input);
+    });
+  await expect.poll(isUncovered).toBe(true);
+});
+
 test("a member whose referral could not be saved is there all the same, and staff are told", async ({ page, trial }) => {
   await openForm(page, trial, "owner@tovrek.test");
   await page.getByLabel("Search members to set as the referrer").fill("anna");

@@ -67,7 +67,7 @@ function ScrollingColumn({ refreshControl, children }: Pick<ComponentProps<typeo
   const paddingBottom = spacingTokens.lg + useBannerRoom();
   return (
     <>
-      <View ref={viewport} style={styles.screen}>
+      <View {...viewport} style={styles.screen}>
         <ScrollView ref={scroller} keyboardShouldPersistTaps="handled" refreshControl={refreshControl}>
           <View ref={column} style={[styles.column, { paddingBottom }]}>
             <BarPlaceContext value={place}>{children}</BarPlaceContext>
@@ -102,7 +102,7 @@ function ListColumn({ children }: { children: ReactNode }) {
   const pull = usePull();
   return (
     <>
-      <View ref={viewport} style={styles.screen}>
+      <View {...viewport} style={styles.screen}>
         <VirtualList
           ref={list}
           data={NO_ROWS}

@@ -8,6 +8,8 @@ type BarPlace = {
    * or with large text, it moves up to make room for them.
    */
   reveal: (view: HostInstance | null, place?: "top") => void;
+  /** The field that is being typed in: it stays in view when the keyboard comes up. Null once there is none. */
+  keepInView: (field: HostInstance | null) => void;
   /** Draws something at the place's end, below what scrolls. */
   pin: (bar: ReactNode) => void;
 };
@@ -18,8 +20,8 @@ export const BarPlaceContext = createContext<BarPlace | null>(null);
 const ROW_HEIGHT = 60;
 
 /**
- * What a screen or sheet needs to be such a place: `column` is what scrolls, `viewport` the part of it that is seen, and `bar`
- * is to be drawn below. `scrollTo` must stay the same function.
+ * What a screen or sheet needs to be such a place: `column` is what scrolls, `viewport` belongs to the part of it that is seen,
+ * and `bar` is to be drawn below. `scrollTo` must stay the same function.
  */
 export function useBarPlace(scrollTo: (y: number) => void) {
   const column = useRef<HostInstance>(null);
@@ -36,8 +38,16 @@ export function useBarPlace(scrollTo: (y: number) => void) {
     },
     [scrollTo],
   );
-  const place = useMemo(() => ({ reveal, pin: setBar }), [reveal]);
-  return { place, bar, column, viewport };
+  const typedIn = useRef<HostInstance>(null);
+  const place = useMemo(() => {
+    const keepInView = (field: HostInstance | null) => {
+      typedIn.current = field;
+      reveal(field);
+    };
+    return { reveal, keepInView, pin: setBar };
+  }, [reveal]);
+  const onLayout = useCallback(() => reveal(typedIn.current), [reveal]);
+  return { place, bar, column, viewport: { ref: viewport, onLayout } };
 }
 
 /** Its children stand in the bar at the end of the screen or sheet for as long as it is drawn, outside the content's providers. */

@@ -1,6 +1,7 @@
-import { type Ref, useId } from "react";
-import { type KeyboardTypeOptions, StyleSheet, Text, TextInput, type TextInputInstance, type TextInputProps, View } from "react-native";
+import { type Ref, use, useId, useRef } from "react";
+import { type HostInstance, type KeyboardTypeOptions, StyleSheet, Text, TextInput, type TextInputInstance, type TextInputProps, View } from "react-native";
 import { HIDDEN_ENTRY } from "@/platform/page/hidden-entry";
+import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
 import { useLiveText } from "@/ui/text/live-text";
 import { useFocusRing } from "@/ui/theme/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
@@ -62,9 +63,11 @@ export function Field({
   const colors = useThemeColors();
   const { focusProps, focusStyle } = useFocusRing();
   const noteId = useId();
+  const field = useRef<HostInstance>(null);
+  const keepInView = use(BarPlaceContext)?.keepInView;
   useLiveText(error);
   return (
-    <View style={styles.field}>
+    <View ref={field} style={styles.field}>
       {label ? <FieldLabel text={label} ground={ground} /> : null}
       <TextInput
         {...input}
@@ -82,7 +85,14 @@ export function Field({
         keyboardType={keyboardType}
         autoComplete={autoComplete}
         {...(secure && HIDDEN_ENTRY)}
-        {...focusProps}
+        onFocus={(event) => {
+          focusProps.onFocus(event);
+          keepInView?.(field.current);
+        }}
+        onBlur={() => {
+          focusProps.onBlur();
+          keepInView?.(null);
+        }}
         style={[
           styles.input,
           multiline ? styles.multiline : styles.singleLine,

@@ -4,6 +4,7 @@ import { pressAtOnce, ringOutside, useFocusRing } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { useSeenOnceChosen } from "./chip-rows";
 
 type OptionChipProps = {
   label: string;
@@ -20,9 +21,11 @@ type OptionChipProps = {
 export function OptionChip({ label, selected, onPress, disabled = false, role = "radio", adds = false }: OptionChipProps) {
   const colors = useThemeColors();
   const { focusProps, focusStyle } = useFocusRing();
+  const chip = useSeenOnceChosen(selected);
   const color = selected ? colors.onPrimary : adds ? colors.accent : colors.text;
   return (
     <Pressable
+      ref={chip}
       role={role}
       aria-label={label}
       aria-checked={selected}

@@ -20,7 +20,7 @@ export function SheetColumn({ wayOut, children }: SheetColumnProps) {
   const hasBar = Boolean(bar || wayOut);
   return (
     <>
-      <View ref={viewport} style={styles.shrinking}>
+      <View {...viewport} style={styles.shrinking}>
         <ScrollView ref={scroller} style={styles.shrinking} keyboardShouldPersistTaps="handled">
           <View ref={column} style={[styles.column, { paddingBottom: spacingTokens.lg + (hasBar ? 0 : bottomInset) }]}>
             <BarPlaceContext value={place}>{children}</BarPlaceContext>

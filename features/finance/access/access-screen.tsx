@@ -1,7 +1,7 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { ListCard } from "@/features/finance/kit/records/list-card";
+import { PanelRows } from "@/features/finance/kit/records/list-card";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { Panel } from "@/ui/blocks/panel";
@@ -24,11 +24,11 @@ export function AccessScreen({ context: { businessId } }: { context: FinanceSect
           </Panel>
         ) : (
           <Panel title="Who holds finance access" info={INFO}>
-            <ListCard>
+            <PanelRows>
               {grants.map(({ id, title, meta }) => (
                 <RecordRow key={id} title={title} meta={meta} />
               ))}
-            </ListCard>
+            </PanelRows>
           </Panel>
         )
       }

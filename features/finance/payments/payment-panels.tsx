@@ -1,5 +1,5 @@
 import { statusLabel } from "@/features/finance/kit/money-words";
-import { ListCard } from "@/features/finance/kit/records/list-card";
+import { ListCard, PanelRows } from "@/features/finance/kit/records/list-card";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { Panel } from "@/ui/blocks/panel";
@@ -19,7 +19,7 @@ export function DueFollowUps({ followUps }: Pick<PaymentLists, "followUps">) {
             title={`Follow-ups due (${due.length})`}
             info="Follow-ups are notes and dates on unresolved reports. They never change an amount or verify a payment."
           >
-            <ListCard>
+            <PanelRows>
               {due.map(({ id, memberName, acknowledgementReference, nextFollowUpOn, followUpCount, remainingAmountMinor, currency }) => (
                 <RecordRow
                   key={id}
@@ -30,7 +30,7 @@ export function DueFollowUps({ followUps }: Pick<PaymentLists, "followUps">) {
                   statusTone="warning"
                 />
               ))}
-            </ListCard>
+            </PanelRows>
           </Panel>
         );
       }}

@@ -6,7 +6,7 @@ import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { LinkButton } from "@/features/finance/kit/figures/link-button";
 import { totalByCurrency } from "@/features/finance/kit/figures/total-by-currency";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
-import { ListCard } from "@/features/finance/kit/records/list-card";
+import { PanelRows } from "@/features/finance/kit/records/list-card";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { collectedByMethod } from "@/features/finance/overview/overview-figures";
 import { Panel } from "@/ui/blocks/panel";
@@ -46,7 +46,7 @@ export function ReportBody({ report }: { report: FinanceReport }) {
             No records match this report in the registers you can read.
           </ThemedText>
         ) : (
-          <ListCard>
+          <PanelRows>
             {report.rows.map(({ metric, method, currency, amountMinor, count }) => (
               <RecordRow
                 key={`${metric} ${method} ${currency}`}
@@ -55,7 +55,7 @@ export function ReportBody({ report }: { report: FinanceReport }) {
                 value={formatMinorCurrency(amountMinor, currency)}
               />
             ))}
-          </ListCard>
+          </PanelRows>
         )}
       </Panel>
       {first ? (

@@ -1,6 +1,6 @@
 import { CategoryRows } from "@/features/finance/kit/figures/category-rows";
 import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
-import { ListCard } from "@/features/finance/kit/records/list-card";
+import { PanelRows } from "@/features/finance/kit/records/list-card";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import type { SupplierSummary } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
@@ -54,11 +54,11 @@ export function SummaryFigures({ summary, currency }: { summary: SupplierSummary
       ) : null}
       {spend.byCurrency.length > 1 ? (
         <Panel title="Spend by currency (period)">
-          <ListCard>
+          <PanelRows>
             {spend.byCurrency.map((row) => (
               <RecordRow key={row.currency} title={row.currency} value={formatMinorCurrency(row.amountMinor, row.currency)} />
             ))}
-          </ListCard>
+          </PanelRows>
         </Panel>
       ) : null}
     </>
