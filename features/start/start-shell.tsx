@@ -1,6 +1,8 @@
 import { createContext, type ReactNode, use, useCallback, useEffect, useRef } from "react";
-import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet } from "react-native";
+import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
+import { BottomBar } from "@/features/frame/bottom-bar";
+import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -18,16 +20,24 @@ const ShowEnd = createContext(() => {});
 export function StartShell({ title, children, centered = false }: StartShellProps) {
   const colors = useThemeColors();
   const scroller = useRef<ScrollViewInstance>(null);
+  const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
   const showEnd = useCallback(() => scroller.current?.scrollToEnd({ animated: false }), []);
   return (
     <KeyboardAvoidingView behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>
       <SafeAreaView style={styles.screen}>
-        <ScrollView ref={scroller} role="main" keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.column, centered && styles.centered]}>
-          <ThemedText kind="title" role="heading" aria-level={1}>
-            {title}
-          </ThemedText>
-          <ShowEnd value={showEnd}>{children}</ShowEnd>
-        </ScrollView>
+        <View {...viewport} style={styles.screen}>
+          <ScrollView ref={scroller} role="main" keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+            <View ref={column} style={[styles.column, centered && styles.centered]}>
+              <ThemedText kind="title" role="heading" aria-level={1}>
+                {title}
+              </ThemedText>
+              <BarPlaceContext value={place}>
+                <ShowEnd value={showEnd}>{children}</ShowEnd>
+              </BarPlaceContext>
+            </View>
+          </ScrollView>
+        </View>
+        {bar ? <BottomBar>{bar}</BottomBar> : null}
       </SafeAreaView>
     </KeyboardAvoidingView>
   );
@@ -54,14 +64,14 @@ export function StartText({ text }: { text: string }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  content: { flexGrow: 1 },
   column: {
     flexGrow: 1,
     width: "100%",
     maxWidth: 520,
     alignSelf: "center",
-    paddingHorizontal: spacingTokens.lg,
-    paddingVertical: spacingTokens.xl,
-    gap: spacingTokens.lg,
+    padding: spacingTokens.lg,
+    gap: spacingTokens.md,
   },
   centered: { justifyContent: "center" },
 });

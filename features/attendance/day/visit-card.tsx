@@ -100,6 +100,7 @@ const styles = StyleSheet.create({
   // The pill moves below a name that needs the whole line.
   head: { flexDirection: "row", flexWrap: "wrap", alignItems: "flex-start", gap: spacingTokens.sm },
   member: { flexGrow: 1, flexShrink: 1, flexBasis: 160, gap: 2 },
-  actions: { flexDirection: "row", flexWrap: "wrap", alignItems: "flex-start", gap: spacingTokens.sm },
+  // As in a sheet, the main action stands at the right.
+  actions: { flexDirection: "row-reverse", flexWrap: "wrap", alignItems: "flex-start", gap: spacingTokens.sm },
   action: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
 });

@@ -85,6 +85,7 @@ function describeSave({ kind, payload, occurredAt }: OutboxItem): string {
 }
 
 const styles = StyleSheet.create({
-  actions: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm, marginTop: spacingTokens.xs },
+  // As in a sheet, the main action stands at the right.
+  actions: { flexDirection: "row-reverse", flexWrap: "wrap", gap: spacingTokens.sm, marginTop: spacingTokens.xs },
   action: { flexGrow: 1 },
 });

@@ -1,11 +1,9 @@
 import { useState } from "react";
 import { SettingForm } from "@/features/settings/setting-form";
-import { ActionButton } from "@/ui/blocks/action-button";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
-import { OptionSheet } from "@/ui/forms/option-sheet";
-import { Note } from "@/ui/text/note";
+import { ListField } from "@/ui/forms/list-field";
 import {
   currencyOptions,
   type TaxSettingsDraft,
@@ -21,22 +19,19 @@ const STATUSES = taxRegistrationStatuses.map((status) => ({ value: status, label
 
 export function TaxSettingsForm(props: TaxFormProps) {
   const [draft, setDraft] = useState(() => taxSettingsDraftFrom(props.settings));
-  const [isChoosingCurrency, setIsChoosingCurrency] = useState(false);
   const change = (fields: Partial<TaxSettingsDraft>) => setDraft((held) => ({ ...held, ...fields }));
   const check = validateTaxSettingsDraft(draft, props.settings);
   const saving = useTaxSettingsSave(props);
   const { busy } = saving;
   return (
     <SettingForm label="Save settings" reason={draft.reason} onReason={(reason) => change({ reason })} check={check} {...saving}>
-      <Note text="Base currency" />
-      <ActionButton label={draft.baseCurrency} variant="quiet" disabled={busy} onPress={() => setIsChoosingCurrency(true)} />
-      <OptionSheet
-        visible={isChoosingCurrency}
+      <ListField
+        label="Base currency"
         title="Base currency"
         options={currencyOptions}
-        selected={draft.baseCurrency}
+        value={draft.baseCurrency}
+        disabled={busy}
         onSelect={(baseCurrency) => change({ baseCurrency })}
-        onClose={() => setIsChoosingCurrency(false)}
       />
       <Choices
         ground="background"

@@ -1,5 +1,5 @@
-import { useEffect, useRef, useState } from "react";
-import { StyleSheet, type TextInputInstance, View } from "react-native";
+import { useEffect, useRef } from "react";
+import type { TextInputInstance } from "react-native";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { CURRENCY_CODES } from "@/contracts/fields/currency-codes";
 import { TIME_ZONES } from "@/contracts/fields/time-zones";
@@ -11,11 +11,10 @@ import { useWarnedSignOut } from "@/features/start/warned-sign-out";
 import { WarnedSignOutPanel } from "@/features/start/warned-sign-out-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Field } from "@/ui/forms/field";
-import { OptionSheet } from "@/ui/forms/option-sheet";
-import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
+import { ListField } from "@/ui/forms/list-field";
 import { useGymSetup } from "./use-gym-setup";
 
 /** A future owner's first gym. */
@@ -63,12 +62,14 @@ export function SetupScreen() {
         />
       </Panel>
       <AcceptanceRow termsName="Terms and Conditions" checked={setup.accepted} onToggle={setup.toggleAccepted} disabled={busy} />
-      <StatusLine tone="danger" message={setup.message} />
-      <ActionButton
-        label={busy ? "Working…" : setup.isGymCreated ? "Retry acceptance recording" : "Create my gym"}
-        disabled={busy || !setup.accepted}
-        onPress={setup.submit}
-      />
+      <PinnedBar>
+        <StatusLine tone="danger" message={setup.message} />
+        <ActionButton
+          label={busy ? "Working…" : setup.isGymCreated ? "Retry acceptance recording" : "Create my gym"}
+          disabled={busy || !setup.accepted}
+          onPress={setup.submit}
+        />
+      </PinnedBar>
       <ActionButton variant="quiet" label={busy ? "Signing out…" : "Sign out and use a different account"} disabled={busy} onPress={leaving.requestSignOut} />
       <WarnedSignOutPanel pending={leaving.pending} busy={busy} onConfirm={leaving.confirmSignOut} onCancel={leaving.cancelSignOutWarning} />
     </StartShell>
@@ -99,32 +100,3 @@ function useTypedFields({ draft, change, errors }: ReturnType<typeof useGymSetup
     };
   };
 }
-
-type ListFieldProps = {
-  label: string;
-  title: string;
-  options: readonly string[];
-  value: string;
-  error?: string;
-  disabled: boolean;
-  onSelect: (option: string) => void;
-};
-
-/** A field whose text comes from a fixed list. */
-function ListField({ label, title, options, value, error, disabled, onSelect }: ListFieldProps) {
-  const [open, setOpen] = useState(false);
-  return (
-    <View style={styles.listField}>
-      <ThemedText kind="label" strong tone="muted">
-        {label}
-      </ThemedText>
-      <ActionButton variant="quiet" label={value} disabled={disabled} onPress={() => setOpen(true)} />
-      <StatusLine tone="danger" message={error} />
-      <OptionSheet visible={open} title={title} options={options} selected={value} onSelect={onSelect} onClose={() => setOpen(false)} />
-    </View>
-  );
-}
-
-const styles = StyleSheet.create({
-  listField: { gap: spacingTokens.xs },
-});
