@@ -50,7 +50,7 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
     if (effects === 0 && told === "recorded") problems.push(`staff were told that ${key} was recorded, but it is missing`);
     if (effects > 0 && wasDenied(entry)) problems.push(`staff were told that ${key} was refused, but it stands in the books`);
     const reason = refused.get(key);
-    if (effects > 0 && save.kind !== "checkOut" && reason !== undefined && !(MAY_HAVE_LANDED.test(reason) && (await isSettledByRetry(clerk.desk, key)))) {
+    if (effects > 0 && save.kind !== "checkOut" && reason !== undefined && !(await mayHaveLanded(clerk.desk, { key, reason }))) {
       problems.push(`${key} counts as refused (${reason}), but it stands in the books`);
     }
   }
@@ -79,10 +79,14 @@ function wasDenied({ save, told, wasUnclear }: Entry): boolean {
 }
 
 /**
- * The reasons for which a save that landed unseen may still be refused, as long as a retry finds the record by its key: access
- * had ended meanwhile, or the replay of a phone whose clock is ahead overtook the live request, which the server dates itself.
+ * Whether a save that landed unseen may still be refused for this reason: it has grown too old to be sent once more, or a retry
+ * finds the record by its key. That is so when access had ended meanwhile, and when the replay of a phone whose clock is ahead
+ * overtook the live request, which the server dates itself.
  */
-const MAY_HAVE_LANDED = /no access to this gym|clock was ahead/;
+async function mayHaveLanded(desk: Desk, { key, reason }: { key: string; reason: string }): Promise<boolean> {
+  if (/more than 7 days ago/.test(reason)) return true;
+  return /no access to this gym|clock was ahead/.test(reason) && (await isSettledByRetry(desk, key));
+}
 
 async function isSettledByRetry({ app, scope }: Desk, key: string): Promise<boolean> {
   await app.retryOutboxEntry(scope, key);

@@ -18,8 +18,12 @@ import type { GymServer } from "./gym-server";
 const STAFF = { reception: "reception@tovrek.test", admin: "admin@tovrek.test", owner: "owner@tovrek.test" } as const;
 const DAYS = 7;
 const STEPS_PER_DAY = 12;
+const STEPS = DAYS * STEPS_PER_DAY;
 const FAULTS_PER_STEP = 0.4;
 const MEMBERS = 12;
+
+/** What all of them may do at once. Of a setting that several change, nobody could say which value stays. */
+const MONEY = /^(supplierFinance|cashSessions|membershipInvoices|membershipPayments|razorpayPayments|openingBalances)\./;
 
 /** Gives what was wrong at the end; nothing when all is well. `tell` hears of each step. */
 export async function runWeek(seed: number, server: GymServer, tell: (line: string) => void = () => {}): Promise<string[]> {
@@ -31,7 +35,7 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
     const owner = clerks.at(-1)!;
     await shareMoneyRights(owner);
     const before = { desk: await readBooks(server), errands: await readErrandBooks(server), totals: await readTotals(server, owner) };
-    for (let step = 0; step < DAYS * STEPS_PER_DAY; step += 1) {
+    for (let step = 0; step < STEPS; step += 1) {
       if (step % STEPS_PER_DAY === 0 && step > 0) {
         await server.sleepUntilTomorrow();
         await server.capture(random.between(1_000, 500_000));
@@ -39,7 +43,8 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
       const clerk = random.pick(clerks);
       const errand = random.pick(clerk.desk.app.ERRAND_NAMES);
       if (random.chance(FAULTS_PER_STEP)) await beginFault({ random, server, clerk, paths: random.chance(0.3) ? DESK_PATHS : [errand], tell });
-      await takeStep({ step, random, clerk, errand });
+      if (MONEY.test(errand) && random.chance(0.1)) await Promise.all(clerks.map((one, index) => one.work(() => one.runErrand(errand, step + index * STEPS))));
+      else await takeStep({ step, random, clerk, errand });
     }
 
     await endFaults(server, clerks);
