@@ -11,6 +11,7 @@ import {
   trimmedText,
   uuidText,
 } from "@/contracts/fields/fields";
+import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { staffCapabilitySchema } from "@/contracts/team/staff-capabilities";
 
 export const accessGrantKindSchema = v.picklist(["trial", "provisional"]);
@@ -67,7 +68,7 @@ export const accessGrantCancelInput = v.strictObject({
   memberId: uuidText,
   grantId: uuidText,
   expectedAssignmentId: uuidText,
-  reason: trimmedText(1, 500),
+  reason: trimmedText(1, REASON_MAX_LENGTH),
   requestKey: clientRefSchema,
 });
 
@@ -110,7 +111,7 @@ const accessGrantRequest = v.strictObject({
   expiresAt: v.optional(dateTimeWithOffset),
   durationDays: v.optional(integerFrom(1, 2_147_483_647)),
   previousGrantId: v.nullable(lowerCasedUuid),
-  reason: trimmedText(1, 500),
+  reason: trimmedText(1, REASON_MAX_LENGTH),
   requestKey: clientRefSchema,
   expectedAssignmentId: lowerCasedUuid,
 });

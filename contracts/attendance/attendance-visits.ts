@@ -14,6 +14,7 @@ import {
   trimmedText,
   uuidText,
 } from "@/contracts/fields/fields";
+import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { MEMBER_NUMBER_MAX_LENGTH } from "@/contracts/members/member-lists";
 import { attendanceEntitlementOutput } from "./access-grants";
 import { memberPassTokenSchema } from "./member-passes";
@@ -88,7 +89,7 @@ export const recordOfflineVisitInput = v.strictObject({
   deviceRecordedAt: v.optional(dateTimeWithOffset),
 });
 
-const reason = trimmedText(1, 500);
+const reason = trimmedText(1, REASON_MAX_LENGTH);
 
 export const retrospectiveVisitInput = v.strictObject({
   memberId: lowerCasedUuid,

@@ -20,6 +20,9 @@ export const CASH_MOVEMENT_DIRECTIONS: Record<CashMovementKind, CashDirection> =
   manual_outflow: "outflow",
 };
 
+/** What each return gives back. */
+export const RETURNED_MOVEMENT_KINDS: Partial<Record<CashMovementKind, CashMovementKind>> = { expense_return: "expense", deposit_return: "deposit_removal" };
+
 export const CASH_COUNT_PURPOSES = ["baseline", "closing", "handover"] as const;
 
 export const CASH_CHANGE_DIRECTIONS = ["addition", "removal"] as const;

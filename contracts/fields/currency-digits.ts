@@ -9,3 +9,6 @@ const UNUSUAL_DIGITS: Record<string, number> = { JPY: 0, KRW: 0, VND: 0, BHD: 3,
 export function contractCurrencyDigits(code: string): number | null {
   return (CURRENCY_CODES as readonly string[]).includes(code) ? (UNUSUAL_DIGITS[code] ?? 2) : null;
 }
+
+/** Of one record of money, in minor units. */
+export const LARGEST_AMOUNT_MINOR = 100_000_000_000;

@@ -3,6 +3,9 @@
 /** Of a person, a gym or a branch. */
 export const NAME_MAX_LENGTH = 120;
 
+/** Of why something was corrected, moved, granted or ended. */
+export const REASON_MAX_LENGTH = 500;
+
 export const EMAIL_MAX_LENGTH = 254;
 
 export const EMAIL_PATTERN = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;

@@ -16,5 +16,8 @@ export const FINANCE_REPORT_METRICS = [
 
 export type FinanceReportMetric = (typeof FINANCE_REPORT_METRICS)[number];
 
+/** The most days of a report's range. */
+export const FINANCE_REPORT_MAX_DAYS = 366;
+
 /** The most days of a range of collections per day. */
 export const financeCollectedByDayMaxDays = 92;

@@ -4,7 +4,7 @@ import { declare } from "@/contracts/fields/declare";
 import { currencySchema, instant, integerFrom, text, uuidText } from "@/contracts/fields/fields";
 import { planKindSchema } from "@/contracts/members/membership-plans";
 import { totalFromZero } from "@/contracts/payments/payment-fields";
-import { FINANCE_REPORT_METRICS, financeCollectedByDayMaxDays } from "./finance-report-metrics";
+import { FINANCE_REPORT_MAX_DAYS, FINANCE_REPORT_METRICS, financeCollectedByDayMaxDays } from "./finance-report-metrics";
 
 /** The year 0 has a calendar (that of a leap year) and a message of its own. */
 const reportDate = v.pipe(
@@ -29,7 +29,7 @@ const REPORT_RANGE_MESSAGE = "Choose an inclusive range of at most 366 days";
 
 export const financeReportInput = v.pipe(
   v.strictObject(range),
-  v.check((asked) => holdsAtMost(366, asked), REPORT_RANGE_MESSAGE),
+  v.check((asked) => holdsAtMost(FINANCE_REPORT_MAX_DAYS, asked), REPORT_RANGE_MESSAGE),
 );
 
 export const financeReportMetric = v.picklist(FINANCE_REPORT_METRICS);
@@ -85,7 +85,7 @@ export const financeCollectedByPlanOutput = v.strictObject({
 // Built from the fields again: a record does not inherit the range rule of another one.
 export const financeSpendingSummaryInput = v.pipe(
   v.strictObject({ ...range, branchId: v.nullish(uuidText) }),
-  v.check((asked) => holdsAtMost(366, asked), REPORT_RANGE_MESSAGE),
+  v.check((asked) => holdsAtMost(FINANCE_REPORT_MAX_DAYS, asked), REPORT_RANGE_MESSAGE),
 );
 
 export const financeSpendingAccess = v.strictObject({ ...registers, suppliers: v.boolean(), claims: v.boolean() });

@@ -1,9 +1,8 @@
 import * as v from "valibot";
+import { LARGEST_AMOUNT_MINOR } from "@/contracts/fields/currency-digits";
 import { clientRefSchema, instant, integerFrom, trimmedText } from "@/contracts/fields/fields";
 
 // Words that the records of money share.
-
-export const LARGEST_AMOUNT_MINOR = 100_000_000_000;
 
 const TOO_HIGH = "This amount is too high to be recorded.";
 

@@ -1,5 +1,6 @@
 import * as v from "valibot";
 import { integerFrom, isoDateSchema, trimmedText } from "@/contracts/fields/fields";
+import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 
 // What the settings forms check before they send; no record is built here.
 
@@ -13,7 +14,7 @@ export const taxRegistrationNumberSchema = v.pipe(trimmedText(1, 20), v.regex(/^
 /** Hundredths of a percent: 1800 is 18 %. */
 export const taxRateBasisPointsSchema = integerFrom(0, 100_000);
 
-export const taxSettingsChangeReasonSchema = trimmedText(1, 500);
+export const taxSettingsChangeReasonSchema = trimmedText(1, REASON_MAX_LENGTH);
 
 const TAX_DATE_RANGE = "Enter a date between 2000-01-01 and 2100-12-31.";
 

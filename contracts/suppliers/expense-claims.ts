@@ -1,6 +1,7 @@
 import * as v from "valibot";
+import { LARGEST_AMOUNT_MINOR } from "@/contracts/fields/currency-digits";
 import { clientRefSchema, currencySchema, instant, integerFrom, isoDateSchema, nonNegativeInteger, uuidText } from "@/contracts/fields/fields";
-import { amountMinor, LARGEST_AMOUNT_MINOR } from "@/contracts/payments/payment-fields";
+import { amountMinor } from "@/contracts/payments/payment-fields";
 import {
   isMoneyProven,
   movedMoney,

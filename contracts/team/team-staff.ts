@@ -2,6 +2,7 @@ import * as v from "valibot";
 import { invitableRoleSchema } from "@/contracts/account/account";
 import { declare } from "@/contracts/fields/declare";
 import { clientRefSchema, emailSchema, instant, lowerCasedUuid, nonEmptyText, text, trimmedText, uuidText } from "@/contracts/fields/fields";
+import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { financeCapabilitySchema } from "./finance-capabilities";
 import { staffCapabilitySchema } from "./staff-capabilities";
 
@@ -40,7 +41,7 @@ export const staffInvitationsOutput = v.strictObject({
   invitations: v.array(v.strictObject({ id: uuidText, email: emailSchema, role: invitableRoleSchema, createdAt: instant, expiresAt: instant })),
 });
 
-export const teamStaffEndAssignmentInput = v.strictObject({ assignmentId: uuidText, reason: v.optional(trimmedText(1, 500)) });
+export const teamStaffEndAssignmentInput = v.strictObject({ assignmentId: uuidText, reason: v.optional(trimmedText(1, REASON_MAX_LENGTH)) });
 
 export const teamStaffEndAssignmentOutput = v.strictObject({ assignmentId: uuidText, status: v.literal("ended"), endsAt: instant });
 
@@ -50,7 +51,7 @@ export const teamStaffMoveBranchInput = v.strictObject({
   /** The home branch that the caller last saw: null for none, absent for no check. */
   expectedFromBranchId: v.nullish(lowerCasedUuid),
   requestKey: clientRefSchema,
-  reason: trimmedText(1, 500),
+  reason: trimmedText(1, REASON_MAX_LENGTH),
 });
 
 const movedGrant = v.strictObject({ grantId: uuidText, capability: nonEmptyText, newGrantId: nullableId });

@@ -1,4 +1,4 @@
-import { CASH_MOVEMENT_DIRECTIONS, type CashMovementKind } from "@/contracts/cash/cash-lists";
+import { CASH_MOVEMENT_DIRECTIONS, type CashMovementKind, RETURNED_MOVEMENT_KINDS } from "@/contracts/cash/cash-lists";
 import type { GymCall } from "@/server/calls/call";
 import { type CashMovement, type CashSession, cashChanges, cashMovements, cashSessions } from "@/server/records/cash";
 import { branches } from "@/server/records/gyms";
@@ -8,8 +8,6 @@ import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { CORRECT_EXPENSE, depositBalance, MANAGE, movementAnswer, RECORD_EXPENSE, returnedAmount, VERIFY_DEPOSIT } from "./cash-answers";
 import { type CashProcedures, needFreeSession } from "./cash-counts";
-
-const RETURNED_KIND: Partial<Record<CashMovementKind, CashMovementKind>> = { expense_return: "expense", deposit_return: "deposit_removal" };
 
 export const cashMovementProcedures: CashProcedures = {
   movementRecord: {
@@ -113,7 +111,7 @@ type Return = Pick<CashMovement, "sessionId" | "kind" | "amountMinor" | "returns
 
 /** A return gives back, at most, what is left of an earlier outflow of its session. */
 function checkReturn(records: Records, { sessionId, kind, amountMinor, returnsMovementId }: Return): void {
-  const returnedKind = RETURNED_KIND[kind];
+  const returnedKind = RETURNED_MOVEMENT_KINDS[kind];
   if (!returnedKind) {
     if (returnsMovementId !== null) refuse(400, "Only a return names an earlier movement.");
     return;

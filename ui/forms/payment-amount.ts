@@ -1,7 +1,6 @@
-import { contractCurrencyDigits } from "@/contracts/fields/currency-digits";
+import { contractCurrencyDigits, LARGEST_AMOUNT_MINOR } from "@/contracts/fields/currency-digits";
 
-/** The largest amount that a report takes, in minor units. */
-export const amountMaxMinor = 100_000_000_000;
+export const amountMaxMinor = LARGEST_AMOUNT_MINOR;
 
 type ParsedAmount = { ok: true; minor: number } | { ok: false; error: string };
 

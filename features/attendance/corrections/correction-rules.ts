@@ -1,6 +1,7 @@
 import type { InferInput, InferOutput } from "valibot";
 import { errorStatus } from "@/api/error-status";
 import type { visitCorrectionInput, visitCorrectionPreviewOutput } from "@/contracts/attendance/attendance-visits";
+import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { formatDuration } from "@/data/local/business-date";
 import { businessWallClockToIso, formatGymDateTime } from "./gym-wall-clock";
 
@@ -16,7 +17,7 @@ export const correctionKinds: readonly { id: CorrectionKind; label: string; deta
 ];
 
 export const defaultCorrectionKind: CorrectionKind = "invalidate";
-export const correctionReasonLimit = 500;
+export const correctionReasonLimit = REASON_MAX_LENGTH;
 
 /** As typed and chosen; date and time are those of the gym's clock. */
 export type CorrectionDraft = { kind: CorrectionKind; reason: string; date: string; time: string };

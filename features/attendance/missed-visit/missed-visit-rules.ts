@@ -1,5 +1,6 @@
 import { newRequestKey } from "@/api/request-key";
 import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
+import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { businessDateOf, daysBetween, formatBusinessDate, shiftDate } from "@/data/local/business-date";
 import { businessLocalInstant, parseMissedVisitTime, type WallClock, wallClockAt } from "@/data/local/wall-clock";
 import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
@@ -13,7 +14,7 @@ export type MissedVisitContext = { canRecordRetrospective: boolean; retrospectiv
 export type BranchChoice = { id: string; name: string };
 
 export const missedVisitWindowDays = 7;
-export const missedVisitReasonLimit = 500;
+export const missedVisitReasonLimit = REASON_MAX_LENGTH;
 
 export const missedVisitCopy = {
   branch: "Choose a branch to record this missed visit.",

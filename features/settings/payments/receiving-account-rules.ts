@@ -1,3 +1,4 @@
+import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import type { ReceivingAccountKind } from "@/contracts/payments/payment-collection-modes";
 
 export const receivingAccountKindLabels: Record<ReceivingAccountKind, string> = {
@@ -13,7 +14,6 @@ export const receivingAccountKindHints: Record<ReceivingAccountKind, string> = {
 };
 
 const LABEL_MAX = 120;
-const REASON_MAX = 500;
 
 /** Whose account it is and what it is called; `branchId` null stands for all branches. */
 type AccountFields = { kind: ReceivingAccountKind; label: string; branchId: string | null; active: boolean };
@@ -39,7 +39,7 @@ export function validateReceivingAccountDraft(draft: ReceivingAccountDraft, curr
   const reason = draft.reason.trim();
   const errors = {
     ...(label.length < 1 || label.length > LABEL_MAX ? { label: `Enter a label of 1 to ${LABEL_MAX} characters.` } : null),
-    ...(reason.length > REASON_MAX ? { reason: `Keep the note within ${REASON_MAX} characters.` } : null),
+    ...(reason.length > REASON_MAX_LENGTH ? { reason: `Keep the note within ${REASON_MAX_LENGTH} characters.` } : null),
   };
   if (Object.keys(errors).length > 0) return { ok: false, errors };
   const isSame = current && kind === current.kind && label === current.label && branchId === current.branchId && active === current.active;

@@ -1,5 +1,6 @@
 import * as v from "valibot";
 import { CURRENCY_CODES, type CurrencyCode } from "@/contracts/fields/currency-codes";
+import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { taxRateEffectiveFromSchema, taxRegistrationNumberSchema } from "@/contracts/payments/tax-setting-fields";
 
 export const taxRegistrationStatuses = ["registered", "unregistered", "unknown"] as const;
@@ -15,7 +16,7 @@ export const taxRegistrationStatusLabels: Record<TaxRegistrationStatus, string> 
 export const currencyOptions: readonly CurrencyCode[] = CURRENCY_CODES;
 
 export const taxRegistrationNumberMaxLength = 20;
-export const taxSettingsReasonMaxLength = 500;
+export const taxSettingsReasonMaxLength = REASON_MAX_LENGTH;
 export const taxRateNameMaxLength = 60;
 /** 1000 % */
 export const maxRateBasisPoints = 100_000;

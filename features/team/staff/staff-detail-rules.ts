@@ -1,6 +1,7 @@
 import { errorStatus } from "@/api/error-status";
 import { readFailure } from "@/api/read-failure";
 import type { ServiceRefusal } from "@/contracts/fields/refusals";
+import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import type { TeamRefusal } from "@/contracts/team/refusals";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import type { TeamAssignment } from "@/features/team/model/permission-model";
@@ -43,10 +44,8 @@ export function endAssignmentConfirmed(typed: string, displayName: string): bool
   return typed.trim() === displayName;
 }
 
-const REASON_MAX = 500;
-
 export function endAssignmentReason(draft: string): string | undefined {
-  return draft.trim().slice(0, REASON_MAX) || undefined;
+  return draft.trim().slice(0, REASON_MAX_LENGTH) || undefined;
 }
 
 export const teamMoveRefusalCopy = {

@@ -1,11 +1,8 @@
-import { CASH_MOVEMENT_KINDS, type CashMovementKind } from "@/contracts/cash/cash-lists";
+import { CASH_MOVEMENT_KINDS, type CashMovementKind, RETURNED_MOVEMENT_KINDS } from "@/contracts/cash/cash-lists";
 import type { CashDeposit, CashMovement, CashSessionRights, CheckedEntries } from "@/features/finance/cash/cash-records";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-
-/** What each return gives back. */
-const RETURNED: Partial<Record<CashMovementKind, CashMovementKind>> = { expense_return: "expense", deposit_return: "deposit_removal" };
 
 export type MovementEntries = { kind: CashMovementKind; amount: string; description: string; payee: string; originalId: string };
 
@@ -22,12 +19,12 @@ export function offeredMovementKinds({ manage, recordExpense }: Pick<CashSession
 }
 
 export function isReturn(kind: CashMovementKind): boolean {
-  return RETURNED[kind] !== undefined;
+  return RETURNED_MOVEMENT_KINDS[kind] !== undefined;
 }
 
 /** The outflows that a return of this kind may name; how much is left of them is the server's to know. */
 export function eligibleOriginals(kind: CashMovementKind, movements: readonly CashMovement[]): CashMovement[] {
-  return movements.filter((movement) => movement.kind === RETURNED[kind]);
+  return movements.filter((movement) => movement.kind === RETURNED_MOVEMENT_KINDS[kind]);
 }
 
 export function checkMovement(entries: MovementEntries, currency: string, movements: readonly CashMovement[]): CheckedEntries<NewMovement> {

@@ -1,9 +1,10 @@
 import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
+import { FINANCE_REPORT_MAX_DAYS, financeCollectedByDayMaxDays } from "@/contracts/finance/finance-report-metrics";
 import { businessDateOf, daysBetween, safeZone, shiftDate } from "@/data/local/business-date";
 
 /** The longest ranges that the server's reports take, both ends counted. */
-export const SUMMARY_MAX_DAYS = 366;
-export const COLLECTED_BY_DAY_MAX_DAYS = 92;
+export const SUMMARY_MAX_DAYS = FINANCE_REPORT_MAX_DAYS;
+export const COLLECTED_BY_DAY_MAX_DAYS = financeCollectedByDayMaxDays;
 
 export type ReportPreset = { key: "today" | "last-7" | "last-30" | "this-month"; label: string; from: string; to: string };
 
