@@ -2,7 +2,7 @@ import { openStaffDb } from "@/data/local/staff-db";
 import { markEngineSignedIn, readLastScope, setActiveScope } from "@/data/local/sync/sync-state";
 import { listDriverDbFiles } from "@/platform/database/database";
 import { resetDatabases } from "@/platform/database/database-testing";
-import { memoryScopeIo } from "./memory-scope-io";
+import { memoryScopeIo } from "./memory-scope-io.fixture";
 import {
   confirmScopeSwitch,
   decideRouteScopeEntry,

@@ -1,6 +1,6 @@
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { secureStorage } from "@/platform/storage/secure-storage";
-import { memoryBackend } from "./memory-scope-io";
+import { memoryBackend } from "./memory-scope-io.fixture";
 import {
   dbFileName,
   dbKeyStoreKey,

@@ -3,7 +3,7 @@ import { openStaffDb } from "@/data/local/staff-db";
 import { getActiveScope, markEngineSignedIn, readActiveScope, readLastScope, rememberLastScope, setActiveScope } from "@/data/local/sync/sync-state";
 import { listDriverDbFiles } from "@/platform/database/database";
 import { resetDatabases } from "@/platform/database/database-testing";
-import { memoryScopeIo } from "./memory-scope-io";
+import { memoryScopeIo } from "./memory-scope-io.fixture";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
 import { dbFileName, readKnownScopes, registerKnownScope, type Scope } from "./scope-store";
 import {

@@ -1,5 +1,5 @@
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
-import { memoryBackend } from "./memory-scope-io";
+import { memoryBackend } from "./memory-scope-io.fixture";
 import {
   forgetSessionAccount,
   isScopeBoundToSessionAccount,
