@@ -74,6 +74,22 @@ function findCutOffTexts(page: Page): Promise<string[]> {
   });
 }
 
+/** Controls that stand beyond the screen's edge, where nothing scrolls sideways. */
+export function controlsOffScreen(page: Page): Promise<string[]> {
+  return page
+    .locator(':is(button, a, [role="button"], [role="tab"], [role="radio"], [role="checkbox"], [role="link"], input, textarea):visible')
+    .evaluateAll((controls) => {
+      const scrollsSideways = (element: Element): boolean =>
+        /auto|scroll/.test(getComputedStyle(element).overflowX) || (element.parentElement !== null && scrollsSideways(element.parentElement));
+      return controls
+        .filter((control) => {
+          const { left, right } = control.getBoundingClientRect();
+          return (left < -1 || right > innerWidth + 1) && !scrollsSideways(control);
+        })
+        .map((control) => control.getAttribute("aria-label") ?? control.textContent ?? "");
+    });
+}
+
 /** Controls below 44 points in height or width. */
 export function smallControls(page: Page): Promise<string[]> {
   return page.locator(':is([role="button"], [role="tab"], [role="radio"], [role="checkbox"], [role="link"], input, textarea):visible').evaluateAll((controls) =>

@@ -1,7 +1,7 @@
 import { mkdirSync } from "node:fs";
 import { type Page, type Request, test } from "@playwright/test";
 import type { Trial } from "../journey";
-import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { controlsOffScreen, cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 
 /** What sends or changes something: forms are opened and closed. What slips through is stopped on its way, and told. */
 const WRITES =
@@ -195,6 +195,7 @@ export class Walk {
     await this.#takePicture("");
     const enlarged = await enlargeText(this.page);
     for (const text of await cutOffTexts(this.page)) this.#note(`cut off: ${text}`);
+    for (const control of await controlsOffScreen(this.page)) this.#note(`off the screen: ${control}`);
     await this.#takePicture(" large");
     await enlarged.evaluate((style) => style.parentNode?.removeChild(style));
   }

@@ -36,6 +36,7 @@ export function InfoButton({ title, body }: InfoButtonProps) {
 
 const styles = StyleSheet.create({
   // Touches count 8 beyond the disc on every side, which the margin takes back from the layout.
-  touchArea: { padding: 8, margin: -8 },
+  // The disc has the focus ring, and a browser would draw its own around both.
+  touchArea: { padding: 8, margin: -8, outlineStyle: "solid", outlineWidth: 0 },
   disc: { width: 32, height: 32, borderRadius: 16, alignItems: "center", justifyContent: "center" },
 });

@@ -79,7 +79,7 @@ const styles = StyleSheet.create({
   unseen: { opacity: 0 },
   words: { flex: 1, gap: 2 },
   // A long label breaks beside its figure. Several amounts, or large text, take a line of their own.
-  head: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.sm },
+  head: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.md },
   label: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
   value: { marginLeft: "auto" },
   // The figures of all rows stand below each other.

@@ -102,8 +102,8 @@ const infoOf = (memberName: string) => [
 ];
 
 const styles = StyleSheet.create({
-  head: { flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
-  title: { flex: 1 },
+  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
+  title: { flex: 1, maxWidth: "100%" },
   scroll: { flexShrink: 1, flexGrow: 0 },
   body: { gap: spacingTokens.md },
 });
