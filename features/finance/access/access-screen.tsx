@@ -5,7 +5,7 @@ import { PanelRows } from "@/features/finance/kit/records/list-card";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { Panel } from "@/ui/blocks/panel";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 import { useFinanceHolders } from "./use-finance-holders";
 
 /** Who may act on money, for the owner to read; the server refuses everybody else. */
@@ -18,9 +18,7 @@ export function AccessScreen({ context: { businessId } }: { context: FinanceSect
       {(grants) =>
         grants.length === 0 ? (
           <Panel title="No grants">
-            <ThemedText kind="label" tone="muted">
-              Only the owner can act on money right now.
-            </ThemedText>
+            <Note text="Only the owner can act on money right now." />
           </Panel>
         ) : (
           <Panel title="Who holds finance access" info={INFO}>

@@ -14,6 +14,7 @@ import { BarChart } from "@/ui/charts/bar-chart";
 import { type FinanceReport, financeReportLabels } from "@/ui/documents/finance-report-csv";
 import { formatDateTime, formatDay } from "@/ui/text/display-dates";
 import { formatCompactMinorCurrency, formatMinorCurrency } from "@/ui/text/money-format";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { printReport, saveReportPdf, shareReportCsv } from "./report-exports";
@@ -34,17 +35,13 @@ export function ReportBody({ report }: { report: FinanceReport }) {
             ))}
           </FigureGrid>
         ) : (
-          <ThemedText kind="label" tone="muted">
-            No money in this range.
-          </ThemedText>
+          <Note text="No money in this range." />
         )}
       </Panel>
       <ExportPanel report={report} />
       <Panel title="Figures in this range">
         {report.rows.length === 0 ? (
-          <ThemedText kind="label" tone="muted">
-            No records match this report in the registers you can read.
-          </ThemedText>
+          <Note text="No records match this report in the registers you can read." />
         ) : (
           <PanelRows>
             {report.rows.map(({ metric, method, currency, amountMinor, count }) => (
@@ -97,9 +94,7 @@ function ExportPanel({ report }: { report: FinanceReport }) {
   };
   return (
     <Panel title="Export" info={EXPORT_INFO}>
-      <ThemedText kind="label" tone="muted">
-        PDF, printed page, or CSV with every figure and its date basis.
-      </ThemedText>
+      <Note text="PDF, printed page, or CSV with every figure and its date basis." />
       <View style={styles.actions}>
         <LinkButton label="Save PDF" onPress={() => void run(saveReportPdf)} />
         <LinkButton label="Print" onPress={() => void run(printReport)} />

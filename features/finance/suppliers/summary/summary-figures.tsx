@@ -8,7 +8,7 @@ import { sharePct } from "@/features/finance/suppliers/supplier-validators";
 import { Panel } from "@/ui/blocks/panel";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { ThemedText } from "@/ui/text/themed-text";
+import { Note } from "@/ui/text/note";
 
 /** Amounts of other currencies stand only in the panel of currencies. */
 export function SummaryFigures({ summary, currency }: { summary: SupplierSummary; currency: string }) {
@@ -40,7 +40,7 @@ export function SummaryFigures({ summary, currency }: { summary: SupplierSummary
         />
         <Figure label="Claims outstanding" value={money(claims.outstandingMinor)} meta={`Reimbursed ${money(claims.reimbursedMinor)}`} tone="warning" />
       </FigureGrid>
-      <ThemedText kind="label" tone="muted">{`${formatDay(businessDate)} · ${currency}`}</ThemedText>
+      <Note text={`${formatDay(businessDate)} · ${currency}`} />
       {spend.byCategory.length > 0 ? (
         <Panel title="Spend by category (period)">
           <CategoryRows
