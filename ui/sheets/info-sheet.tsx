@@ -44,9 +44,9 @@ export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProp
 }
 
 const styles = StyleSheet.create({
-  // With large text a long word takes a line of its own, below the sign.
+  // With large text a long word takes a line of its own, below the sign, and breaks there at its end.
   head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 8 },
-  title: { flexGrow: 1, flexShrink: 1, flexBasis: "60%", fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
+  title: { maxWidth: "100%", flexGrow: 1, flexShrink: 1, flexBasis: "60%", fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
   scroll: { flexGrow: 0, flexShrink: 1 },
   paragraphs: { gap: 8 },
   paragraph: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 22 },

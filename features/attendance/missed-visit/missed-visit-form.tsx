@@ -9,6 +9,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { Field } from "@/ui/forms/field";
+import { FieldLabel } from "@/ui/forms/field-label";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -139,7 +140,7 @@ function InView({ when, children }: { when: boolean; children: ReactNode }) {
 function Labelled({ label, error, isFirstWrong, children }: { label: string; error?: string; isFirstWrong: boolean; children: ReactNode }) {
   return (
     <InView when={isFirstWrong}>
-      <Note text={label} />
+      <FieldLabel text={label} ground="background" />
       {children}
       <StatusLine message={error} tone="danger" />
     </InView>

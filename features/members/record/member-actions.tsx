@@ -16,6 +16,8 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
   const { businessId, memberId, role, record, onChanged } = context;
   const { displayName, memberNumber, phone, status } = record.member;
   const isActive = status === "active";
+  // Five stand in rows of three and two, so that none is alone.
+  const width = isActive && phone && isPhoneShown ? 96 : 72;
   const router = useRouter();
   const [isEditing, setIsEditing] = useState(false);
   const archiving = useArchiving({ ...context, isActive });
@@ -29,21 +31,26 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
       <View style={styles.row}>
         {isActive ? (
           <>
-            <QuickAction primary icon="log-in-outline" label="Check in" onPress={checkIn} />
-            <QuickAction icon="card-outline" label="Payment" onPress={pay} />
+            <QuickAction width={width} primary icon="log-in-outline" label="Check in" onPress={checkIn} />
+            <QuickAction width={width} icon="card-outline" label="Payment" onPress={pay} />
           </>
         ) : null}
-        <QuickAction icon="pencil-outline" label="Edit" onPress={() => setIsEditing(true)} />
+        <QuickAction width={width} icon="pencil-outline" label="Edit" onPress={() => setIsEditing(true)} />
         {phone && isPhoneShown ? (
           <MessageOnWhatsapp
             phone={phone}
             memberName={displayName}
             businessId={businessId}
             memberId={memberId}
-            trigger={(open) => <QuickAction icon="logo-whatsapp" label="WhatsApp" onPress={open} />}
+            trigger={(open) => <QuickAction width={width} icon="logo-whatsapp" label="WhatsApp" onPress={open} />}
           />
         ) : null}
-        <QuickAction icon={isActive ? "archive-outline" : "refresh-outline"} label={isActive ? "Archive" : "Restore"} onPress={archiving.change} />
+        <QuickAction
+          width={width}
+          icon={isActive ? "archive-outline" : "refresh-outline"}
+          label={isActive ? "Archive" : "Restore"}
+          onPress={archiving.change}
+        />
       </View>
       <StatusLine tone="danger" message={archiving.error} />
       <MemberEditModal
@@ -59,13 +66,13 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
   );
 }
 
-type QuickActionProps = { icon: IconName; label: string; onPress: () => void; primary?: boolean };
+type QuickActionProps = { icon: IconName; label: string; onPress: () => void; primary?: boolean; width: number };
 
-function QuickAction(props: QuickActionProps) {
-  return <ActionTile {...props} style={styles.action} />;
+function QuickAction({ width, ...tile }: QuickActionProps) {
+  return <ActionTile {...tile} style={[styles.action, { minWidth: width }]} />;
 }
 
 const styles = StyleSheet.create({
   row: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-  action: { minWidth: 72, minHeight: 64 },
+  action: { minHeight: 64 },
 });
