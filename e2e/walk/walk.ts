@@ -5,7 +5,7 @@ import { controlsOffScreen, cutOffTexts, enlargeText, seriousFindings, smallCont
 
 /** What sends or changes something: forms are opened and closed. What slips through is stopped on its way, and told. */
 const WRITES =
-  /^(sign out|check out|open display|deactivate|stop |start recording|rotate|set all|mark|write with ai|save|record (?!a missed)|confirm|send|submit|retry|discard|archive$|restore$|add (member|note|photo)$|retake|issue|clear referral|reactivate|delete|remove|revoke|approve|reject|post captured|cancel this|baseline count|offer plans|use the (system|light|dark))/i;
+  /^(sign out|check out|open display|deactivate|stop |start recording|rotate|set all|mark|write with ai|save|record (?!a missed)|confirm|send|submit|retry|discard|archive$|restore$|add (member|note|photo)$|retake|issue|clear referral|reactivate|delete|remove|revoke|approve|reject|post captured|cancel this|(baseline|closing|handover) count|offer plans|use the (system|light|dark))/i;
 /** Parts whose rows write when they are pressed. */
 const WRITING_PARTS = /^(Inbox|Measurements access)/;
 /** What leads out of the application. */

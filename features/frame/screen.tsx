@@ -151,6 +151,6 @@ const styles = StyleSheet.create({
   list: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg },
   listHead: { gap: spacingTokens.md },
   // With large text the bell moves below a long title, and a title longer than the screen breaks.
-  heading: { minHeight: 44, flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
+  heading: { minHeight: 44, flexDirection: "row", flexWrap: "wrap", alignItems: "center", alignContent: "center", gap: spacingTokens.md },
   title: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
 });
