@@ -9,3 +9,12 @@ export const button = (within: Place, name: string) => within.getByRole("button"
 export const panel = (within: Place, title: string) => within.getByRole("region", { name: title, exact: true });
 
 export const sheet = (within: Place, title: string) => within.getByRole("dialog", { name: title, exact: true });
+
+export const press = (within: Place, name: string) => button(within, name).click();
+
+export const choose = (within: Place, group: string, name: string | RegExp) =>
+  within.getByRole("radiogroup", { name: group }).getByRole("radio", { name, exact: true }).click();
+
+export async function fill(page: Page, fields: Record<string, string>): Promise<void> {
+  for (const [label, value] of Object.entries(fields)) await page.getByLabel(label, { exact: true }).fill(value);
+}

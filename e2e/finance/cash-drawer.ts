@@ -1,15 +1,8 @@
 import type { Page } from "@playwright/test";
+import { choose, fill, press } from "../controls";
 import { expect, type Trial } from "../journey";
 
 /* How journeys work a cash drawer. */
-
-export const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
-export const choose = (page: Page, group: string, name: string | RegExp) =>
-  page.getByRole("radiogroup", { name: group }).getByRole("radio", { name, exact: true }).click();
-
-export async function fill(page: Page, fields: Record<string, string>): Promise<void> {
-  for (const [label, value] of Object.entries(fields)) await page.getByLabel(label, { exact: true }).fill(value);
-}
 
 export async function openCash(page: Page): Promise<void> {
   await page.goto("/staff/live/finance");

@@ -1,10 +1,11 @@
 import type { Page } from "@playwright/test";
+import { choose, fill, press } from "../controls";
 import { callsOf } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
-import { cashIn, choose, confirmed, drawer, fill, openCash, openDrawer, press, recordMovement, rupees, sendUnclear } from "./cash-drawer";
+import { cashIn, confirmed, drawer, openCash, openDrawer, recordMovement, rupees, sendUnclear } from "./cash-drawer";
 
 const MAIN = "Marine Drive";
 const SECOND = "Fort Kochi";

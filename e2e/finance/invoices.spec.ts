@@ -1,9 +1,9 @@
 import type { Page } from "@playwright/test";
+import { choose, fill, press } from "../controls";
 import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
-import { choose, fill, press } from "./cash-drawer";
 import { aDebtor, recordsOf, type StoredInvoice } from "./receivables";
 
 async function openInvoices(page: Page): Promise<void> {

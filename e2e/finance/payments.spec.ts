@@ -1,10 +1,10 @@
 import type { Page } from "@playwright/test";
+import { choose, fill, press } from "../controls";
 import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
-import { choose, fill, press } from "./cash-drawer";
 import { aDebtor, cashReport, recordsOf, type StoredPayment, type StoredReport } from "./receivables";
 
 const openPayments = (page: Page) => page.goto("/staff/live/finance?section=payments");

@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
+import { choose, fill } from "../controls";
 import { expect, test } from "../journey";
 import { signIn } from "../sign-in";
-import { choose, fill } from "./cash-drawer";
 
 test("a report shows its range, follows typed days and goes out as a file", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");

@@ -1,7 +1,8 @@
 import type { Page } from "@playwright/test";
+import { choose, fill, press } from "../controls";
 import { expect, test } from "../journey";
 import { signIn } from "../sign-in";
-import { choose, confirmed, fill, openCash, openDrawer, press, recordMovement } from "./cash-drawer";
+import { confirmed, openCash, openDrawer, recordMovement } from "./cash-drawer";
 
 const BRANCH = "Marine Drive";
 const SUPPLIER = "Anchor Mats";
@@ -21,6 +22,15 @@ const billRow = (page: Page, state: string) => page.getByRole("button", { name: 
 function moneyTime(): Record<string, string> {
   const [date = "", time = ""] = new Date(Date.now() + 5.5 * 3_600_000).toISOString().split("T");
   return { "Money date (YYYY-MM-DD)": date, "Time (HH:MM)": time.slice(0, 5) };
+}
+
+async function agreeOnLess(page: Page): Promise<void> {
+  await billRow(page, "Disputed").click();
+  await choose(page, "Action", "Resolve dispute");
+  await choose(page, "Open dispute", /One mat is torn/);
+  await choose(page, "Outcome", "Supplier agreement");
+  await fill(page, { "Agreed amount (INR)": "800", Reason: "They take 200 off" });
+  await press(page, "Resolve dispute");
 }
 
 const minorOf = (text: string) => Math.round(Number(text.replace(/[^\d.]/g, "")) * 100);
@@ -68,12 +78,7 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await fill(page, { "Disputed amount (₹)": "300", Reason: "One mat is torn" });
   await press(page, "Mark disputed");
   await sheetClosed(page);
-  await billRow(page, "Disputed").click();
-  await choose(page, "Action", "Resolve dispute");
-  await choose(page, "Open dispute", /One mat is torn/);
-  await choose(page, "Outcome", "Supplier agreement");
-  await fill(page, { "Agreed amount (INR)": "800", Reason: "They take 200 off" });
-  await press(page, "Resolve dispute");
+  await agreeOnLess(page);
   // The refusal leaves the form as it is, and the agreed adjustment comes first.
   await expect(page.getByRole("alert")).toContainText("Record the agreed adjustment of the bill first.");
   await expect(page.getByLabel("Agreed amount (INR)")).toHaveValue("800");
@@ -81,12 +86,7 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await fill(page, { "Revised amount (₹, blank for cancellation)": "800", "Agreement reference": "E-mail" });
   await press(page, "Record adjustment");
   await sheetClosed(page);
-  await billRow(page, "Disputed").click();
-  await choose(page, "Action", "Resolve dispute");
-  await choose(page, "Open dispute", /One mat is torn/);
-  await choose(page, "Outcome", "Supplier agreement");
-  await fill(page, { "Agreed amount (INR)": "800", Reason: "They take 200 off" });
-  await press(page, "Resolve dispute");
+  await agreeOnLess(page);
   await sheetClosed(page);
   await expect(billRow(page, "₹800.00 due\\. Unpaid")).toBeVisible();
 
