@@ -1,8 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { StyleSheet } from "react-native";
-import { getSelectedBusinessId, noteConfirmedSwitch, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
-import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
-import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { getSelectedBusinessId, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
@@ -10,7 +8,7 @@ import { Icon } from "@/ui/theme/icon";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { type GymChoice, GymList } from "./gym-list";
-import { gymSwitchMessage } from "./gym-switch-message";
+import { switchGym } from "./switch-gym";
 
 type GymSelectorProps = {
   memberships: readonly GymChoice[];
@@ -54,32 +52,6 @@ export function GymSelector({ memberships, emptyCopy }: GymSelectorProps) {
       <GymList visible={open} gyms={memberships} selectedId={selectedId} onChoose={choose} onClose={() => setOpen(false)} />
     </Panel>
   );
-}
-
-/** Asks first while any save waits on this phone, one of the chosen gym included. */
-async function switchGym(businessId: string): Promise<void> {
-  const message = gymSwitchMessage(await countUnsentSaves());
-  if (message !== null) {
-    const confirmed = await confirmDialog({
-      title: "Switch gyms?",
-      message,
-      confirmLabel: "Switch anyway",
-      cancelLabel: "Stay here",
-      destructive: true,
-    });
-    if (!confirmed) return;
-    noteConfirmedSwitch(businessId);
-  }
-  setSelectedBusinessId(businessId);
-}
-
-/** Null when they cannot be counted. */
-async function countUnsentSaves(): Promise<number | null> {
-  try {
-    return (await readUnsentOutboxSummary())?.total ?? null;
-  } catch {
-    return null;
-  }
 }
 
 function GymField({ name, onPress }: { name: string | undefined; onPress: () => void }) {
