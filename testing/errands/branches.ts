@@ -47,6 +47,7 @@ export const emptyBranch: Errand = async (worker) => {
     isBusy: ({ isMoving }) => isMoving,
     failure: ({ message }) => message ?? "",
     trace: moves.reduce((others, move) => ({ ...move, with: others })),
+    isAlone: true,
   });
 };
 

@@ -42,6 +42,8 @@ export type Worker = {
   /** An amount that no other save has, as it is typed. */
   amount: string;
   notebook: Notebook;
+  /** What others do between the filling of a form and its sending. */
+  meanwhile: () => Promise<void>;
   /** What the screen before the form shows. */
   read: <Answer>(ask: (api: ApiClient) => Promise<Answer>) => Promise<Answer>;
 };

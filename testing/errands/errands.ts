@@ -1,11 +1,10 @@
-import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { SeededRandom } from "@/server/calls/seeded-random";
 import * as announcements from "./announcements";
 import * as branches from "./branches";
 import * as cash from "./cash";
 import * as deposits from "./deposits";
-import { type Errand, type Notebook, NothingToDo, type Worker } from "./errand";
+import { type Errand, NothingToDo, type Worker } from "./errand";
 import * as invoices from "./invoices";
 import * as memberRecord from "./member-record";
 import * as members from "./members";
@@ -107,7 +106,7 @@ const ERRANDS = {
 export type ErrandName = keyof typeof ERRANDS;
 export const ERRAND_NAMES = Object.keys(ERRANDS) as ErrandName[];
 
-type Sent = { context: FinanceSectionContext; number: number; notebook: Notebook };
+type Sent = Pick<Worker, "context" | "notebook" | "meanwhile"> & { number: number; seed: number };
 
 export async function runErrand(name: ErrandName, sent: Sent): Promise<void> {
   await ERRANDS[name](workerOf(sent)).catch((failure) => {
@@ -120,14 +119,13 @@ export async function settleErrands(sent: Sent): Promise<void> {
   await retryAll(workerOf(sent));
 }
 
-function workerOf({ context, number, notebook }: Sent): Worker {
-  const api = requireBusinessApi(context.businessId);
+function workerOf({ number, seed, ...sent }: Sent): Worker {
+  const api = requireBusinessApi(sent.context.businessId);
   return {
-    context,
-    random: new SeededRandom(number),
+    ...sent,
+    random: new SeededRandom(seed),
     mark: `Errand ${number}`,
     amount: `${100 + number}.${String(number % 100).padStart(2, "0")}`,
-    notebook,
     read: (ask) =>
       ask(api).catch(() => {
         throw new NothingToDo();

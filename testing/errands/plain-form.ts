@@ -14,14 +14,16 @@ type PlainForm<Form> = {
   trace: Trace;
   /** For what counts anew each time it is sent: nobody sends it again. */
   once?: boolean;
+  /** What it does depends on what stands there when it is sent. */
+  isAlone?: boolean;
 };
 
 /** What leaves open whether something was saved. */
 const UNCLEAR = /may (already )?have been|could not (be )?confirm(ed)?|could not be reached|need a connection|could not be (saved|recorded|sent)\. Try again/i;
 
 /** Fills a form and sends it; after an unclear answer staff press the button again, or leave. */
-export async function sendPlain<Form>({ mark, notebook, random }: Worker, plain: PlainForm<Form>): Promise<void> {
-  const { use, isReady = () => true, fill = [], press, isBusy, failure, trace, once } = plain;
+export async function sendPlain<Form>({ mark, notebook, random, meanwhile }: Worker, plain: PlainForm<Form>): Promise<void> {
+  const { use, isReady = () => true, fill = [], press, isBusy, failure, trace, once, isAlone } = plain;
   const mostPresses = once ? 1 : random.between(1, 4);
   let isSaved = false;
   const page = await openForm(() =>
@@ -35,6 +37,7 @@ export async function sendPlain<Form>({ mark, notebook, random }: Worker, plain:
     await page.act(hand);
   }
   await ready();
+  if (!isAlone) await meanwhile();
 
   notebook.begins(mark, trace);
   let told: Told = "unclear";

@@ -64,5 +64,6 @@ async function sendSwitch(worker: Worker, { press, trace }: { press: (plans: Ret
     isBusy: ({ isSwitching }) => isSwitching,
     failure: ({ message }) => (message?.failed ? message.text : ""),
     trace,
+    isAlone: true,
   });
 }

@@ -1,7 +1,7 @@
 import type { ApiClient } from "@/api/staff-api";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import type { SeededRandom } from "@/server/calls/seeded-random";
-import type { Notebook, Told as ToldOfErrand, Trace } from "@/testing/errands/errand";
+import type { Notebook, Told as ToldOfErrand, Trace, Worker } from "@/testing/errands/errand";
 import type { ErrandName } from "@/testing/errands/errands";
 import { Desk } from "./desk";
 import type { GymServer } from "./gym-server";
@@ -20,7 +20,7 @@ export type Entry = {
 };
 
 /** What somebody set out to do, and what they were told last; null when the application ended before. */
-type ErrandEntry = { number: number; trace: Trace; told: ToldOfErrand | null; wasUnclear: boolean };
+type ErrandEntry = { toldAt: number; trace: Trace; told: ToldOfErrand | null; wasUnclear: boolean };
 
 type ShownVisit = { id: string; memberId: string; checkedOutAt: string | null; invalid?: boolean };
 
@@ -88,26 +88,27 @@ export class Clerk {
     if (entry.told === "unclear" && this.random.chance(0.5)) await this.send(entry);
   }
 
-  async runErrand(name: ErrandName, number: number): Promise<void> {
-    await noted(`${this.email} to do ${name}`, () => this.desk.app.runErrand(name, this.errandOf(number)));
+  async runErrand(name: ErrandName, number: number, meanwhile: Worker["meanwhile"] = async () => {}): Promise<void> {
+    await noted(`${this.email} to do ${name}`, () => this.desk.app.runErrand(name, { ...this.errandOf(number), meanwhile }));
   }
 
   async settleErrands(): Promise<void> {
-    await this.desk.app.settleErrands(this.errandOf(0));
+    await this.desk.app.settleErrands({ ...this.errandOf(0), meanwhile: async () => {} });
   }
 
   private errandOf(number: number) {
     const role = this.email.split("@")[0] as "owner";
     const notebook: Notebook = {
-      begins: (mark, trace) => void this.errands.set(mark, { number, trace, told: null, wasUnclear: false }),
+      begins: (mark, trace) => void this.errands.set(mark, { toldAt: performance.now(), trace, told: null, wasUnclear: false }),
       told: (mark, told, words) => {
         const entry = this.errands.get(mark)!;
         entry.told = told;
+        entry.toldAt = performance.now();
         entry.wasUnclear ||= told === "unclear";
         this.tell(`${this.email} ${mark} ${JSON.stringify(entry.trace)}: ${told}${words ? ` (${words})` : ""}`);
       },
     };
-    return { context: { ...this.desk.scope, businessName: "The gym", role, grants: [] }, number, notebook };
+    return { context: { ...this.desk.scope, businessName: "The gym", role, grants: [] }, number, seed: this.random.between(1, 1_000_000_000), notebook };
   }
 
   private async send(entry: Entry): Promise<void> {

@@ -8,7 +8,7 @@ type Change = { values: Record<string, unknown>; isCertain: boolean; isPossible:
 /** What staff set anew holds the value that was told last as saved, or one that stayed unclear; all else is as it was. */
 export function compareValues({ clerks, before, books }: { clerks: readonly Clerk[]; before: ErrandBooks; books: ErrandBooks }): string[] {
   const changes = new Map<string, Map<unknown, Change[]>>();
-  const entries = clerks.flatMap(({ errands }) => [...errands.values()]).sort((a, b) => a.number - b.number);
+  const entries = clerks.flatMap(({ errands }) => [...errands.values()]).sort((a, b) => a.toldAt - b.toldAt);
   for (const { trace: first, told, wasUnclear } of entries) {
     for (const { kind, where, sets } of tracesOf(first)) {
       if (!sets) continue;

@@ -21,6 +21,8 @@ const STEPS_PER_DAY = 12;
 const STEPS = DAYS * STEPS_PER_DAY;
 const FAULTS_PER_STEP = 0.4;
 const MEMBERS = 12;
+/** How often somebody else does the same while a form is open. */
+const ASIDES = 0.15;
 
 /** What all of them may do at once. Of a setting that several change, nobody could say which value stays. */
 const MONEY = /^(supplierFinance|cashSessions|membershipInvoices|membershipPayments|razorpayPayments|openingBalances)\./;
@@ -44,7 +46,7 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
       const errand = random.pick(clerk.desk.app.ERRAND_NAMES);
       if (random.chance(FAULTS_PER_STEP)) await beginFault({ random, server, clerk, paths: random.chance(0.3) ? DESK_PATHS : [errand], tell });
       if (MONEY.test(errand) && random.chance(0.1)) await Promise.all(clerks.map((one, index) => one.work(() => one.runErrand(errand, step + index * STEPS))));
-      else await takeStep({ step, random, clerk, errand });
+      else await takeStep({ step, random, clerk, errand, colleague: random.pick(clerks.filter((one) => one !== clerk)) });
     }
 
     await endFaults(server, clerks);
@@ -76,11 +78,20 @@ async function shareMoneyRights({ api }: Clerk): Promise<void> {
   await Promise.all(missing.map((capability) => grant({ assignmentId, capability, branchId: null })));
 }
 
-type Step = { step: number; random: SeededRandom; clerk: Clerk; errand: ErrandName };
+type Step = { step: number; random: SeededRandom; clerk: Clerk; errand: ErrandName; colleague: Clerk };
 
-async function takeStep({ step, random, clerk, errand }: Step): Promise<void> {
+async function takeStep({ step, random, clerk, errand, colleague }: Step): Promise<void> {
   const choice = random.next();
-  if (choice < 0.6) return clerk.work(() => clerk.runErrand(errand, step));
+  if (choice < 0.6) {
+    let aside = Promise.resolve();
+    const meanwhile = () => {
+      // Beyond the numbers of those who work at once.
+      if (random.chance(ASIDES)) aside = colleague.work(() => colleague.runErrand(errand, step + 3 * STEPS));
+      return aside;
+    };
+    await clerk.work(() => clerk.runErrand(errand, step, meanwhile));
+    return aside;
+  }
   if (choice < 0.8) return clerk.work(() => clerk.enter(step));
   if (choice < 0.9) return clerk.work(() => clerk.desk.syncCycle());
   if (choice < 0.95) await clerk.work(() => clerk.settleRefused());
