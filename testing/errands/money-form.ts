@@ -45,6 +45,7 @@ export async function sendMoney<Form>(worker: Worker, money: MoneyForm<Form>): P
   }
   await page.until(isReady);
 
+  await worker.meanwhile();
   notebook.begins(mark, trace);
   press(page.read());
   await page.until(() => readForm().attempt || readForm().validation);

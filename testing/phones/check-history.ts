@@ -61,7 +61,7 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
 
 /** What such a day can bring; any other reason is the phone's own mistake. */
 const FAIR_REASONS =
-  /role changed|invalid branch|clock was ahead|from another day|already checked out|archived|more than 7 days ago|not active at arrival|no access to this gym|not have the right|needs attention/;
+  /role changed|invalid branch|branch is deactivated|clock was ahead|from another day|already checked out|archived|more than 7 days ago|not active at arrival|no access to this gym|not have the right|needs attention/;
 
 /** Only what was refused with good reason may still wait; a check-out also because staff discarded its check-in. */
 function problemOfWaiting({ id, state, lastError, payload }: OutboxItem, entries: readonly Entry[]): string | null {
