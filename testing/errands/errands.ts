@@ -9,6 +9,7 @@ import * as invoices from "./invoices";
 import * as memberRecord from "./member-record";
 import * as members from "./members";
 import { retryAll } from "./money-form";
+import * as onlinePayments from "./online-payments";
 import * as paymentReport from "./payment-report";
 import * as plans from "./plans";
 import * as receivables from "./receivables";
@@ -86,6 +87,10 @@ const ERRANDS = {
   "whatsappReminders.updateSettings": settings.setReminders,
   "taxSettings.update": settings.registerForTax,
   "taxSettings.upsertRate": settings.saveTaxRate,
+  "razorpayConfig.save": onlinePayments.saveCredentials,
+  "razorpayConfig.setEnabled": onlinePayments.switchReceipts,
+  "razorpayConfig.rotateWebhookToken": onlinePayments.changeWebhookAddress,
+  "razorpayConfig.remove": onlinePayments.removeCredentials,
   "paymentCollection.update": settings.switchPaymentWay,
   "receivingAccounts.update": settings.saveReceivingAccount,
   "branchCheckinSettings.set": settings.setCheckinMode,

@@ -14,7 +14,7 @@ type SettingForm = { busy: boolean; status: SaveStatus | null };
 
 type Setting<Form> = { use: (onSaved: () => void) => Form; fill?: ((form: Form) => unknown)[]; press: (form: Form) => unknown; trace: Trace; once?: true };
 
-async function sendSetting<Form extends SettingForm>(worker: Worker, { press, ...setting }: Setting<Form>): Promise<void> {
+export async function sendSetting<Form extends SettingForm>(worker: Worker, { press, ...setting }: Setting<Form>): Promise<void> {
   await sendPlain(worker, {
     ...setting,
     press: [press],

@@ -53,6 +53,7 @@ const KINDS = [
   "reminderSettings",
   "taxSettings",
   "taxRates",
+  "gatewayConfigs",
   "paymentCollections",
   "receivingAccounts",
   "ownerRequests",
