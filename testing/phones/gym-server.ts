@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { PROJECT_ROOT } from "../../scripts/project-root";
 import { noted } from "./open-waits";
 
-/** A fault that the server's trial controls make; see `server/trial/faults.ts`. */
+/** A fault that the server's trial controls make; see `server/calls/faults.ts`. */
 type ServerFault = { path: string; kind: string; times?: number; status?: number; error?: string; ms?: number };
 
 /** Every time of a trial counts from here, so that no real midnight falls into one. */
