@@ -35,8 +35,9 @@ export function ChipScroller({ children, label, disabled }: ChipScrollerProps) {
     chosen.current = chip;
     const [item, whole, seen] = [chip?.current, row.current, viewport.current].map((part) => part?.getBoundingClientRect());
     if (!item || !whole || !seen) return;
-    const isBefore = item.left < seen.left;
-    if (isBefore || item.right > seen.right) {
+    // With the room at the side, which also shows that the row goes on.
+    const isBefore = item.left < seen.left + SIDE_ROOM;
+    if (isBefore || item.right > seen.right - SIDE_ROOM) {
       const x = isBefore ? item.left - whole.left - SIDE_ROOM : item.right - whole.left - seen.width + SIDE_ROOM;
       scroller.current?.scrollTo({ x, animated: false });
     }
