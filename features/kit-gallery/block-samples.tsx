@@ -1,6 +1,8 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
+import { ActionTile } from "@/ui/blocks/action-tile";
 import { ErrorBlock } from "@/ui/blocks/error-block";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Metric, Metrics } from "@/ui/blocks/metric";
@@ -10,6 +12,7 @@ import { Row } from "@/ui/blocks/row";
 import { Pill, StatusChip } from "@/ui/blocks/status-chip";
 import { ChipScroller, FilterRow } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
+import { GroupHeading } from "@/ui/text/group-heading";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
@@ -37,6 +40,13 @@ export function ButtonSamples() {
           </ThemedText>
         </FocusPressable>
       </Panel>
+      <Panel title="Move 12 members">
+        <ActionPair main={<ActionButton label="Move them" onPress={press} />} other={<ActionButton label="Keep them" variant="quiet" onPress={press} />} />
+      </Panel>
+      <View style={styles.wrapping}>
+        <ActionTile primary icon="people-outline" label="Find a member" onPress={press} style={styles.tile} />
+        <ActionTile icon="wallet-outline" label="Take a payment" onPress={press} style={styles.tile} />
+      </View>
       <Notice label="Works offline">Check-ins and cash payments are kept on this phone and sent when the connection is back.</Notice>
       <LoadingBlock what="today's arrivals" />
       <ErrorBlock message="The visit could not be recorded." onRetry={press} />
@@ -82,6 +92,7 @@ export function TextSamples() {
       <Panel title="Asha Venkataraman-Krishnamurthy">
         <Row label="Member number" value="M-0042" />
         <Row label="Membership" value="Quarterly, until 5 Mar 2031" />
+        <GroupHeading text="In an emergency" />
         <Row label="Emergency contact" value="Venkatesh Krishnamurthy, +91 98765 43210" />
         {(["title", "heading", "row", "body", "label", "caption"] as const).map((kind) => (
           <ThemedText key={kind} kind={kind}>{`A text of the kind ${kind}`}</ThemedText>
@@ -97,5 +108,6 @@ export function TextSamples() {
 
 const styles = StyleSheet.create({
   link: { minHeight: 44, justifyContent: "center", alignSelf: "flex-start" },
+  tile: { minHeight: 72, flexBasis: 140 },
   wrapping: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
 });

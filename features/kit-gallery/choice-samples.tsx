@@ -5,6 +5,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";
 import { InlineAction } from "@/ui/forms/inline-action";
+import { ListField } from "@/ui/forms/list-field";
 import { type MemberHit, MemberSearch, type MemberSearchState } from "@/ui/forms/member-search";
 import { ThemedText } from "@/ui/text/themed-text";
 
@@ -17,6 +18,8 @@ const METHODS = [
 
 const MONTHS = ["January", "February", "March", "April", "May", "June", "July"].map((label) => ({ value: label, label }));
 
+const CURRENCIES = ["INR", "JPY", "KWD"];
+
 const BRANCHES = [
   { id: "north", name: "North Hall" },
   { id: "river", name: "River Walk Strength and Conditioning Centre" },
@@ -25,12 +28,14 @@ const BRANCHES = [
 export function ChoiceSamples() {
   const [method, setMethod] = useState<(typeof METHODS)[number]["value"]>("upi");
   const [month, setMonth] = useState("March");
+  const [currency, setCurrency] = useState("INR");
   const [branchId, setBranchId] = useState<string | null>(null);
   return (
     <Panel title="Payment" action={<InlineAction label="Clear" spokenLabel="Clear the branch" onPress={() => setBranchId(null)} />}>
       <Choices name="Method" options={METHODS} selected={method} onSelect={setMethod} />
       <Choices name="Month" options={MONTHS} selected={month} sideways onSelect={setMonth} />
       <BranchChoice name="Branch of the payment" branches={BRANCHES} selectedId={branchId} none="No branch" onSelect={setBranchId} />
+      <ListField label="Currency of the payment" title="Choose its currency" options={CURRENCIES} value={currency} disabled={false} onSelect={setCurrency} />
       <View style={styles.line}>
         <ThemedText kind="label">A payment of today</ThemedText>
         <InlineAction label="Remove" tone="danger" disabled={branchId === null} onPress={() => setBranchId(null)} />
