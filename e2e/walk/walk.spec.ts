@@ -43,7 +43,7 @@ for (const { role, colorScheme, offline = false, part = "everything", only } of 
     // Pictures show a whole screen.
     await page.setViewportSize({ width: 320, height: isLong ? 1800 : 640 });
     await page.emulateMedia({ colorScheme });
-    const walk = new Walk(page, trial, { only, pictures: isLong ? `build/walk/${name}, ${part}` : undefined });
+    const walk = new Walk(page, trial, { only, offline, pictures: isLong ? `build/walk/${name}, ${part}` : undefined });
     await signIn(page, trial, `${role}@tovrek.test`);
     await page.goto("/staff/live");
     if (offline) {

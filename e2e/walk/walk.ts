@@ -3,21 +3,20 @@ import { type Page, type Request, test } from "@playwright/test";
 import type { Trial } from "../journey";
 import { controlsOffScreen, cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 
-/** What sends or changes something: forms are opened and closed. What slips through is stopped on its way, and told. */
-const WRITES =
-  /^(sign out|check out|open display|deactivate|stop |start recording|rotate|set all|mark|write with ai|save|record (?!a missed)|confirm|send|submit|retry|discard|archive$|restore$|add (member|note|photo)$|retake|issue|clear referral|reactivate|delete|remove|revoke|approve|reject|post captured|cancel this|(baseline|closing|handover) count|offer plans|use the (system|light|dark))/i;
-/** Parts whose rows write when they are pressed. */
-const WRITING_PARTS = /^(Inbox|Measurements access)/;
-/** What leads out of the application. */
-const LEAVES = /^(open whatsapp|call |email )/i;
+/** What leads out of the application or the session, or changes the look that is walked through. */
+const LEAVES = /^(sign out|open display|open whatsapp|call |email |use the (system|light|dark))/i;
+/** Rows that do something only until they are read. */
+const QUIET = /^Inbox/;
 /** Without a network the display only says what it is for; the phone's own way back leads out. */
 const ONLY_TELLS = /^\/staff\/live\/display$/;
 /** Pressed last: nothing else of a sheet can be reached afterwards. */
 const CLOSES = /^(close|cancel|got it|not now|keep|back|done)/i;
 /** A refusal that the screen tells, and a member without a photo; the browser notes both. */
-const REFUSED = /status of 40[34]/;
+const REFUSED = /status of 40[349]/;
 const CUT_OFF = /ERR_(INTERNET_DISCONNECTED|FAILED)/;
 
+/** What every write is answered, so that the gym stays as it is. */
+const REFUSAL = { defined: false, code: "CONFLICT", status: 409, message: "Refused on a walk.", data: {} };
 /** What only asks, though it is posted. */
 const ASKS = /\/(members\/search|announcements\/preview)$/;
 
@@ -30,13 +29,14 @@ type Place = { address: string; heading: string; sheets: string[]; controls: Con
 type WalkOptions = {
   /** Screens elsewhere are opened, but nothing is pressed there. */
   only?: RegExp;
+  offline?: boolean;
   /** The folder for a picture of each place, once more with large text. */
   pictures?: string;
 };
 
 const placeName = ({ address, heading, sheets }: Place) => [address, heading, ...sheets].join(" › ");
 
-/** Presses everything on every screen once, as far as it writes nothing, and notes what is wrong there. */
+/** Presses everything on every screen once, and notes what is wrong there. */
 export class Walk {
   readonly findings: string[] = [];
   presses = 0;
@@ -70,6 +70,10 @@ export class Walk {
     // A document is saved, or printed.
     page.on("download", answer);
     page.on("frameattached", answer);
+    page.on("filechooser", async (chooser) => {
+      answer();
+      await chooser.setFiles([]);
+    });
     const end = (request: Request) => void this.#pending.delete(request);
     page.on("requestfinished", end);
     page.on("requestfailed", end);
@@ -82,9 +86,9 @@ export class Walk {
     const names = [...members.map(({ displayName }) => displayName), ...accounts.map(({ name }) => name)].filter((name) => name !== null);
     this.#people = new RegExp(names.sort((one, other) => other.length - one.length).join("|"), "g");
     await this.page.route("**/api/v1/rpc/**", (route) => {
-      if (route.request().method() === "GET" || ASKS.test(route.request().url())) return route.fallback();
-      this.#note(`sends ${new URL(route.request().url()).pathname}`);
-      return route.abort();
+      // Without a network nothing arrives, and the phone keeps what may wait.
+      if (this.options.offline || route.request().method() === "GET" || ASKS.test(route.request().url())) return route.fallback();
+      return route.fulfill({ status: 409, json: { json: REFUSAL } });
     });
     await this.#settle();
     for (const tab of (await this.#look()).tabs) {
@@ -128,8 +132,10 @@ export class Walk {
           return same ? this.#press(outer, same) : outer;
         };
         await this.#leave(here);
-        const left = await this.#lookFor((now) => placeName(now) === placeName(place));
-        if (placeName(left) !== placeName(place)) this.#note(`no way back: at ${placeName(left)} in place of ${placeName(place)}`);
+        // A sheet that led to another screen need not be open any more.
+        const from = placeName(here.sheets.length > 0 ? place : { ...place, sheets: [] });
+        const left = placeName(await this.#lookFor((now) => placeName(now) === from));
+        if (left !== from) this.#note(`no way back: at ${left} in place of ${from}`);
         await this.#visit(await enter(), enter);
         this.#at = at;
       }
@@ -139,10 +145,7 @@ export class Walk {
   }
 
   #next(place: Place): Control | undefined {
-    const open = place.controls.filter(
-      (control) =>
-        !this.#pressed.has(this.#key(place, control)) && !WRITES.test(control.name) && !LEAVES.test(control.name) && !WRITING_PARTS.test(control.within),
-    );
+    const open = place.controls.filter((control) => !this.#pressed.has(this.#key(place, control)) && !LEAVES.test(control.name));
     // What chooses another content comes after that which stands there, and what ends it all comes last.
     const order = ({ role, name }: Control) => (CLOSES.test(name) ? 2 : role === "radio" || role === "tab" ? 1 : 0);
     return open.sort((one, other) => order(one) - order(other))[0];
@@ -151,12 +154,20 @@ export class Walk {
   async #press(place: Place, control: Control): Promise<Place> {
     this.#pressed.add(this.#key(place, control));
     this.presses += 1;
-    const requests = this.#answers;
-    await this.page.locator(`[data-walk="${control.mark}"]`).click();
+    const answers = this.#answers;
+    const button = this.page.locator(`[data-walk="${control.mark}"]`);
+    if (/^search/i.test(control.name)) await button.locator("xpath=preceding::input[1]").fill("an");
+    if (/^load (more|older)/i.test(control.name)) {
+      // A list loads its rest by itself when its end comes into view.
+      await button.scrollIntoViewIfNeeded();
+      await this.#settle();
+      if ((await button.count()) === 0) return this.#look();
+    }
+    await button.click({ timeout: LONGEST_WAIT_MS });
     await this.#settle();
-    const has = (here: Place) => placeName(here) !== placeName(place) || here.text !== place.text || this.#answers > requests;
+    const has = (here: Place) => placeName(here) !== placeName(place) || here.text !== place.text || this.#answers > answers;
     const here = await this.#lookFor(has);
-    if (!has(here)) this.#note("does nothing that can be seen");
+    if (!has(here) && !QUIET.test(control.within)) this.#note("does nothing that can be seen");
     return here;
   }
 
