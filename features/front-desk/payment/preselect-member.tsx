@@ -1,6 +1,6 @@
 import { TextPanel } from "@/features/frame/text-panel";
+import { notedMemberName } from "@/features/members/payments/noted-member-name";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { notedMemberName } from "./member-name";
 import { decidePreselectForm } from "./payment-report";
 import { PaymentReportForm, type PaymentReportFormProps } from "./payment-report-form";
 import { useNamedMember } from "./use-payment-desk";

@@ -1,9 +1,9 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { noteMemberName } from "@/features/front-desk/payment/member-name";
 import { MemberEditModal } from "@/features/members/edit/member-edit-modal";
 import { MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
+import { noteMemberName } from "@/features/members/payments/noted-member-name";
 import { ActionTile } from "@/ui/blocks/action-tile";
 import { StatusLine } from "@/ui/blocks/status-line";
 import type { IconName } from "@/ui/theme/icon";
