@@ -1,18 +1,24 @@
 import { sumOf } from "@/server/store/sums";
 import type { Clerk } from "./clerk";
+import { YEAR } from "./compare-reports";
 import type { GymServer } from "./gym-server";
 
 /** A record that settles a part of something else. */
 type Settling = { amountMinor: number; settledMinor?: number } & Record<string, unknown>;
 
-/** What the screens call outstanding is what was agreed less all that has settled it, and nothing was settled beyond its amount. */
+/**
+ * What the screens call outstanding is what was agreed less all that has settled it, nothing was settled beyond its amount, and
+ * the suppliers' summary gives the sums.
+ */
 export async function compareBalances(server: GymServer, { api }: Clerk): Promise<string[]> {
-  const [{ bills }, { credits }, { claims }, { invoices }, { sessions }] = await Promise.all([
+  const [{ bills }, { credits }, { claims }, { invoices }, { sessions }, summary, { months }] = await Promise.all([
     api.supplierFinance.bills.list(),
     api.supplierFinance.credits.list(),
     api.supplierFinance.claims.list(),
     api.membershipInvoices.list(),
     api.cashSessions.list(),
+    api.supplierFinance.summary({ ...YEAR, currency: "INR" }),
+    api.financeReports.spendingSummary(YEAR),
   ]);
   const open = sessions.filter(({ state }) => state === "open");
   const drawers = await Promise.all(open.map(({ id: sessionId }) => api.cashSessions.detail({ sessionId })));
@@ -63,6 +69,10 @@ export async function compareBalances(server: GymServer, { api }: Clerk): Promis
         shown: deposit.outstandingAmountMinor,
         due: deposit.amountMinor - deposit.verifiedAmountMinor - deposit.returnedAmountMinor - deposit.discrepancyAmountMinor,
       })),
+    { of: "the summary of bills", shown: summary.obligations.billedOutstandingMinor, due: sumOf(bills, (bill) => bill.outstandingAmountMinor) },
+    { of: "the summary of credits", shown: summary.credit.remainingMinor, due: sumOf(credits, (credit) => credit.remainingAmountMinor) },
+    { of: "the summary of claims", shown: summary.claims.outstandingMinor, due: sumOf(claims, (claim) => claim.outstandingAmountMinor) },
+    { of: "the summary of spending", shown: summary.netSpendMinor, due: sumOf(months, (month) => month.moneyOutMinor - month.cashExpenseMinor) },
   ];
-  return balances.flatMap(({ of, shown, due }) => (shown === due && due >= 0 ? [] : `${of} shows ${shown} outstanding, but ${due} is due`));
+  return balances.flatMap(({ of, shown, due }) => (shown === due && due >= 0 ? [] : `${of} shows ${shown}, but it comes to ${due}`));
 }

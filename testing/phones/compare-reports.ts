@@ -6,7 +6,7 @@ import type { Clerk } from "./clerk";
 import type { GymServer } from "./gym-server";
 
 /** No report covers more; the week ends in it. */
-const YEAR = { from: "2030-03-15", to: "2031-03-15" };
+export const YEAR = { from: "2030-03-15", to: "2031-03-15" };
 
 type Totals = Record<"received" | "spent", { reported: number; recorded: number }>;
 
