@@ -2,3 +2,8 @@
 export function fieldsOf(value: unknown): Record<string, unknown> {
   return typeof value === "object" && value !== null ? (value as Record<string, unknown>) : {};
 }
+
+/** The same for one of them that should be a text. */
+export function textOf(value: unknown): string {
+  return typeof value === "string" ? value : "";
+}

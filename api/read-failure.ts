@@ -1,4 +1,4 @@
-import { fieldsOf } from "./fields-of";
+import { fieldsOf, textOf } from "./fields-of";
 /** What a failed call says about itself, whatever was thrown. A lost connection has neither status nor code. */
 export type Failure<Reason extends string = string> = {
   status: number | null;
@@ -21,8 +21,6 @@ export function readFailure<Reason extends string = string>(error: unknown): Fai
     message: textOf(message),
   };
 }
-
-const textOf = (value: unknown): string => (typeof value === "string" ? value : "");
 
 const REFUSALS = { BAD_REQUEST: 400, UNAUTHORIZED: 401, FORBIDDEN: 403, NOT_FOUND: 404, CONFLICT: 409, TOO_MANY_REQUESTS: 429 };
 

@@ -1,3 +1,4 @@
+import { textOf } from "@/api/fields-of";
 import { isOutboxKind, type OutboxKind, offlineKindOf } from "@/data/outbox/kinds/offline-kinds";
 import { type Enqueue, isLocalOptimisticId, type LocalRowRef, localOptimisticId } from "./local-rows";
 
@@ -65,10 +66,6 @@ export function parsePayload(stored: unknown): Record<string, unknown> | null {
   } catch {
     return null;
   }
-}
-
-function textOf(value: unknown): string {
-  return typeof value === "string" ? value : "";
 }
 
 function numberOf(value: unknown): number {

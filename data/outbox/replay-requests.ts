@@ -1,3 +1,4 @@
+import { textOf } from "@/api/fields-of";
 import type { ApiClient } from "@/api/staff-api";
 import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
 import { businessDateOf } from "@/data/local/business-date";
@@ -143,7 +144,4 @@ async function readArrival(store: PullStore, item: OutboxItem, visitId: string):
   return String(queued?.occurred_at ?? "");
 }
 
-function text({ payload }: OutboxItem, field: string): string {
-  const value = payload[field];
-  return typeof value === "string" ? value : "";
-}
+const text = ({ payload }: OutboxItem, field: string) => textOf(payload[field]);

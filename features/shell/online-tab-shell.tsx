@@ -51,7 +51,7 @@ type SignedInBodyProps = {
 };
 
 /** Asks the server for the account and its gyms; the content follows once one of them is chosen. */
-export function SignedInBody({ title, routeBusinessId, children }: SignedInBodyProps) {
+function SignedInBody({ title, routeBusinessId, children }: SignedInBodyProps) {
   const me = useAsync(readAccount, []);
   if (me.status === "loading") return <LoadingBlock what="your gym access" />;
   const outcome = me.status === "ready" ? me.data : ({ ok: false, kind: "unavailable" } as const);

@@ -1,4 +1,4 @@
-import { fieldsOf } from "@/api/fields-of";
+import { fieldsOf, textOf } from "@/api/fields-of";
 import type { EntityTable } from "@/data/local/schema";
 
 /** The row that a pulled record makes; `values` are in the order of the table's columns, the id first and the whole record last. */
@@ -41,25 +41,25 @@ export function upsertStatement(table: EntityTable, rowCount: number): string {
 /** Like the others, gives null for a record without an id, which is skipped. */
 export function branchUpsert(record: unknown): PulledRow | null {
   const { id, name } = fieldsOf(record);
-  return row("branches", [id, text(name), JSON.stringify(record)]);
+  return row("branches", [id, textOf(name), JSON.stringify(record)]);
 }
 
 export function memberUpsert(record: unknown): PulledRow | null {
   const { id, displayName, memberNumber, phone, email, status } = fieldsOf(record);
-  const [name, address] = [text(displayName), text(email)];
-  const copied = [name, name.toLowerCase(), text(memberNumber), text(phone), address, address.toLowerCase(), text(status)] as const;
+  const [name, address] = [textOf(displayName), textOf(email)];
+  const copied = [name, name.toLowerCase(), textOf(memberNumber), textOf(phone), address, address.toLowerCase(), textOf(status)] as const;
   return row("members", [id, ...copied, JSON.stringify(record)]);
 }
 
 export function visitUpsert(record: unknown): PulledRow | null {
   const { id, memberId, branchId, arrivedAt } = fieldsOf(record);
-  return row("visits", [id, text(memberId), text(branchId), text(arrivedAt), JSON.stringify(record)]);
+  return row("visits", [id, textOf(memberId), textOf(branchId), textOf(arrivedAt), JSON.stringify(record)]);
 }
 
 export function collectionUpsert(table: "membership_periods" | "access_approvals" | "payment_reports"): ToRow {
   return (record) => {
     const { id, memberId } = fieldsOf(record);
-    return row(table, [id, text(memberId), JSON.stringify(record)]);
+    return row(table, [id, textOf(memberId), JSON.stringify(record)]);
   };
 }
 
@@ -89,8 +89,4 @@ export function upsertInto(table: EntityTable, id: string): ToRow {
 function row(table: EntityTable, values: [id: unknown, ...others: string[]]): PulledRow | null {
   const [id] = values;
   return typeof id === "string" && id ? { table, id, values: values as string[] } : null;
-}
-
-function text(value: unknown): string {
-  return typeof value === "string" ? value : "";
 }
