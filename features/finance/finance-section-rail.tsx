@@ -1,5 +1,8 @@
+import { StyleSheet, View } from "react-native";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
+import { useThemeColors } from "@/ui/theme/theme";
+import { spacingTokens } from "@/ui/theme/tokens";
 
 type FinanceSectionRailProps<Id extends string> = {
   active: Id;
@@ -8,11 +11,25 @@ type FinanceSectionRailProps<Id extends string> = {
 };
 
 export function FinanceSectionRail<Id extends string>({ active, onSelect, sections }: FinanceSectionRailProps<Id>) {
+  const colors = useThemeColors();
   return (
-    <ChipScroller label="Finance sections">
-      {sections.map(({ id, label }) => (
-        <OptionChip key={id} label={label} selected={id === active} onPress={() => onSelect(id)} />
-      ))}
-    </ChipScroller>
+    <View style={[styles.rail, { backgroundColor: colors.panel, borderColor: colors.line }]}>
+      <ChipScroller label="Finance sections">
+        {sections.map(({ id, label }) => (
+          <OptionChip key={id} label={label} selected={id === active} onPress={() => onSelect(id)} />
+        ))}
+      </ChipScroller>
+    </View>
   );
 }
+
+// A band from edge to edge sets the sections apart from the filters that many of them begin with.
+const styles = StyleSheet.create({
+  rail: {
+    marginHorizontal: -spacingTokens.lg,
+    paddingHorizontal: spacingTokens.lg,
+    paddingVertical: spacingTokens.sm,
+    borderTopWidth: 1,
+    borderBottomWidth: 1,
+  },
+});
