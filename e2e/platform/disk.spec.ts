@@ -48,7 +48,8 @@ test("no address names a member or says what was typed, and the browser may keep
   await openTab(page, "Members");
   await page.getByRole("textbox", { name: "Search members" }).fill(displayName);
   await page.keyboard.press("Enter");
-  await page.getByRole("button", { name: new RegExp(`^${displayName}`) }).click();
+  await expect(page.getByText(`Search results for “${displayName}”`)).toBeVisible();
+  await page.getByRole("button", { name: new RegExp(`^${displayName}, `) }).click();
   await page.getByLabel("New internal note").fill("Sore knee");
   await button("Payment").click();
   await page.getByLabel("Search members on roll by name or number").fill(displayName);
