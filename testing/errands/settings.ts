@@ -1,5 +1,6 @@
 import { useCheckinModes } from "@/features/settings/checkin/use-checkin-modes";
 import { useTrialSetting } from "@/features/settings/checkin/use-trial-setting";
+import { useCredentialsSave, useOnlinePayments } from "@/features/settings/payments/use-online-payments";
 import { usePaymentCollection } from "@/features/settings/payments/use-payment-collection";
 import { useReceivingAccountSave } from "@/features/settings/payments/use-receiving-accounts";
 import { useRename, useTimezoneChange } from "@/features/settings/profile/use-profile-saves";
@@ -132,6 +133,46 @@ export const setCheckinMode: Errand = async (worker) => {
     fill: [({ choose }) => choose(branch.branchId, mode)],
     press: ({ saveBranch }) => saveBranch(branch),
     trace: { kind: "branches", where: { id: branch.branchId }, sets: { checkinMode: mode } },
+  });
+};
+
+export const setAllCheckinModes: Errand = async (worker) => {
+  const owner = ownerOf(worker);
+  const { branches } = await worker.read((api) => api.branchCheckinSettings.list());
+  const checkinMode = worker.random.pick(["automatic", "staff_confirmed"] as const);
+  const changes = branches.map(({ branchId: id }): Trace => ({ kind: "branches", where: { id }, sets: { checkinMode } }));
+  await sendSetting(worker, {
+    use: (onSaved) => useCheckinModes({ ...owner, branches, onSaved }),
+    press: ({ saveAll }) => saveAll(checkinMode),
+    trace: changes.reduce((others, change) => ({ ...change, with: others })),
+  });
+};
+
+export const replaceCredentials: Errand = async (worker) => {
+  const { businessId, onBusyChange } = ownerOf(worker);
+  const { config } = await worker.read((api) => api.razorpayConfig.get());
+  const keyId = `rzp_live_${worker.mark.replace(" ", "").padEnd(14, "x")}`;
+  const draft = { mode: "live", keyId, keySecret: "a-key-secret", webhookSecret: "a-webhook-secret" } as const;
+  await sendSetting(worker, {
+    use: (onSaved) => useCredentialsSave({ businessId, configured: config.configured, onBusyChange, onSaved }),
+    press: ({ save }) => save(draft),
+    trace: { kind: "gatewayConfigs", where: { id: "current" }, sets: { keyId } },
+  });
+};
+
+export const switchReceipts: Errand = async (worker) => {
+  const { businessId } = ownerOf(worker);
+  const { config } = await worker.read((api) => api.razorpayConfig.get());
+  if (!config.configured) throw new NothingToDo();
+  const enabled = !config.enabled;
+  await sendSetting(worker, {
+    use: (onSaved) => {
+      const payments = useOnlinePayments(businessId, 0);
+      if (payments.status?.tone === "muted") onSaved();
+      return payments;
+    },
+    press: ({ recordReceipts }) => recordReceipts(enabled),
+    trace: { kind: "gatewayConfigs", where: { id: "current" }, sets: { enabled } },
   });
 };
 

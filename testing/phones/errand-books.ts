@@ -55,6 +55,7 @@ const KINDS = [
   "taxRates",
   "gatewayConfigs",
   "paymentCollections",
+  "gatewayConfigs",
   "receivingAccounts",
   "ownerRequests",
   "staffAssignments",
