@@ -95,8 +95,6 @@ const ERRANDS = {
   "receivingAccounts.update": settings.saveReceivingAccount,
   "branchCheckinSettings.set": settings.setCheckinMode,
   "branchCheckinSettings.applyAll": settings.setAllCheckinModes,
-  "razorpayConfig.save": settings.replaceCredentials,
-  "razorpayConfig.setEnabled": settings.switchReceipts,
   "memberTrialSettings.set": settings.switchTrials,
   "businesses/GYM/owner-requests": settings.askSupport,
   "branches.create": branches.addBranch,

@@ -1,6 +1,5 @@
 import { useCheckinModes } from "@/features/settings/checkin/use-checkin-modes";
 import { useTrialSetting } from "@/features/settings/checkin/use-trial-setting";
-import { useCredentialsSave, useOnlinePayments } from "@/features/settings/payments/use-online-payments";
 import { usePaymentCollection } from "@/features/settings/payments/use-payment-collection";
 import { useReceivingAccountSave } from "@/features/settings/payments/use-receiving-accounts";
 import { useRename, useTimezoneChange } from "@/features/settings/profile/use-profile-saves";
@@ -145,34 +144,6 @@ export const setAllCheckinModes: Errand = async (worker) => {
     use: (onSaved) => useCheckinModes({ ...owner, branches, onSaved }),
     press: ({ saveAll }) => saveAll(checkinMode),
     trace: changes.reduce((others, change) => ({ ...change, with: others })),
-  });
-};
-
-export const replaceCredentials: Errand = async (worker) => {
-  const { businessId, onBusyChange } = ownerOf(worker);
-  const { config } = await worker.read((api) => api.razorpayConfig.get());
-  const keyId = `rzp_live_${worker.mark.replace(" ", "").padEnd(14, "x")}`;
-  const draft = { mode: "live", keyId, keySecret: "a-key-secret", webhookSecret: "a-webhook-secret" } as const;
-  await sendSetting(worker, {
-    use: (onSaved) => useCredentialsSave({ businessId, configured: config.configured, onBusyChange, onSaved }),
-    press: ({ save }) => save(draft),
-    trace: { kind: "gatewayConfigs", where: { id: "current" }, sets: { keyId } },
-  });
-};
-
-export const switchReceipts: Errand = async (worker) => {
-  const { businessId } = ownerOf(worker);
-  const { config } = await worker.read((api) => api.razorpayConfig.get());
-  if (!config.configured) throw new NothingToDo();
-  const enabled = !config.enabled;
-  await sendSetting(worker, {
-    use: (onSaved) => {
-      const payments = useOnlinePayments(businessId, 0);
-      if (payments.status?.tone === "muted") onSaved();
-      return payments;
-    },
-    press: ({ recordReceipts }) => recordReceipts(enabled),
-    trace: { kind: "gatewayConfigs", where: { id: "current" }, sets: { enabled } },
   });
 };
 

@@ -55,7 +55,6 @@ const KINDS = [
   "taxRates",
   "gatewayConfigs",
   "paymentCollections",
-  "gatewayConfigs",
   "receivingAccounts",
   "ownerRequests",
   "staffAssignments",

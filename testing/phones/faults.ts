@@ -54,6 +54,7 @@ const WITHOUT_KEY = [
   "membershipPeriods.create",
   "cashSessions.countComplete",
   "paymentCollection.update",
+  "razorpayConfig.remove",
   "branches.create",
   "branches.deactivate",
   "branches.reactivate",
