@@ -1,7 +1,7 @@
 import * as v from "valibot";
 import { declare } from "@/contracts/fields/declare";
 import { currencySchema, instant, integerFrom, isoDateSchema, trimmedText, uuidText } from "@/contracts/fields/fields";
-import { PLAN_BRANCHES_MAX } from "./membership-plan-lists";
+import { PERIOD_REASON_MAX_LENGTH, PLAN_BRANCHES_MAX } from "./membership-plan-lists";
 import { membershipPlanPriceMinorSchema, membershipPlanScopeSchema, planKindSchema } from "./membership-plans";
 
 /** Derived at the gym's business date: starts after it, covers it, or ended before it. */
@@ -33,7 +33,7 @@ export const membershipPeriodPreviewInput = v.pipe(
 );
 
 export const createMembershipPeriodInput = v.pipe(
-  v.strictObject({ ...choiceFields, reason: v.optional(trimmedText(1, 200)) }),
+  v.strictObject({ ...choiceFields, reason: v.optional(trimmedText(1, PERIOD_REASON_MAX_LENGTH)) }),
   v.forward(
     v.check((choice) => hasPlanOrDuration(choice), planOrDurationMessage),
     ["planRevisionId"],

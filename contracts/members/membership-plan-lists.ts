@@ -12,6 +12,9 @@ export const PLAN_LABEL_MAX_LENGTH = 100;
 
 export const PLAN_REASON_MAX_LENGTH = 200;
 
+/** Of why a membership period starts on another day than the suggested one. */
+export const PERIOD_REASON_MAX_LENGTH = 200;
+
 export const PLAN_PRICE_MAX_MINOR = 100_000_000_000;
 
 export const PLAN_BRANCHES_MAX = 50;

@@ -1,12 +1,13 @@
 import * as v from "valibot";
 import { declare } from "@/contracts/fields/declare";
 import { instant, integerFrom, lowerCasedUuid, nonNegativeInteger, uuidText } from "@/contracts/fields/fields";
+import { WHATSAPP_RENEWAL_DAYS_MAX, WHATSAPP_RENEWAL_DAYS_MIN } from "./reminder-limits";
 
 export const whatsappReminderKindSchema = v.picklist(["renewal_due", "payment_due"]);
 
 export const whatsappReminderStatusSchema = v.picklist(["queued", "sent", "failed", "skipped"]);
 
-const settings = { enabled: v.boolean(), renewalDaysBefore: integerFrom(0, 30), paymentReminders: v.boolean() };
+const settings = { enabled: v.boolean(), renewalDaysBefore: integerFrom(WHATSAPP_RENEWAL_DAYS_MIN, WHATSAPP_RENEWAL_DAYS_MAX), paymentReminders: v.boolean() };
 
 export const whatsappReminderSettingsOutput = v.object({ ...settings, updatedAt: v.nullable(instant), canManage: v.boolean() });
 

@@ -1,6 +1,7 @@
 import * as v from "valibot";
 import { declare } from "@/contracts/fields/declare";
 import { clientRefSchema, instant, integerFrom, nonNegativeInteger, positiveInteger, text, trimmedText, uuidText } from "@/contracts/fields/fields";
+import { NAME_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { paymentCollectionModes, receivingAccountKinds } from "./payment-collection-modes";
 import { taxSettingsChangeReasonSchema } from "./tax-setting-fields";
 
@@ -8,7 +9,7 @@ export const paymentCollectionModeSchema = v.picklist(paymentCollectionModes);
 
 export const receivingAccountKindSchema = v.picklist(receivingAccountKinds);
 
-export const receivingAccountLabelSchema = trimmedText(1, 120);
+export const receivingAccountLabelSchema = trimmedText(1, NAME_MAX_LENGTH);
 
 export const paymentCollectionOutput = v.object({
   mode: paymentCollectionModeSchema,

@@ -7,9 +7,13 @@ import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 /** The most tax rates that a gym holds. */
 export const taxRateLimit = 50;
 
+export const TAX_RATE_NAME_MAX_LENGTH = 60;
+
+export const TAX_NUMBER_MAX_LENGTH = 20;
+
 export const taxRegistrationStatusSchema = v.picklist(["registered", "unregistered", "unknown"]);
 
-export const taxRegistrationNumberSchema = v.pipe(trimmedText(1, 20), v.regex(/^[A-Z0-9]*$/, "Use upper-case letters and digits only."));
+export const taxRegistrationNumberSchema = v.pipe(trimmedText(1, TAX_NUMBER_MAX_LENGTH), v.regex(/^[A-Z0-9]*$/, "Use upper-case letters and digits only."));
 
 /** Hundredths of a percent: 1800 is 18 %. */
 export const taxRateBasisPointsSchema = integerFrom(0, 100_000);

@@ -13,6 +13,7 @@ import {
   uuidText,
 } from "@/contracts/fields/fields";
 import {
+  TAX_RATE_NAME_MAX_LENGTH,
   taxRateBasisPointsSchema,
   taxRateEffectiveFromSchema,
   taxRateLimit,
@@ -66,7 +67,7 @@ export const taxSettingsRateUpsertInput = v.pipe(
   v.strictObject({
     rateId: v.nullable(uuidText),
     expectedVersion,
-    name: trimmedText(1, 60),
+    name: trimmedText(1, TAX_RATE_NAME_MAX_LENGTH),
     rateBasisPoints: taxRateBasisPointsSchema,
     effectiveFrom: taxRateEffectiveFromSchema,
     enabled: v.boolean(),

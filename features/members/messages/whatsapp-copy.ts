@@ -1,4 +1,5 @@
 import type { ApiClient } from "@/api/staff-api";
+import { WHATSAPP_RENEWAL_DAYS_MAX, WHATSAPP_RENEWAL_DAYS_MIN } from "@/contracts/messages/reminder-limits";
 import { formatDay } from "@/ui/text/display-dates";
 
 type Reminders = ApiClient["whatsappReminders"];
@@ -11,9 +12,6 @@ export const WHATSAPP_RECONSENT_NOTE = "Phone changed — confirm their promotio
 export const WHATSAPP_NO_PHONE_NOTE = "Add a phone number to send WhatsApp reminders";
 export const WHATSAPP_ESSENTIAL_NOTE =
   "Renewal and payment reminders are essential and always sent while reminders are switched on. Opting out stops offers and promotions only.";
-
-export const WHATSAPP_RENEWAL_DAYS_MIN = 0;
-export const WHATSAPP_RENEWAL_DAYS_MAX = 30;
 
 export function whatsappReconsentNote(reason: string | null | undefined): string | null {
   if (reason === "no_phone") return WHATSAPP_NO_PHONE_NOTE;

@@ -1,3 +1,4 @@
+import { PERIOD_REASON_MAX_LENGTH } from "@/contracts/members/membership-plan-lists";
 import { periodStatusLabel, planLabels } from "@/features/members/member-labels";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";
@@ -7,7 +8,7 @@ import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
-import { periodOverlapCopy, periodPlanKinds, REASON_MAX_LENGTH } from "./period-rules";
+import { periodOverlapCopy, periodPlanKinds } from "./period-rules";
 import { type PeriodPreview, usePeriodIssue } from "./use-period-issue";
 
 type PeriodIssueFormProps = { businessId: string; memberId: string; onClose: () => void; onRecorded: () => void };
@@ -39,7 +40,7 @@ export function PeriodIssueForm({ businessId, memberId, onClose, onRecorded }: P
         spokenLabel="Reason, required with a start date"
         placeholder="Why this start date"
         autoCapitalize="sentences"
-        maxLength={REASON_MAX_LENGTH}
+        maxLength={PERIOD_REASON_MAX_LENGTH}
         editable={!recording}
         error={errors.reason}
         value={entries.reason}

@@ -1,14 +1,12 @@
 import { readFailure } from "@/api/read-failure";
 import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
-import { PLAN_KINDS, type PlanKind } from "@/contracts/members/membership-plan-lists";
+import { PERIOD_REASON_MAX_LENGTH, PLAN_KINDS, type PlanKind } from "@/contracts/members/membership-plan-lists";
 
 export type PeriodEntries = { planKind: string; startDate: string; reason: string };
 export type PeriodErrors = { planKind?: string; startDate?: string; reason?: string };
 export type PeriodRequest = { memberId: string; planKind: PlanKind; startDate?: string; reason?: string };
 
 export const periodPlanKinds = PLAN_KINDS;
-
-export const REASON_MAX_LENGTH = 200;
 
 export const periodReasonCopy = "Enter a reason of 1 to 200 characters.";
 export const periodReasonWithoutStartCopy = "Clear the reason, or enter the start date it explains.";
@@ -30,7 +28,7 @@ export function periodIssueRequest(
   const startDate = isStartDate(typedDate) ? typedDate : null;
   if (typedDate && !startDate) errors.startDate = "Enter the start as YYYY-MM-DD.";
   if (!startDate && reason) errors.reason = periodReasonWithoutStartCopy;
-  if (startDate && (reason.length < 1 || reason.length > REASON_MAX_LENGTH)) errors.reason = periodReasonCopy;
+  if (startDate && (reason.length < 1 || reason.length > PERIOD_REASON_MAX_LENGTH)) errors.reason = periodReasonCopy;
   if (!planKind || Object.keys(errors).length > 0) return { kind: "invalid", errors };
   return { kind: "ready", request: { memberId, planKind, ...(startDate && { startDate, reason }) } };
 }

@@ -1,4 +1,4 @@
-import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
+import { NAME_MAX_LENGTH, REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import type { ReceivingAccountKind } from "@/contracts/payments/payment-collection-modes";
 
 export const receivingAccountKindLabels: Record<ReceivingAccountKind, string> = {
@@ -12,8 +12,6 @@ export const receivingAccountKindHints: Record<ReceivingAccountKind, string> = {
   upi_vpa: "The gym’s own UPI ID shown to members.",
   cash_drawer: "Physical cash received at the desk.",
 };
-
-const LABEL_MAX = 120;
 
 /** Whose account it is and what it is called; `branchId` null stands for all branches. */
 type AccountFields = { kind: ReceivingAccountKind; label: string; branchId: string | null; active: boolean };
@@ -38,7 +36,7 @@ export function validateReceivingAccountDraft(draft: ReceivingAccountDraft, curr
   const label = draft.label.trim();
   const reason = draft.reason.trim();
   const errors = {
-    ...(label.length < 1 || label.length > LABEL_MAX ? { label: `Enter a label of 1 to ${LABEL_MAX} characters.` } : null),
+    ...(label.length < 1 || label.length > NAME_MAX_LENGTH ? { label: `Enter a label of 1 to ${NAME_MAX_LENGTH} characters.` } : null),
     ...(reason.length > REASON_MAX_LENGTH ? { reason: `Keep the note within ${REASON_MAX_LENGTH} characters.` } : null),
   };
   if (Object.keys(errors).length > 0) return { ok: false, errors };

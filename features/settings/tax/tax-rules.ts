@@ -1,7 +1,12 @@
 import * as v from "valibot";
 import { CURRENCY_CODES, type CurrencyCode } from "@/contracts/fields/currency-codes";
 import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
-import { taxRateEffectiveFromSchema, taxRegistrationNumberSchema } from "@/contracts/payments/tax-setting-fields";
+import {
+  TAX_NUMBER_MAX_LENGTH,
+  TAX_RATE_NAME_MAX_LENGTH,
+  taxRateEffectiveFromSchema,
+  taxRegistrationNumberSchema,
+} from "@/contracts/payments/tax-setting-fields";
 
 export const taxRegistrationStatuses = ["registered", "unregistered", "unknown"] as const;
 
@@ -15,9 +20,9 @@ export const taxRegistrationStatusLabels: Record<TaxRegistrationStatus, string> 
 
 export const currencyOptions: readonly CurrencyCode[] = CURRENCY_CODES;
 
-export const taxRegistrationNumberMaxLength = 20;
+export const taxRegistrationNumberMaxLength = TAX_NUMBER_MAX_LENGTH;
 export const taxSettingsReasonMaxLength = REASON_MAX_LENGTH;
-export const taxRateNameMaxLength = 60;
+export const taxRateNameMaxLength = TAX_RATE_NAME_MAX_LENGTH;
 /** 1000 % */
 export const maxRateBasisPoints = 100_000;
 
