@@ -42,7 +42,7 @@ for (const { role, colorScheme, offline = false, part = "everything", only } of 
     test.setTimeout(1_200_000);
     // Pictures show a whole screen.
     await page.setViewportSize({ width: 320, height: isLong ? 1800 : 640 });
-    await page.emulateMedia({ colorScheme });
+    await page.emulateMedia({ colorScheme, reducedMotion: "reduce" });
     const walk = new Walk(page, trial, { only, offline, pictures: isLong ? `build/walk/${name}, ${part}` : undefined });
     await signIn(page, trial, `${role}@tovrek.test`);
     await page.goto("/staff/live");

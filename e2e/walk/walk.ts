@@ -111,6 +111,7 @@ export class Walk {
 
   async #visit(place: Place, reopen: () => Promise<Place>): Promise<void> {
     this.#entered.add(placeName(place));
+    this.#read(place);
     if (this.options.only && !this.options.only.test(place.address)) return;
     await this.#check(place);
     let here = place;
@@ -198,9 +199,7 @@ export class Walk {
     // A few other controls do not make another screen.
     if (!isNew && fresh.length < 3) return;
 
-    for (const wrong of place.text.match(/undefined|NaN|\bnull\b|\[object|Invalid Date|not built yet/g) ?? []) this.#note(`reads "${wrong}"`);
-    if (!place.heading) this.#note("has no heading");
-    if (place.controls.length === 0 && place.tabs.length === 0 && !ONLY_TELLS.test(place.address)) this.#note("has nothing to press");
+    this.#read(place);
     for (const finding of await seriousFindings(this.page)) this.#note(finding);
     for (const control of await smallControls(this.page)) this.#note(`small: ${control}`);
     await this.#takePicture("");
@@ -209,6 +208,13 @@ export class Walk {
     for (const control of await controlsOffScreen(this.page)) this.#note(`off the screen: ${control}`);
     await this.#takePicture(" large");
     await enlarged.evaluate((style) => style.parentNode?.removeChild(style));
+  }
+
+  /** What the page itself tells, also where nothing is pressed. */
+  #read({ address, heading, controls, tabs, text }: Place): void {
+    for (const wrong of text.match(/undefined|NaN|\bnull\b|\[object|Invalid Date|not built yet|Unmatched Route/g) ?? []) this.#note(`reads "${wrong}"`);
+    if (!heading) this.#note("has no heading");
+    if (controls.length === 0 && tabs.length === 0 && !ONLY_TELLS.test(address)) this.#note("has nothing to press");
   }
 
   async #takePicture(kind: string): Promise<void> {
