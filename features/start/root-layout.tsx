@@ -2,7 +2,7 @@ import "./background-sync-task";
 import { Stack } from "expo-router";
 import { useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { useFonts } from "@/platform/page/fonts";
+import { redrawsForLateFonts, useFonts } from "@/platform/page/fonts";
 import { hideSplashScreen, holdSplashScreen } from "@/platform/page/splash-screen";
 import { NavigationBar, StatusBar } from "@/platform/page/system-bars";
 import { AppearanceProvider, useAppearanceScheme } from "@/ui/theme/appearance";
@@ -24,7 +24,8 @@ export function RootLayout() {
   const [hasBegun, setHasBegun] = useState(false);
   const [isLookKnown, setIsLookKnown] = useState(false);
   const [isLate, setIsLate] = useState(false);
-  const settled = isLate || ((fontsLoaded || fontsFailed !== null) && isLookKnown);
+  const areFontsSettled = fontsLoaded || fontsFailed !== null;
+  const settled = isLate || (areFontsSettled && isLookKnown);
   useEffect(() => {
     void beginInstallation().then(() => setHasBegun(true));
     const timer = setTimeout(() => setIsLate(true), LIMIT_MS);
@@ -35,7 +36,8 @@ export function RootLayout() {
   }, [settled]);
 
   // Nothing may read what an earlier installation stored.
-  if (!hasBegun && !isLate) return null;
+  const mayBegin = hasBegun && (areFontsSettled || redrawsForLateFonts);
+  if (!mayBegin && !isLate) return null;
   return (
     <View style={[styles.all, !settled && styles.unseen]}>
       <AppearanceProvider onKnown={() => setIsLookKnown(true)}>

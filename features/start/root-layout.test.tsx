@@ -1,0 +1,22 @@
+import { render, screen } from "@testing-library/react-native";
+import { Text } from "react-native";
+import { useFonts } from "@/platform/page/fonts";
+import { RootLayout } from "./root-layout";
+
+jest.mock("@/platform/page/fonts", () => ({ ...jest.requireActual("@/platform/page/fonts"), useFonts: jest.fn() }));
+jest.mock("@/platform/page/system-bars", () => ({ NavigationBar: () => null, StatusBar: () => null }));
+jest.mock("./background-sync-task", () => ({}));
+jest.mock("./first-launch", () => ({ beginInstallation: async () => undefined }));
+jest.mock("expo-router", () => ({ Stack: () => mockFirstScreen() }));
+
+const mockFirstScreen = () => <Text>First screen</Text>;
+
+test("phones draw no text before its font is there, which it would never take on", async () => {
+  jest.mocked(useFonts).mockReturnValue([false, null]);
+  const { rerender } = await render(<RootLayout />);
+  expect(screen.queryByText("First screen")).toBeNull();
+
+  jest.mocked(useFonts).mockReturnValue([true, null]);
+  await rerender(<RootLayout />);
+  expect(await screen.findByText("First screen")).toBeOnTheScreen();
+});

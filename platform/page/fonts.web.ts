@@ -1,0 +1,3 @@
+export { useFonts } from "expo-font";
+
+export const redrawsForLateFonts = true;
