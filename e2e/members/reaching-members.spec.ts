@@ -25,6 +25,21 @@ test("a member is invited and invited anew, and the screen never says more than 
   expect((await trial.get<Invitation[]>("records?kind=memberInvitations")).filter(({ id }) => id === memberId)).toMatchObject([{ email: "rani@example.test" }]);
 });
 
+test("a message that is typed stays above the keyboard, and the record behind stays where it was", async ({ page, trial }) => {
+  await openNewMember(page, trial, { phone: "+919876543210" });
+  await page.getByRole("button", { name: "WhatsApp", exact: true }).click();
+  const message = page.getByRole("dialog", { name: "Message on WhatsApp" }).getByLabel("Message", { exact: true });
+  await expect(message).toBeVisible();
+  const place = async () => (await page.getByText("Rani Paul", { exact: true }).boundingBox())?.y;
+  const before = await place();
+  await message.click();
+  // As the keyboard leaves it.
+  await page.setViewportSize({ width: 360, height: 380 });
+  await expect(message).toBeInViewport({ ratio: 1 });
+  await expect(page.getByRole("button", { name: "Open WhatsApp" })).toBeInViewport({ ratio: 1 });
+  expect(await place()).toBe(before);
+});
+
 test("reception records that a member wants no offers, and only an owner or admin the contrary", async ({ page, trial }) => {
   const { memberId, open } = await openNewMember(page, trial, { staff: "reception@tovrek.test", phone: "+919876543210" });
   await page.getByRole("checkbox", { name: "Receives promotional messages" }).click();

@@ -29,6 +29,8 @@ export function useBarPlace(scrollTo: (y: number) => void) {
   const [bar, setBar] = useState<ReactNode>(null);
   const reveal = useCallback(
     (view: HostInstance | null, place?: "top") => {
+      // What has gone measures nothing, also a field that was typed in to the last.
+      if (!view?.isConnected) return;
       const [item, whole, seen] = [view, column.current, viewport.current].map((part) => part?.getBoundingClientRect());
       if (!item || !whole || !seen) return;
       if (place === "top") return whole.height + ROW_HEIGHT > seen.height ? scrollTo(item.top - whole.top) : undefined;

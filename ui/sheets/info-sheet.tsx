@@ -1,9 +1,11 @@
+import { use } from "react";
 import { Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
+import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { ringOutside, useFocusRing } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
-import { BottomSheet } from "./bottom-sheet";
+import { Sheet } from "./sheet";
 
 type InfoSheetProps = {
   visible: boolean;
@@ -15,35 +17,39 @@ type InfoSheetProps = {
 export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProps) {
   const colors = useThemeColors();
   const { focusProps, focusStyle } = useFocusRing();
+  const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   return (
-    <BottomSheet visible={visible} title={title} largestShare={0.7} onClose={onClose}>
-      <View style={styles.head}>
-        <Icon name="information-circle" size={22} color={colors.accent} />
-        <Text role="heading" aria-level={2} style={[styles.title, { color: colors.text }]}>
-          {title}
-        </Text>
-      </View>
-      {/* With large text it scrolls, by keys too. */}
-      <ScrollView tabIndex={0} style={styles.scroll} contentContainerStyle={styles.paragraphs}>
-        {paragraphs.map((paragraph) => (
-          <Text key={paragraph} style={[styles.paragraph, { color: colors.muted }]}>
-            {paragraph}
+    <Sheet visible={visible} title={title} tallest="70%" closeBeside="Close" onClose={onClose}>
+      <View style={[styles.body, { paddingBottom: Math.max(24, bottomInset + 8) }]}>
+        <View style={styles.head}>
+          <Icon name="information-circle" size={22} color={colors.accent} />
+          <Text role="heading" aria-level={2} style={[styles.title, { color: colors.text }]}>
+            {title}
           </Text>
-        ))}
-      </ScrollView>
-      <Pressable
-        role="button"
-        onPress={onClose}
-        {...focusProps}
-        style={({ pressed }) => [styles.confirm, { backgroundColor: colors.primary, opacity: pressed ? 0.8 : 1 }, focusStyle, focusStyle && ringOutside]}
-      >
-        <Text style={[styles.confirmLabel, { color: colors.onPrimary }]}>Got it</Text>
-      </Pressable>
-    </BottomSheet>
+        </View>
+        {/* With large text it scrolls, by keys too. */}
+        <ScrollView tabIndex={0} style={styles.scroll} contentContainerStyle={styles.paragraphs}>
+          {paragraphs.map((paragraph) => (
+            <Text key={paragraph} style={[styles.paragraph, { color: colors.muted }]}>
+              {paragraph}
+            </Text>
+          ))}
+        </ScrollView>
+        <Pressable
+          role="button"
+          onPress={onClose}
+          {...focusProps}
+          style={({ pressed }) => [styles.confirm, { backgroundColor: colors.primary, opacity: pressed ? 0.8 : 1 }, focusStyle, focusStyle && ringOutside]}
+        >
+          <Text style={[styles.confirmLabel, { color: colors.onPrimary }]}>Got it</Text>
+        </Pressable>
+      </View>
+    </Sheet>
   );
 }
 
 const styles = StyleSheet.create({
+  body: { flexShrink: 1, paddingTop: 16, paddingHorizontal: 16, gap: 12 },
   // With large text a long word takes a line of its own, below the sign, and breaks there at its end.
   head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 8 },
   title: { maxWidth: "100%", flexGrow: 1, flexShrink: 1, flexBasis: "60%", fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { KeyboardAvoidingView, StyleSheet, View, type ViewStyle } from "react-native";
 import { Modal } from "@/platform/page/modal";
+import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { useModalClosed } from "./inner-sheet";
@@ -51,7 +52,8 @@ export function Sheet({
       <KeyboardAvoidingView behavior="padding" style={[styles.screen, screens[place]]}>
         <View accessibilityViewIsModal style={[styles.sheet, { backgroundColor: colors.panel, maxHeight: place === "full" ? "100%" : tallest }, sheets[place]]}>
           {place === "bottom" && closeBeside ? <View style={[styles.grabber, { backgroundColor: colors.line }]} /> : null}
-          {children}
+          {/* Nothing in it may scroll or pin to the screen behind. */}
+          <BarPlaceContext value={null}>{children}</BarPlaceContext>
         </View>
       </KeyboardAvoidingView>
       {/* Neighbours, not nested: a tap on the sheet must not reach the scrim. */}

@@ -1,13 +1,15 @@
 import { useState } from "react";
-import { ScrollView, StyleSheet, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import type { MessageDraftLanguage } from "@/contracts/messages/message-draft-choices";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ChipScroller, FilterRow } from "@/ui/forms/chip-rows";
 import { Field } from "@/ui/forms/field";
 import { OptionChip } from "@/ui/forms/option-chip";
-import { BottomSheet } from "@/ui/sheets/bottom-sheet";
 import { InfoButton } from "@/ui/sheets/info-button";
+import { Sheet } from "@/ui/sheets/sheet";
+import { SheetColumn } from "@/ui/sheets/sheet-column";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
@@ -34,13 +36,10 @@ const LANGUAGES: readonly [MessageDraftLanguage, string][] = [
 export function MessageSheet({ onClose, opening, ...message }: MessageSheetProps) {
   const { isWriting, isOpening, start } = useMessageWork();
   const [language, setLanguage] = useState<MessageDraftLanguage>("en");
-  const closeUnlessBusy = () => {
-    if (!isWriting && !isOpening) onClose();
-  };
   return (
-    <BottomSheet visible={message.isOpen} title={TITLE} largestShare={0.85} onClose={closeUnlessBusy}>
+    <Sheet visible={message.isOpen} title={TITLE} tallest="85%" closeBeside="Close" busy={isWriting || isOpening} onClose={onClose}>
       <MessageForm key={opening} {...message} isWriting={isWriting} isOpening={isOpening} start={start} language={language} onLanguage={setLanguage} />
-    </BottomSheet>
+    </Sheet>
   );
 }
 
@@ -64,7 +63,7 @@ function MessageForm({ memberName, isWriting, isOpening, onLanguage, ...facts }:
         </ThemedText>
         <InfoButton title={TITLE} body={infoOf(memberName)} />
       </View>
-      <ScrollView style={styles.scroll} contentContainerStyle={styles.body} keyboardShouldPersistTaps="handled">
+      <SheetColumn>
         <ChipScroller>
           {WHATSAPP_PURPOSES.map((option) => (
             <OptionChip
@@ -90,8 +89,10 @@ function MessageForm({ memberName, isWriting, isOpening, onLanguage, ...facts }:
             <ActionButton label={isWriting ? "Writing…" : "Write with AI"} variant="quiet" disabled={isWriting} onPress={write} />
           </>
         ) : null}
-      </ScrollView>
-      <ActionButton label={isOpening ? "Opening…" : "Open WhatsApp"} disabled={isOpening || !available} onPress={open} />
+        <PinnedBar>
+          <ActionButton label={isOpening ? "Opening…" : "Open WhatsApp"} disabled={isOpening || !available} onPress={open} />
+        </PinnedBar>
+      </SheetColumn>
     </>
   );
 }
@@ -102,8 +103,6 @@ const infoOf = (memberName: string) => [
 ];
 
 const styles = StyleSheet.create({
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
+  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm, padding: spacingTokens.lg, paddingBottom: spacingTokens.md },
   title: { flex: 1, maxWidth: "100%" },
-  scroll: { flexShrink: 1, flexGrow: 0 },
-  body: { gap: spacingTokens.md },
 });
