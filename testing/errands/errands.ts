@@ -106,6 +106,7 @@ const ERRANDS = {
   "announcements.setPermission": team.allowAnnouncements,
   "measurementPermissions.set": team.allowMeasurements,
   "teamStaff.moveBranch": team.moveStaff,
+  "teamStaff.endAssignment": team.endAccess,
   "businesses/GYM/invitations": team.inviteStaff,
 } satisfies Record<string, Errand>;
 

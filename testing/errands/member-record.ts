@@ -5,11 +5,12 @@ import { useMeasurementForm } from "@/features/members/measurements/use-measurem
 import { useArchiving } from "@/features/members/record/use-archiving";
 import { useMemberReferral } from "@/features/members/referral/use-member-referral";
 import { type Errand, NothingToDo, pickOne, type Worker } from "./errand";
+import { openMember } from "./members";
 import { sendPlain } from "./plain-form";
 
 export const editContact: Errand = async (worker) => {
   const { random, mark } = worker;
-  const member = await openRecord(worker);
+  const member = await openMember(worker);
   const digits = mark.replace(/\D/g, "").padStart(4, "0");
   const contacts = [{ phone: `+91 98000 0${digits}` }, { email: `member${digits}@tovrek.test` }];
   // By its name the desk knows a new member.
@@ -18,7 +19,7 @@ export const editContact: Errand = async (worker) => {
 };
 
 export const changeHomeBranch: Errand = async (worker) => {
-  const member = await openRecord(worker);
+  const member = await openMember(worker);
   const branches = await worker.read((api) => api.branches.list());
   const { id: homeBranchId } = pickOne(
     worker,
@@ -43,8 +44,8 @@ async function sendEdit(worker: Worker, member: Member, changes: Partial<Pick<Me
 
 export const changeReferrer: Errand = async (worker) => {
   const { businessId } = worker.context;
-  const { id: memberId } = await openRecord(worker);
-  const { id, displayName: label } = await openRecord(worker);
+  const { id: memberId } = await openMember(worker);
+  const { id, displayName: label } = await openMember(worker);
   if (worker.context.role === "reception" || id === memberId) throw new NothingToDo();
   await sendPlain(worker, {
     use: (onChanged) => ({ onChanged, ...useMemberReferral(businessId, memberId) }),
@@ -80,7 +81,7 @@ export const correctMeasurement: Errand = (worker) => sendMeasurement(worker, (e
 async function sendMeasurement(worker: Worker, choose: (entries: readonly Measurement[]) => Measurement | null): Promise<void> {
   const { random, mark, read } = worker;
   const { businessId } = worker.context;
-  const { id: memberId } = await openRecord(worker);
+  const { id: memberId } = await openMember(worker);
   if ((await readMeasurementAccess(businessId)).kind !== "allowed") throw new NothingToDo();
   const { measurements } = await read((api) => api.bodyMeasurements.list({ memberId }));
   const entry = choose(measurements);
@@ -96,7 +97,7 @@ async function sendMeasurement(worker: Worker, choose: (entries: readonly Measur
 
 export const inviteMember: Errand = async (worker) => {
   const { businessId } = worker.context;
-  const { id: memberId, email } = await openRecord(worker);
+  const { id: memberId, email } = await openMember(worker);
   if (!email) throw new NothingToDo();
   await sendPlain(worker, {
     use: (onSent) => {
@@ -112,13 +113,5 @@ export const inviteMember: Errand = async (worker) => {
   });
 };
 
-type Member = Awaited<ReturnType<typeof openRecord>>;
+type Member = Awaited<ReturnType<typeof openMember>>;
 type Measurement = NonNullable<Parameters<typeof useMeasurementForm>[0]["entry"]>;
-
-async function openRecord(worker: Worker) {
-  const { members } = await worker.read((api) => api.members.list({}));
-  return pickOne(
-    worker,
-    members.filter(({ status }) => status === "active"),
-  );
-}

@@ -76,7 +76,7 @@ async function openNote(worker: Worker) {
   return { businessId, memberId, noteId, expectedRevisionId: currentRevision.id };
 }
 
-async function openMember(worker: Worker) {
+export async function openMember(worker: Worker) {
   const { members } = await worker.read((api) => api.members.list({}));
   return pickOne(
     worker,

@@ -6,8 +6,8 @@ import type { Power } from "@/features/team/permissions/permission-plan";
 import { type PermissionEdits, usePermissionEdits } from "@/features/team/permissions/use-permission-edits";
 import { useStaffPermissions } from "@/features/team/permissions/use-staff-permissions";
 import { useMeasurementSwitch } from "@/features/team/roster/use-team";
-import { canMoveAssignment, teamMoveBranchOptions } from "@/features/team/staff/staff-detail-rules";
-import { useMoveBranch } from "@/features/team/staff/use-assignment-writes";
+import { canEndAssignment, canMoveAssignment, teamMoveBranchOptions } from "@/features/team/staff/staff-detail-rules";
+import { useEndAssignment, useMoveBranch } from "@/features/team/staff/use-assignment-writes";
 import { type Errand, NothingToDo, pickOne, type Trace, type Worker } from "./errand";
 import { openForm } from "./open-form";
 import { sendPlain } from "./plain-form";
@@ -120,5 +120,22 @@ export const moveStaff: Errand = async (worker) => {
     isBusy: ({ busy }) => busy,
     failure: ({ error }) => error ?? "",
     trace: { kind: "staffAssignments", where: { id: assignment.assignmentId }, sets: { homeBranchId } },
+  });
+};
+
+/** Of reception, who gets it back before the week ends. */
+export const endAccess: Errand = async (worker) => {
+  const { businessId } = worker.context;
+  const { assignments } = await worker.read((api) => api.teamStaff.list());
+  const assignment = pickOne(
+    worker,
+    assignments.filter((one) => canEndAssignment(one) && one.role === "reception"),
+  );
+  await sendPlain(worker, {
+    use: (onEnded) => useEndAssignment({ businessId, assignment, onEnded, onBusyChange: () => undefined }),
+    press: [({ end }) => end(worker.mark)],
+    isBusy: ({ busy }) => busy,
+    failure: ({ error }) => error ?? "",
+    trace: { kind: "staffAssignments", where: { id: assignment.assignmentId, endReason: worker.mark } },
   });
 };

@@ -59,6 +59,7 @@ const WITHOUT_KEY = [
   "branches.deactivate",
   "branches.reactivate",
   "branches.moveMembers",
+  "teamStaff.endAssignment",
   "announcements.cancel",
   "businesses/GYM/owner-requests",
 ];

@@ -13,7 +13,6 @@ const START = "2031-03-05T06:30:00.000Z";
 export class GymServer {
   private startedAt = 0;
   private readonly cookies = new Map<string, Promise<string>>();
-  private readonly withoutAccess = new Set<string>();
 
   private constructor(
     private readonly process: ChildProcess,
@@ -55,7 +54,6 @@ export class GymServer {
   async reset(members: number): Promise<void> {
     await this.post("clock", { now: START });
     this.startedAt = Date.now();
-    this.withoutAccess.clear();
     await this.post("reset", { members });
   }
 
@@ -100,10 +98,10 @@ export class GymServer {
 
   /** Who gets access back has a new assignment; who still has it keeps theirs. */
   async setAccess(email: string, ended: boolean): Promise<void> {
-    if (this.withoutAccess.has(email) === ended) return;
-    if (ended) this.withoutAccess.add(email);
-    else this.withoutAccess.delete(email);
-    await this.post("access", { email, ended });
+    const account = (await this.records<{ id: string; email: string }>("accounts")).find((one) => one.email === email);
+    const assignments = await this.records<{ accountId: string; endedAt: string | null }>("staffAssignments");
+    const hasEnded = assignments.findLast(({ accountId }) => accountId === account?.id)?.endedAt !== null;
+    if (hasEnded !== ended) await this.post("access", { email, ended });
   }
 
   records<Record>(kind: string): Promise<Record[]> {
