@@ -15,11 +15,12 @@ const PARTS = {
 /** Set by `npm run walk`: among the other journeys nobody walks. */
 const isLong = process.env.WALK === "long";
 
+/** The longest first, so that none is left over at the end. */
 const SHORT_WAYS: Way[] = [
+  { role: "both", colorScheme: "dark" },
+  { role: "manager", colorScheme: "light" },
   ...Object.entries(PARTS).map(([part, only]) => ({ role: "owner", colorScheme: "light" as const, part, only })),
   { role: "admin", colorScheme: "dark", part: "more", only: PARTS.more },
-  { role: "manager", colorScheme: "light" },
-  { role: "both", colorScheme: "dark" },
   { role: "reception", colorScheme: "dark", part: "the desk", only: PARTS["the desk"] },
   { role: "reception", colorScheme: "light", offline: true },
   { role: "trainer", colorScheme: "dark" },
