@@ -92,17 +92,23 @@ export class Walk {
     });
     await this.#settle();
     for (const tab of (await this.#look()).tabs) {
+      let first: string | undefined;
       const open = async () => {
         const button = this.page.getByRole("tablist").last().getByRole("tab", { name: tab });
         const isInReach = async () => (await this.#look()).sheets.length === 0 && (await button.isVisible());
         for (let step = 0; step < LONGEST_WAY_BACK && !(await isInReach()); step += 1) await this.#leave(await this.#look());
         if (!(await isInReach())) await this.page.goto("/staff/live");
         // A second press leads to the tab's first screen.
-        for (let press = 0; press < 2; press += 1) {
+        let place: Place;
+        let presses = 0;
+        do {
           await button.click();
           await this.#settle();
-        }
-        return this.#look();
+          place = await this.#look();
+          presses += 1;
+        } while (presses < 2 && placeName(place) !== first);
+        first ??= placeName(place);
+        return place;
       };
       this.#at = tab;
       await this.#visit(await open(), open);
@@ -182,7 +188,7 @@ export class Walk {
   async #return(to: Place, reopen: () => Promise<Place>): Promise<Place> {
     const isThere = (place: Place) => placeName(place) === placeName(to);
     let here = await this.#look();
-    if (!isThere(here) && here.sheets.length > to.sheets.length) {
+    if (!isThere(here) && (here.sheets.length > to.sheets.length || here.address !== to.address)) {
       await this.#leave(here);
       here = await this.#look();
     }
@@ -248,9 +254,11 @@ export class Walk {
   async #settle(): Promise<void> {
     const end = Date.now() + 3 * LONGEST_WAIT_MS;
     while (Date.now() < end) {
+      // An answer that comes meanwhile is not drawn yet.
+      const isAnswered = this.#pending.size === 0;
       // A press may lead to another page while this one is asked.
       const isStill = await this.page.evaluate(untilStill).catch(() => false);
-      if (isStill && this.#pending.size === 0) return;
+      if (isStill && isAnswered && this.#pending.size === 0) return;
     }
     this.#note("does not come to rest");
   }
@@ -324,10 +332,10 @@ function untilStill(): Promise<boolean> {
           !has("[dir='auto']", ({ textContent }) => /^(Loading|Checking|Opening|Syncing) ?[^.]*…$/.test(textContent ?? "")),
       );
     };
-    let timer = setTimeout(look, 100);
+    let timer = setTimeout(look, 60);
     const watcher = new MutationObserver(() => {
       clearTimeout(timer);
-      timer = setTimeout(look, 100);
+      timer = setTimeout(look, 60);
     });
     watcher.observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true });
   });
