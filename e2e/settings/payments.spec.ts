@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { panel, sheet } from "../controls";
 import { expect, test } from "../journey";
+import { enlargeText } from "../page-checks";
 import { sentCalls } from "../sent-calls";
 import { openSettings } from "./settings-page";
 
@@ -139,4 +140,18 @@ test("a receiving account is added once, edited and taken out of use", async ({ 
   await expect(accounts.getByRole("button", { name: "Deactivate Sea side code" })).toHaveCount(0);
   const saved = await trial.get<{ label: string }[]>("records?kind=receivingAccounts");
   expect(saved.filter(({ label }) => label === "Sea side code")).toMatchObject([{ active: false, branchId: null, version: 3 }]);
+});
+
+test("with large text a long refusal leaves the form's buttons in view", async ({ page, trial }) => {
+  await openSettings(page, trial, "owner@tovrek.test");
+  await enlargeText(page);
+  await panel(page, "Receiving accounts").getByRole("button", { name: "Add receiving account" }).click();
+  const form = sheet(page, "New receiving account");
+  await form.getByLabel("Label").fill("Sea side code");
+  await trial.post("faults", { path: "receivingAccounts.create", kind: "status", status: 403, times: 1 });
+  await form.getByRole("button", { name: "Add receiving account" }).click();
+  await expect(form.getByRole("alert")).toContainText("ask the gym owner");
+  for (const name of ["Add receiving account", "Close"]) await expect(form.getByRole("button", { name })).toBeInViewport({ ratio: 1 });
+  await form.getByLabel("Label").focus();
+  await expect(form.getByLabel("Label")).toBeInViewport({ ratio: 0.9 });
 });

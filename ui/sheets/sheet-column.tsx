@@ -1,4 +1,4 @@
-import { type ReactNode, use, useCallback, useRef } from "react";
+import { type ReactNode, use, useCallback, useRef, useState } from "react";
 import { ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
@@ -11,34 +11,59 @@ type SheetColumnProps = {
   children: ReactNode;
 };
 
-/** What scrolls in a sheet, above a bar that stays in view. Drawn only while the sheet is open, so that each opening starts at the top. */
+/** Room for a field with its label in large text. */
+const LEAST_COLUMN = 112;
+
+/**
+ * What scrolls in a sheet, above a bar that stays in view. Drawn only while the sheet is open, so that each opening starts at the
+ * top. Where a long message leaves too little room for both, the bar scrolls too, and its buttons stay in view.
+ */
 export function SheetColumn({ wayOut, children }: SheetColumnProps) {
   const colors = useThemeColors();
   const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   const scroller = useRef<ScrollViewInstance>(null);
   const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
   const hasBar = Boolean(bar || wayOut);
+  const [leastHeight, setLeastHeight] = useState(0);
+  const end = useRef<ScrollViewInstance>(null);
+  const showButtons = () => end.current?.scrollToEnd({ animated: false });
   return (
     <>
-      <View {...viewport} style={styles.shrinking}>
-        <ScrollView ref={scroller} style={styles.shrinking} keyboardShouldPersistTaps="handled">
+      <View {...viewport} style={[styles.shrinking, { minHeight: leastHeight }]}>
+        <ScrollView
+          ref={scroller}
+          style={styles.shrinking}
+          keyboardShouldPersistTaps="handled"
+          onContentSizeChange={(_width, height) => setLeastHeight(Math.min(height, LEAST_COLUMN))}
+        >
           <View ref={column} style={[styles.column, { paddingBottom: spacingTokens.lg + (hasBar ? 0 : bottomInset) }]}>
             <BarPlaceContext value={place}>{children}</BarPlaceContext>
           </View>
         </ScrollView>
       </View>
       {hasBar ? (
-        <View style={[styles.bar, { borderColor: colors.line, paddingBottom: spacingTokens.md + bottomInset }]}>
-          {bar ? <View style={styles.pinned}>{bar}</View> : null}
-          {wayOut ? <View style={styles.wayOut}>{wayOut}</View> : null}
-        </View>
+        <ScrollView
+          ref={end}
+          style={[styles.end, { borderColor: colors.line }]}
+          alwaysBounceVertical={false}
+          keyboardShouldPersistTaps="handled"
+          onLayout={showButtons}
+          onContentSizeChange={showButtons}
+        >
+          <View style={[styles.bar, { paddingBottom: spacingTokens.md + bottomInset }]}>
+            {bar ? <View style={styles.pinned}>{bar}</View> : null}
+            {wayOut ? <View style={styles.wayOut}>{wayOut}</View> : null}
+          </View>
+        </ScrollView>
       ) : null}
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  shrinking: { flexGrow: 0, flexShrink: 1 },
+  // Gives way before the bar does.
+  shrinking: { flexGrow: 0, flexShrink: 10_000 },
+  end: { flexGrow: 0, flexShrink: 1, borderTopWidth: 1 },
   column: { width: "100%", maxWidth: 640, alignSelf: "center", paddingHorizontal: spacingTokens.lg, gap: spacingTokens.md },
   // The main action stands at the right, where the thumb is, and above the way out where they need a line each.
   bar: {
@@ -49,7 +74,6 @@ const styles = StyleSheet.create({
     flexWrap: "wrap",
     alignItems: "flex-end",
     gap: spacingTokens.sm,
-    borderTopWidth: 1,
     paddingHorizontal: spacingTokens.lg,
     paddingTop: spacingTokens.md,
   },
