@@ -2,6 +2,7 @@ import type { CashDeposit } from "@/features/finance/cash/cash-records";
 import { standingVerification } from "@/features/finance/cash/deposits/deposit-rules";
 import { useDeposit } from "@/features/finance/cash/deposits/use-deposit";
 import { useReclassificationRequests } from "@/features/finance/cash/deposits/use-reclassification-requests";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { openSession } from "./cash";
 import { type Errand, pickOne, type Trace, type Worker } from "./errand";
 import { minorOf, partOf, sendMoney, someOf } from "./money-form";
@@ -87,7 +88,7 @@ type DepositWrite = { deposit: CashDeposit; sessionId: string; way: "verifying" 
 /** While one write of a deposit is unclear, its card shows no other. */
 function depositWrite({ context }: Worker, { deposit, sessionId, way }: DepositWrite) {
   return {
-    use: (host: Parameters<typeof useDeposit>[0]["host"]) => useDeposit({ context, deposit, sessionId, host }),
+    use: (host: FormHost) => useDeposit({ context, deposit, sessionId, host }),
     frame: (form: ReturnType<typeof useDeposit>) => form[form.held ?? way],
     press: (form: ReturnType<typeof useDeposit>) => form[way].send(),
   };

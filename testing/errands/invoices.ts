@@ -1,11 +1,12 @@
 import type { Invoice } from "@/features/finance/invoices/invoice";
 import { useInvoiceIssue } from "@/features/finance/invoices/use-invoice-issue";
 import { useInvoiceVoid } from "@/features/finance/invoices/use-invoice-void";
+import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { invoicesOfPeriod, isReplaceable } from "@/features/members/invoices/period-invoices";
 import { usePeriodInvoicing } from "@/features/members/invoices/use-period-invoicing";
 import { sortMemberInvoices } from "@/features/members/member-money";
 import type { MemberInvoice } from "@/features/members/record/member-record";
-import { type Errand, NothingToDo, pickOne, type Told, type Trace, type Worker } from "./errand";
+import { type Errand, NothingToDo, pickOne, requireOwner, type Told, type Trace, type Worker } from "./errand";
 import { sendMoney } from "./money-form";
 import { openForm } from "./open-form";
 
@@ -44,8 +45,8 @@ export const voidInvoice: Errand = async (worker) => {
 
 /** Voids an invoice and puts another one in its place. */
 export const replaceInvoice: Errand = async (worker) => {
-  const { context, mark } = worker;
-  if (context.role !== "owner") throw new NothingToDo();
+  const { mark } = worker;
+  requireOwner(worker);
   const invoice = await openInvoice(worker);
   await sendMoney(worker, {
     ...voiding(worker, invoice),
@@ -56,10 +57,10 @@ export const replaceInvoice: Errand = async (worker) => {
 
 /** Issues the invoice of a period, or the one after a voided invoice, from the member's own screen. */
 export const billPeriod: Errand = async (worker) => {
-  const { context, random, mark, notebook } = worker;
-  if (context.role !== "owner") throw new NothingToDo();
+  const { random, mark, notebook } = worker;
+  const owner = requireOwner(worker);
   const { invoices: initialInvoices, period, newest: voided } = await openPeriod(worker, (newest) => !newest || isReplaceable(newest));
-  const facts = { ...context, isOwner: true, isArchived: false, initialInvoices, registerAccessDenied: false, onChanged: () => undefined };
+  const facts = { ...owner, isOwner: true, isArchived: false, initialInvoices, registerAccessDenied: false, onChanged: () => undefined };
   const page = await openForm(() => usePeriodInvoicing(facts));
   await page.act(({ startReason }) => startReason(period.id));
   await page.act(({ changeReason }) => changeReason(period.id, mark));
@@ -114,7 +115,7 @@ async function openInvoice(worker: Worker): Promise<Invoice> {
 function voiding({ context, mark }: Worker, invoice: Invoice) {
   type Form = ReturnType<typeof useInvoiceVoid>;
   return {
-    use: (host: Parameters<typeof useInvoiceVoid>[0]["host"]) => useInvoiceVoid({ context, invoice, host }),
+    use: (host: FormHost) => useInvoiceVoid({ context, invoice, host }),
     frame: (form: Form) => form,
     fill: [({ setReason }: Form) => setReason(mark)],
     press: ({ submit }: Form) => submit(),
