@@ -1,4 +1,5 @@
 import type { ConfirmDialogOptions } from "./confirm-dialog-options";
+import { addPageStyle } from "./page-style";
 
 export type { ConfirmDialogOptions };
 
@@ -22,7 +23,7 @@ let asked = 0;
 
 /** Asks in a dialog of the page itself; true when the confirming button was chosen. It outlives the screen that opened it. */
 export function confirmDialog({ title, message, confirmLabel, cancelLabel, destructive }: ConfirmDialogOptions): Promise<boolean> {
-  addStyle();
+  addPageStyle("dialog", STYLE);
   const id = `tovrek-dialog-${++asked}`;
   const dialog = element("dialog", { class: "tovrek-dialog", role: "alertdialog", "aria-labelledby": `${id}-title`, "aria-describedby": `${id}-message` });
   const buttons = element("div", {});
@@ -49,9 +50,4 @@ function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, attributes: 
   for (const [name, value] of Object.entries(attributes)) made.setAttribute(name, value);
   made.textContent = text;
   return made;
-}
-
-function addStyle(): void {
-  if (document.getElementById("tovrek-dialog-style")) return;
-  document.head.append(element("style", { id: "tovrek-dialog-style" }, STYLE));
 }

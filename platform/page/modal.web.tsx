@@ -1,5 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
+import { addPageStyle } from "./page-style";
 
 type ModalProps = {
   visible: boolean;
@@ -38,7 +39,7 @@ export function Modal({ visible, animationType, onRequestClose, children, "aria-
   }
   useLayoutEffect(() => {
     if (visible) {
-      addStyle();
+      addPageStyle("layer", STYLE);
       if (!layer.current?.open) layer.current?.showModal();
       return;
     }
@@ -76,12 +77,4 @@ export function Modal({ visible, animationType, onRequestClose, children, "aria-
     </dialog>,
     document.body,
   );
-}
-
-function addStyle(): void {
-  if (document.getElementById("tovrek-layer-style")) return;
-  const style = document.createElement("style");
-  style.id = "tovrek-layer-style";
-  style.textContent = STYLE;
-  document.head.append(style);
 }

@@ -20,8 +20,11 @@ export function Metric({ label, value, tone = "text" }: { label: string; value: 
 
 const styles = StyleSheet.create({
   tiles: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
+  // With large text a tile takes the whole row before a word of its label breaks.
   tile: {
     flexBasis: "47%",
+    minWidth: "auto",
+    maxWidth: "100%",
     flexGrow: 1,
     // Two figures side by side stand on one line, also when only one label wraps.
     justifyContent: "space-between",

@@ -53,8 +53,9 @@ const styles = StyleSheet.create({
   // With large text a long word takes a line of its own, below the sign, and breaks there at its end.
   head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 8 },
   title: { maxWidth: "100%", flexGrow: 1, flexShrink: 1, flexBasis: "60%", fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
-  scroll: { flexGrow: 0, flexShrink: 1 },
-  paragraphs: { gap: 8 },
+  // Room for the ring that shows where the keys are.
+  scroll: { flexGrow: 0, flexShrink: 1, marginHorizontal: -spacingTokens.sm },
+  paragraphs: { gap: 8, paddingHorizontal: spacingTokens.sm },
   paragraph: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 22 },
   confirm: { minHeight: 44, alignItems: "center", justifyContent: "center", borderRadius: radiusTokens.md, paddingVertical: spacingTokens.md },
   confirmLabel: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.body },

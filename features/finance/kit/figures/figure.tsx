@@ -63,6 +63,7 @@ const styles = StyleSheet.create({
   tile: {
     flexBasis: "47%",
     minWidth: "auto",
+    maxWidth: "100%",
     flexGrow: 1,
     minHeight: 44,
     borderWidth: 1,
