@@ -1,5 +1,7 @@
+import { readdirSync } from "node:fs";
+import type { Page } from "@playwright/test";
 import { waitForSync } from "../front-desk/desk";
-import { expect, test } from "../journey";
+import { expect, test, WEB_BUILD } from "../journey";
 import { signIn } from "../sign-in";
 import { Walk } from "./walk";
 
@@ -26,13 +28,13 @@ const SHORT_WAYS: Way[] = [
   { role: "trainer", colorScheme: "dark" },
 ];
 
-/** A tab leads them to each part. */
-const STAFF = ["owner", "admin", "manager", "reception"];
+/** A tab leads them to each part; the manager sees nothing of the money. */
+const STAFF = ["owner", "admin", "reception"];
 const LONG_WAYS: Way[] = (["light", "dark"] as const).flatMap((colorScheme) => [
   ...STAFF.flatMap((role) => Object.entries(PARTS).map(([part, only]) => ({ role, colorScheme, part, only }))),
-  ...["trainer", "both"].map((role) => ({ role, colorScheme })),
+  ...["manager", "trainer", "both"].map((role) => ({ role, colorScheme })),
   // Whoever works in two gyms has chosen none yet, and without a choice this phone has no copy.
-  ...[...STAFF, "trainer"].map((role) => ({ role, colorScheme, offline: true })),
+  ...[...STAFF, "manager", "trainer"].map((role) => ({ role, colorScheme, offline: true })),
 ]);
 
 const WAYS = isLong ? LONG_WAYS : process.env.WALK ? SHORT_WAYS : [];
@@ -49,8 +51,7 @@ for (const { role, colorScheme, offline = false, part = "everything", only } of 
     await page.goto("/staff/live");
     if (offline) {
       await waitForSync(page);
-      // It brings the code of every screen, which a phone holds from the beginning.
-      await page.waitForFunction(() => navigator.serviceWorker.controller);
+      await keepAllScreens(page);
       await context.setOffline(true);
     }
     await walk.everything();
@@ -58,4 +59,14 @@ for (const { role, colorScheme, offline = false, part = "everything", only } of 
     // Who gets nowhere finds nothing wrong either.
     expect(walk.presses).toBeGreaterThan(30);
   });
+}
+
+/** A phone holds the code of every screen from the beginning; a browser keeps what it has loaded. */
+async function keepAllScreens(page: Page): Promise<void> {
+  const folder = "/_expo/static/js/web";
+  const files = readdirSync(WEB_BUILD + folder).map((file) => `${folder}/${file}`);
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+  await page.evaluate((paths) => Promise.all(paths.map((path) => fetch(path))), files);
+  const countMissing = () => page.evaluate(async (paths) => (await Promise.all(paths.map((path) => caches.match(path)))).filter((file) => !file).length, files);
+  await expect.poll(countMissing).toBe(0);
 }

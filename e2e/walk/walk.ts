@@ -172,9 +172,9 @@ export class Walk {
     }
     await button.click({ timeout: LONGEST_WAIT_MS });
     await this.#settle();
-    const has = (here: Place) => placeName(here) !== placeName(place) || here.text !== place.text || this.#answers > answers;
+    const has = (here: Place) => QUIET.test(control.within) || placeName(here) !== placeName(place) || here.text !== place.text || this.#answers > answers;
     const here = await this.#lookFor(has);
-    if (!has(here) && !QUIET.test(control.within)) this.#note("does nothing that can be seen");
+    if (!has(here)) this.#note("does nothing that can be seen");
     return here;
   }
 
@@ -247,7 +247,7 @@ export class Walk {
   #key(place: Place, { role, name, within }: Control): string {
     const plain = this.#plain(name);
     // The bell stands on many screens.
-    return /^Notifications(, 0 unread)?$/.test(plain) && role === "button" ? plain : [placeName(place), this.#plain(within), role, plain].join(" | ");
+    return /^Notifications(, 0 unread)?$/.test(plain) && role === "button" ? "bell" : [placeName(place), this.#plain(within), role, plain].join(" | ");
   }
 
   /** Until no answer is due, nothing moves and nothing says that it is loading. */
