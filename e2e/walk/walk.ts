@@ -24,7 +24,7 @@ const LONGEST_WAIT_MS = 20_000;
 const LONGEST_WAY_BACK = 5;
 
 type Control = { mark: string; role: string; name: string; within: string };
-type Place = { address: string; heading: string; sheets: string[]; controls: Control[]; tabs: string[]; text: string };
+type Place = { address: string; heading: string; sheets: string[]; controls: Control[]; tabs: string[]; text: string; changes: number };
 
 type WalkOptions = {
   /** Screens elsewhere are opened, but nothing is pressed there. */
@@ -172,7 +172,8 @@ export class Walk {
     }
     await button.click({ timeout: LONGEST_WAIT_MS });
     await this.#settle();
-    const has = (here: Place) => QUIET.test(control.within) || placeName(here) !== placeName(place) || here.text !== place.text || this.#answers > answers;
+    const has = (here: Place) =>
+      QUIET.test(control.within) || placeName(here) !== placeName(place) || here.text !== place.text || here.changes > place.changes || this.#answers > answers;
     const here = await this.#lookFor(has);
     if (!has(here)) this.#note("does nothing that can be seen");
     return here;
@@ -280,6 +281,15 @@ export class Walk {
 }
 
 function describePlace(): Place {
+  // What was tried again may say the same as before.
+  const page = window as Window & { textChanges?: number };
+  if (page.textChanges === undefined) {
+    page.textChanges = 0;
+    const count = () => {
+      page.textChanges = (page.textChanges ?? 0) + 1;
+    };
+    new MutationObserver(count).observe(document.body, { subtree: true, childList: true, characterData: true });
+  }
   const isShown = (element: Element) => element.checkVisibility({ visibilityProperty: true }) && !element.closest("[inert], [aria-hidden='true'], .leaving");
   const nameOf = (element: Element) => {
     const label = document.getElementById(element.getAttribute("aria-labelledby") ?? "");
@@ -307,6 +317,7 @@ function describePlace(): Place {
         const part = element.parentElement?.closest("[role='region'], [role='radiogroup'], section");
         return { mark: String(index), role: element.role ?? element.tagName, name: nameOf(element), within: part ? nameOf(part).slice(0, 40) : "" };
       }),
+    changes: page.textChanges,
     tabs: bar ? [...bar.querySelectorAll("[role='tab']")].map(nameOf) : [],
     text: [
       ...[...document.querySelectorAll("#root, dialog")].map((element) => element.textContent),
