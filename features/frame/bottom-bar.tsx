@@ -24,7 +24,6 @@ const styles = StyleSheet.create({
     width: "100%",
     maxWidth: 640,
     alignSelf: "center",
-    gap: spacingTokens.sm,
     paddingHorizontal: spacingTokens.lg,
     paddingVertical: spacingTokens.md,
   },

@@ -1,4 +1,17 @@
-import { createContext, type ReactNode, use, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
+import {
+  createContext,
+  Fragment,
+  type ReactElement,
+  type ReactNode,
+  use,
+  useCallback,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
 import { type HostInstance, StyleSheet, View } from "react-native";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -10,8 +23,8 @@ type BarPlace = {
   reveal: (view: HostInstance | null, place?: "top") => void;
   /** The field that is being typed in: it stays in view when the keyboard comes up. Null once there is none. */
   keepInView: (field: HostInstance | null) => void;
-  /** Draws something at the place's end, below what scrolls. */
-  pin: (bar: ReactNode) => void;
+  /** Draws something at the place's end, below what scrolls. Its key tells one bar from the next. */
+  pin: (bar: ReactElement | null) => void;
 };
 
 /** Given by each screen and sheet to its content. */
@@ -26,7 +39,8 @@ const ROW_HEIGHT = 60;
 export function useBarPlace(scrollTo: (y: number) => void) {
   const column = useRef<HostInstance>(null);
   const viewport = useRef<HostInstance>(null);
-  const [bar, setBar] = useState<ReactNode>(null);
+  const [bar, setBar] = useState<ReactElement | null>(null);
+  const takesTaps = useTakesTaps(bar?.key ?? null);
   const reveal = useCallback(
     (view: HostInstance | null, place?: "top") => {
       // What has gone measures nothing, also a field that was typed in to the last.
@@ -49,7 +63,22 @@ export function useBarPlace(scrollTo: (y: number) => void) {
     return { reveal, keepInView, pin: setBar };
   }, [reveal]);
   const onLayout = useCallback(() => reveal(typedIn.current), [reveal]);
-  return { place, bar, column, viewport: { ref: viewport, onLayout } };
+  const drawnBar = bar && <View style={[styles.bar, { pointerEvents: takesTaps ? "auto" : "none" }]}>{bar}</View>;
+  return { place, bar: drawnBar, column, viewport: { ref: viewport, onLayout } };
+}
+
+const DOUBLE_TAP_MS = 400;
+
+/** A form's next step has its button where the last one was: the second half of a double tap there is not meant for it. */
+function useTakesTaps(bar: string | null): boolean {
+  const [known, setKnown] = useState(bar);
+  if (known !== bar && (known === null || bar === null)) setKnown(bar);
+  useEffect(() => {
+    if (known === bar) return;
+    const timer = setTimeout(() => setKnown(bar), DOUBLE_TAP_MS);
+    return () => clearTimeout(timer);
+  }, [known, bar]);
+  return known === bar;
 }
 
 /** Its children stand in the bar at the end of the screen or sheet for as long as it is drawn, outside the content's providers. */
@@ -57,7 +86,8 @@ export function PinnedBar({ children }: { children: ReactNode }) {
   const place = use(BarPlaceContext);
   if (!place) throw new Error("A PinnedBar needs a screen or sheet around it.");
   const { pin } = place;
-  useLayoutEffect(() => pin(children), [pin, children]);
+  const id = useId();
+  useLayoutEffect(() => pin(<Fragment key={id}>{children}</Fragment>), [pin, id, children]);
   useLayoutEffect(() => () => pin(null), [pin]);
   return null;
 }
@@ -67,8 +97,6 @@ export function useReveal(): BarPlace["reveal"] {
 }
 
 function stayInPlace(): void {}
-
-const DOUBLE_TAP_MS = 400;
 
 /**
  * Comes into view as soon as it appears, wherever the column stands. It may take the place of the button that brought it:
@@ -94,4 +122,4 @@ export function Revealed({ children }: { children: ReactNode }) {
   );
 }
 
-const styles = StyleSheet.create({ revealed: { gap: spacingTokens.md } });
+const styles = StyleSheet.create({ bar: { gap: spacingTokens.sm }, revealed: { gap: spacingTokens.md } });

@@ -77,6 +77,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacingTokens.lg,
     paddingTop: spacingTokens.md,
   },
-  pinned: { flexGrow: 99, flexShrink: 1, flexBasis: 200, gap: spacingTokens.sm },
+  pinned: { flexGrow: 99, flexShrink: 1, flexBasis: 200 },
   wayOut: { flexGrow: 1 },
 });

@@ -7,7 +7,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { toggled } from "@/ui/forms/toggled";
 import { ThemedText } from "@/ui/text/themed-text";
 import { BatchResults } from "./batch-results";
-import { describeRosterGrant, rosterGrants } from "./batch-rules";
+import { describeRosterGrant, type RosterGrant, rosterGrants } from "./batch-rules";
 import { RosterGrantList } from "./roster-grant-list";
 import { type BatchHost, useBatchRevoke } from "./use-batch";
 
@@ -31,27 +31,7 @@ export function BatchRevokeForm({ assignments, onDone, ...host }: BatchRevokeFor
   if (result) return <BatchResults result={result} labels={RESULT_LABELS} onDone={onDone} />;
   if (isReviewing) {
     const grants = people.flatMap((person) => person.grants).filter(({ grantId }) => chosen.includes(grantId));
-    return (
-      <>
-        <ThemedText kind="body" strong>
-          {`${countedPermissions(grants.length)} to revoke`}
-        </ThemedText>
-        {grants.map((grant) => (
-          <ThemedText key={grant.grantId} kind="body">
-            {`Revoke · ${describeRosterGrant(grant, branches)}`}
-          </ThemedText>
-        ))}
-        <ThemedText kind="body" tone="muted">
-          Revoking removes the power now. The grant stays in the change history.
-        </ThemedText>
-        <PinnedBar>
-          <ActionPair
-            main={<ActionButton label={busy ? "Applying…" : `Revoke ${grants.length}`} disabled={busy || grants.length === 0} onPress={() => revoke(grants)} />}
-            other={<ActionButton label="Back to choosing" variant="quiet" disabled={busy} onPress={() => setIsReviewing(false)} />}
-          />
-        </PinnedBar>
-      </>
-    );
+    return <RevokeReview grants={grants} branches={branches} busy={busy} onApply={() => revoke(grants)} onBack={() => setIsReviewing(false)} />;
   }
   return (
     <>
@@ -67,6 +47,32 @@ export function BatchRevokeForm({ assignments, onDone, ...host }: BatchRevokeFor
       <PinnedBar>
         {chosen.length > 0 ? <StatusLine message={`${countedPermissions(chosen.length)} chosen.`} /> : null}
         <ActionButton label="Review revokes" disabled={busy || chosen.length === 0} onPress={() => setIsReviewing(true)} />
+      </PinnedBar>
+    </>
+  );
+}
+
+type RevokeReviewProps = Pick<BatchHost, "branches" | "busy"> & { grants: readonly RosterGrant[]; onApply: () => void; onBack: () => void };
+
+function RevokeReview({ grants, branches, busy, onApply, onBack }: RevokeReviewProps) {
+  return (
+    <>
+      <ThemedText kind="body" strong>
+        {`${countedPermissions(grants.length)} to revoke`}
+      </ThemedText>
+      {grants.map((grant) => (
+        <ThemedText key={grant.grantId} kind="body">
+          {`Revoke · ${describeRosterGrant(grant, branches)}`}
+        </ThemedText>
+      ))}
+      <ThemedText kind="body" tone="muted">
+        Revoking removes the power now. The grant stays in the change history.
+      </ThemedText>
+      <PinnedBar>
+        <ActionPair
+          main={<ActionButton label={busy ? "Applying…" : `Revoke ${grants.length}`} disabled={busy || grants.length === 0} onPress={onApply} />}
+          other={<ActionButton label="Back to choosing" variant="quiet" disabled={busy} onPress={onBack} />}
+        />
       </PinnedBar>
     </>
   );

@@ -35,6 +35,15 @@ jest.mock("expo-router", () => ({ useRouter: () => ({}), useNavigation: () => ({
 
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
 const tick = (name: string) => fireEvent.press(screen.getByRole("checkbox", { name }));
+/** Where another button was pressed just before, a press counts only after a moment. */
+async function apply(name: string) {
+  const sent = () => grant.mock.calls.length + revoke.mock.calls.length;
+  const before = sent();
+  await waitFor(async () => {
+    await press(name);
+    expect(sent()).toBeGreaterThan(before);
+  });
+}
 
 beforeEach(async () => {
   jest.clearAllMocks();
@@ -56,9 +65,9 @@ test("what became of a run stays in view when the page cannot be read again afte
   revoke.mockResolvedValue({});
   grant.mockRejectedValue({ status: 403 });
   readStaff.mockRejectedValue({ status: 500 });
-  const apply = screen.getByRole("button", { name: "Apply 3 changes" });
-  await fireEvent.press(apply);
-  await fireEvent.press(apply);
+  const button = screen.getByRole("button", { name: "Apply 3 changes" });
+  await apply("Apply 3 changes");
+  await fireEvent.press(button);
   expect(await screen.findByText("1 applied, 1 refused.")).toBeTruthy();
   expect(screen.getByText("Check members in — All branches — The server refused this grant. Nothing changed for it.")).toBeTruthy();
   expect(screen.getByText("Not sent · Check members out — All branches")).toBeTruthy();
@@ -72,7 +81,7 @@ test("a batch that loses the session says what was not sent", async () => {
   for (const power of ["Check members in", "Check members out", "Correct an attendance record"]) await tick(power);
   await press("Review grants");
   grant.mockResolvedValueOnce({}).mockRejectedValueOnce({ status: 401 });
-  await press("Apply 2 grants");
+  await apply("Apply 2 grants");
   expect(await screen.findByText("1 granted, 1 already active, 1 refused (of 3).")).toBeTruthy();
   expect(screen.queryByText(/^The batch stopped after an access problem/)).toBeNull();
   await press("Done");
@@ -81,7 +90,7 @@ test("a batch that loses the session says what was not sent", async () => {
   for (const power of ["Check members in", "Check members out"]) await tick(power);
   await press("Review grants");
   grant.mockRejectedValueOnce({ status: 401 });
-  await press("Apply 2 grants");
+  await apply("Apply 2 grants");
   expect(await screen.findByText(/^The batch stopped after an access problem; the remaining grants were not sent\./)).toBeTruthy();
   await waitFor(() => expect(readStaff).toHaveBeenCalledTimes(3));
 });
