@@ -1,4 +1,4 @@
-import type { Page } from "@playwright/test";
+import type { Locator, Page } from "@playwright/test";
 
 /* Parts of the page by the names that people read. Screens behind the front one may hold others of the same name. */
 
@@ -11,6 +11,16 @@ export const panel = (within: Place, title: string) => within.getByRole("region"
 export const sheet = (within: Place, title: string) => within.getByRole("dialog", { name: title, exact: true });
 
 export const press = (within: Place, name: string) => button(within, name).click();
+
+/** As slow as fingers are: what the first tap opens or brings is there by the second one. */
+export async function doubleTap(page: Page, control: Locator): Promise<void> {
+  await control.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await control.boundingBox())!;
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  await tap();
+  await page.waitForTimeout(200);
+  await tap();
+}
 
 export const choose = (within: Place, group: string, name: string | RegExp) =>
   within.getByRole("radiogroup", { name: group }).getByRole("radio", { name, exact: true }).click();

@@ -1,4 +1,4 @@
-import { button, panel, sheet } from "../controls";
+import { button, doubleTap, panel, sheet } from "../controls";
 import { expect, test } from "../journey";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
@@ -49,6 +49,26 @@ test("a run that gets no clear answer stops there, and the page then shows what 
   await button(result, "Back to the roster").click();
   await expect(page).toHaveURL(/\/more\/team\?/);
   await expect(button(page, "Open Divya Menon")).toBeVisible();
+});
+
+test("a double tap on the way to a review sends nothing unseen", async ({ page, trial }) => {
+  // Here the button that sends stands exactly where the one before it was.
+  await page.setViewportSize({ width: 412, height: 800 });
+  await openTeam(page, trial);
+  await openPermissions(page, "Divya Menon");
+  await button(page, "Edit permissions").click();
+  await page.getByRole("checkbox", { name: "Can send announcements" }).click();
+  await doubleTap(page, button(page, "Review changes"));
+  const review = sheet(page, "Review changes");
+  await expect(button(review, "Apply 1 change")).toBeInViewport();
+  await button(review, "Close").click();
+
+  await button(page, "Grant several permissions at once").click();
+  const batch = sheet(page, "Grant several permissions");
+  await batch.getByRole("checkbox", { name: "Check members in" }).click();
+  await doubleTap(page, button(batch, "Review grants"));
+  await expect(button(batch, "Apply 1 grant")).toBeInViewport();
+  expect([await sentCalls(trial, "announcements.setPermission"), await sentCalls(trial, "staffCapabilities.grant")]).toEqual([[], []]);
 });
 
 test("a move whose answer got lost is sent again as it was, and happens once", async ({ page, trial }) => {

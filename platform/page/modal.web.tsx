@@ -1,5 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
+import { DOUBLE_TAP_MS } from "./double-tap";
 import { addPageStyle } from "./page-style";
 
 type ModalProps = {
@@ -22,13 +23,18 @@ const STYLE = `
 .tovrek-layer.slide.leaving { animation: tovrek-slide-out 250ms cubic-bezier(0.47, 0, 0.745, 0.715) forwards; }
 .tovrek-layer.fade.leaving { animation: tovrek-fade-out 250ms forwards; }
 .tovrek-layer.leaving { pointer-events: none; }
+.tovrek-layer:not(.leaving)::after { content: ""; position: absolute; inset: 0; z-index: 1; animation: tovrek-cover ${DOUBLE_TAP_MS}ms forwards; }
+@keyframes tovrek-cover { to { visibility: hidden; } }
 @keyframes tovrek-slide-in { from { transform: translateY(100%); } }
 @keyframes tovrek-fade-in { from { opacity: 0; } }
 @keyframes tovrek-slide-out { to { transform: translateY(100%); } }
 @keyframes tovrek-fade-out { to { opacity: 0; } }
 `;
 
-/** The browser's own dialog: it keeps the focus and gives it back, and only the uppermost one hears the Escape key. */
+/**
+ * The browser's own dialog: it keeps the focus and gives it back, and only the uppermost one hears the Escape key. It is covered
+ * at first: the second half of the tap that opened it presses nothing in it.
+ */
 export function Modal({ visible, animationType, onRequestClose, children, "aria-label": label }: ModalProps) {
   const layer = useRef<HTMLDialogElement>(null);
   const [wasVisible, setWasVisible] = useState(visible);

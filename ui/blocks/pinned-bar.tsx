@@ -13,6 +13,7 @@ import {
   useState,
 } from "react";
 import { type HostInstance, StyleSheet, View } from "react-native";
+import { DOUBLE_TAP_MS } from "@/platform/page/double-tap";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 type BarPlace = {
@@ -66,8 +67,6 @@ export function useBarPlace(scrollTo: (y: number) => void) {
   const drawnBar = bar && <View style={[styles.bar, { pointerEvents: takesTaps ? "auto" : "none" }]}>{bar}</View>;
   return { place, bar: drawnBar, column, viewport: { ref: viewport, onLayout } };
 }
-
-const DOUBLE_TAP_MS = 400;
 
 /** A form's next step has its button where the last one was: the second half of a double tap there is not meant for it. */
 function useTakesTaps(bar: string | null): boolean {

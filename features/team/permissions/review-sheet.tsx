@@ -2,7 +2,7 @@ import { View } from "react-native";
 import type { BranchRef } from "@/features/team/model/permission-model";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";
-import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { PermissionPlan } from "./permission-plan";
@@ -53,19 +53,16 @@ export function ReviewSheet({ plan, branches, measurement, announcement, busy, o
         </ThemedText>
       ) : null}
       <PinnedBar>
-        {/* It opens over the button of the same place that brought it. */}
-        <Revealed>
-          <ActionPair
-            main={
-              <ActionButton
-                label={busy ? "Applying…" : count === 0 ? "Apply changes" : `Apply ${count} ${changes}`}
-                disabled={count === 0 || busy}
-                onPress={onApply}
-              />
-            }
-            other={<ActionButton label="Back to editing" variant="quiet" disabled={busy} onPress={onClose} />}
-          />
-        </Revealed>
+        <ActionPair
+          main={
+            <ActionButton
+              label={busy ? "Applying…" : count === 0 ? "Apply changes" : `Apply ${count} ${changes}`}
+              disabled={count === 0 || busy}
+              onPress={onApply}
+            />
+          }
+          other={<ActionButton label="Back to editing" variant="quiet" disabled={busy} onPress={onClose} />}
+        />
       </PinnedBar>
     </>
   );
