@@ -7,9 +7,13 @@ import { SCRIM } from "@/ui/theme/tokens";
  */
 export function Scrim({ label, onPress }: { label: string | undefined; onPress: () => void }) {
   if (!label) return <View style={[StyleSheet.absoluteFill, styles.scrim]} />;
-  return <Pressable role="button" aria-label={label} tabIndex={-1} style={[StyleSheet.absoluteFill, styles.scrim]} onPress={onPress} />;
+  return <Pressable role="button" aria-label={label} tabIndex={-1} style={[StyleSheet.absoluteFill, styles.scrim, styles.ringless]} onPress={onPress} />;
 }
 
 export const aboveScrim: ViewStyle = { zIndex: 1 };
 
-const styles = StyleSheet.create({ scrim: { backgroundColor: SCRIM } });
+const styles = StyleSheet.create({
+  scrim: { backgroundColor: SCRIM },
+  // It holds the focus while a sheet still loads its first control.
+  ringless: { outlineStyle: "solid", outlineWidth: 0 },
+});

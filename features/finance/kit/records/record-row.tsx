@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.75 },
   // With large text the figures move below the title before its words break.
   texts: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.md, rowGap: spacingTokens.xs },
-  what: { flexGrow: 1, flexShrink: 1, flexBasis: "33%", minWidth: "auto", gap: 2 },
+  what: { flexGrow: 1, flexShrink: 1, flexBasis: "33%", minWidth: "auto", maxWidth: "100%", gap: 2 },
   figures: { maxWidth: "100%", marginLeft: "auto", alignItems: "flex-end", gap: spacingTokens.xs },
   value: { textAlign: "right" },
 });
