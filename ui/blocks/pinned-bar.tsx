@@ -12,7 +12,7 @@ import {
   useRef,
   useState,
 } from "react";
-import { type HostInstance, StyleSheet, View } from "react-native";
+import { type HostInstance, type LayoutChangeEvent, StyleSheet, View } from "react-native";
 import { DOUBLE_TAP_MS } from "@/platform/page/double-tap";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -63,7 +63,16 @@ export function useBarPlace(scrollTo: (y: number) => void) {
     };
     return { reveal, keepInView, pin: setBar };
   }, [reveal]);
-  const onLayout = useCallback(() => reveal(typedIn.current), [reveal]);
+  const seenHeight = useRef(0);
+  const onLayout = useCallback(
+    ({ nativeEvent }: LayoutChangeEvent) => {
+      const [field, seen] = [typedIn.current, viewport.current].map((part) => part?.getBoundingClientRect());
+      // Phones leave it the cursor while somebody scrolls on to what stands elsewhere.
+      if (field && seen && field.bottom > seen.top && field.top < seen.top + seenHeight.current) reveal(typedIn.current);
+      seenHeight.current = nativeEvent.layout.height;
+    },
+    [reveal],
+  );
   const drawnBar = bar && <View style={[styles.bar, { pointerEvents: takesTaps ? "auto" : "none" }]}>{bar}</View>;
   return { place, bar: drawnBar, column, viewport: { ref: viewport, onLayout } };
 }
