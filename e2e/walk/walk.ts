@@ -183,6 +183,8 @@ export class Walk {
   async #leave({ sheets }: Place): Promise<void> {
     if (sheets.length > 0) await this.page.keyboard.press("Escape");
     else await this.page.goBack();
+    // A link that closes screens on its way leaves a browser less to go back to than a phone.
+    if (!this.page.url().startsWith("http")) await this.page.goto("/staff/live");
     await this.#settle();
   }
 
