@@ -2,7 +2,7 @@ import { useDeferredValue, useEffect, useRef, useState } from "react";
 import { type HostInstance, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { cardStyle } from "@/ui/blocks/panel";
-import { useReveal } from "@/ui/blocks/pinned-bar";
+import { Revealed, useReveal } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -32,8 +32,8 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
   const [armed, setArmed] = useState(false);
   const isUnclear = state === "ambiguous";
   const startNew = () => {
-    setArmed(!armed);
-    if (armed) onStartNew();
+    setArmed(false);
+    onStartNew();
   };
   return (
     // Below long rows, too, it is what a sheet that opens shows first; and it grows once the outcome is unclear.
@@ -61,13 +61,17 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
       {isUnclear ? (
         <>
           <ActionButton label="Retry the same request" onPress={onRetry} />
-          <ActionButton variant="quiet" label={armed ? "I checked the records — start a new request" : "Start a new request"} onPress={startNew} />
           {armed ? (
-            <Note
-              kind="caption"
-              text="Only start over after checking the list: the first attempt may already be saved, and a new request would record twice."
-            />
-          ) : null}
+            <Revealed>
+              <ActionButton variant="quiet" label="I checked the records — start a new request" onPress={startNew} />
+              <Note
+                kind="caption"
+                text="Only start over after checking the list: the first attempt may already be saved, and a new request would record twice."
+              />
+            </Revealed>
+          ) : (
+            <ActionButton variant="quiet" label="Start a new request" onPress={() => setArmed(true)} />
+          )}
         </>
       ) : null}
     </View>
