@@ -22,6 +22,12 @@ test("a note is there once also when its answer was lost; it is changed, taken b
   const editor = page.getByRole("dialog", { name: "Edit note" });
   await editor.getByLabel("Note text").fill("Sore knee, better now");
   await editor.getByRole("checkbox", { name: "Visible to member" }).click();
+  // The keyboard leaves little room, yet staff see what became of the save.
+  await page.setViewportSize({ width: 360, height: 380 });
+  await trial.post("faults", { path: "memberNotes.revise", kind: "no-answer", times: 1 });
+  await editor.getByRole("button", { name: "Save changes" }).click();
+  await expect(editor.getByRole("alert")).toBeInViewport({ ratio: 1 });
+  await page.setViewportSize({ width: 360, height: 640 });
   await editor.getByRole("button", { name: "Save changes" }).click();
   await expect(page.getByText("Sore knee, better now", { exact: true })).toBeVisible();
   await button("Show history").click();

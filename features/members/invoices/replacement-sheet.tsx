@@ -30,8 +30,8 @@ export function ReplacementSheet({ period, invoice, invoicing }: ReplacementShee
           disabled={isDisabled}
           onPress={toggleConfirmed}
         />
-        <StatusLine message={notice} />
         <PinnedBar>
+          <StatusLine message={notice} />
           <ActionPair
             main={
               <ActionButton

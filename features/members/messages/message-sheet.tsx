@@ -2,7 +2,7 @@ import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { MessageDraftLanguage } from "@/contracts/messages/message-draft-choices";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { PinnedBar } from "@/ui/blocks/pinned-bar";
+import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ChipScroller, FilterRow } from "@/ui/forms/chip-rows";
 import { Field } from "@/ui/forms/field";
@@ -78,7 +78,11 @@ function MessageForm({ memberName, isWriting, isOpening, onLanguage, ...facts }:
         {reason ? <Note kind="caption" text={reason} /> : null}
         <Field label="Message" placeholder="Edit the message" multiline rows={5} maxLength={LONGEST_TEXT} value={text} onChangeText={setText} />
         <Note kind="caption" text={`${text.length} / ${LONGEST_TEXT} characters`} />
-        <StatusLine tone="danger" message={error} />
+        {error ? (
+          <Revealed key={error}>
+            <StatusLine tone="danger" message={error} />
+          </Revealed>
+        ) : null}
         {write ? (
           <>
             <FilterRow>

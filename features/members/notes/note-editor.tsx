@@ -43,8 +43,8 @@ export function NoteEditor({ note, businessId, memberId, canPublish, onSaved, on
             : `Only an owner or administrator can mark a note visible to the member. Saving here keeps the note ${opened.memberVisible ? "visible to the member." : "gym-only."}`
         }
       />
-      <StatusLine tone="danger" message={error} />
       <PinnedBar>
+        <StatusLine tone="danger" message={error} />
         <ActionPair
           main={<ActionButton label={busy ? "Saving…" : "Save changes"} disabled={busy || isEmpty} onPress={saveRevision} />}
           other={<ActionButton label="Cancel" variant="quiet" onPress={onCancel} />}

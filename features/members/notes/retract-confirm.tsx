@@ -16,8 +16,8 @@ export function RetractConfirm({ note, businessId, memberId, onRetracted, onCanc
       <ThemedText kind="body">
         The note is hidden from the list but its history is kept. Other staff can still see it when they show retracted notes.
       </ThemedText>
-      <StatusLine tone="danger" message={error} />
       <PinnedBar>
+        <StatusLine tone="danger" message={error} />
         <ActionPair
           main={<ActionButton label={busy ? "Retracting…" : "Confirm retract"} disabled={busy} onPress={retract} />}
           other={<ActionButton label="Cancel" variant="quiet" onPress={onCancel} />}

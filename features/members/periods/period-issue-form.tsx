@@ -52,10 +52,10 @@ export function PeriodIssueForm({ businessId, memberId, onClose, onRecorded }: P
           <StatusLine tone="danger" message={preview.overlap ? periodOverlapCopy : null} />
         </Revealed>
       ) : null}
-      <StatusLine message={state.status === "pending" ? "Checking the dates…" : null} />
-      <StatusLine tone="danger" message={state.status === "failed" ? state.message : null} />
-      <StatusLine tone="danger" message={failure} />
       <PinnedBar>
+        <StatusLine message={state.status === "pending" ? "Checking the dates…" : null} />
+        <StatusLine tone="danger" message={state.status === "failed" ? state.message : null} />
+        <StatusLine tone="danger" message={failure} />
         <ActionPair
           main={
             <ActionButton

@@ -3,6 +3,7 @@ import { useSelectedStaffRole } from "@/features/frame/selected-staff-role";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
+import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
@@ -78,7 +79,7 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
           onClear={() => setPick(null)}
         />
         {busy ? <LoadingBlock what="the referral save" /> : null}
-        {alert}
+        {error ? <PinnedBar>{alert}</PinnedBar> : null}
       </FormSheet>
     </Panel>
   );
