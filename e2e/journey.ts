@@ -3,6 +3,7 @@ import { type AddressInfo, createServer } from "node:net";
 import { join } from "node:path";
 import { test as base } from "@playwright/test";
 import { PROJECT_ROOT } from "../scripts/project-root";
+import { lookAnew } from "./look-anew";
 
 export { expect } from "@playwright/test";
 
@@ -17,7 +18,7 @@ export type Trial = {
 export const WEB_BUILD = join(PROJECT_ROOT, "dist/web-with-gallery");
 
 /** A journey has a local server of its own worker, with its sample gym made anew before each journey. */
-export const test = base.extend<{ trial: Trial }, { server: { origin: string }; webRoot: string }>({
+export const test = base.extend<{ trial: Trial }, { server: { origin: string }; webRoot: string; patience: undefined }>({
   /** The folder of the application's build; a journey about new builds has one of its own. */
   webRoot: [WEB_BUILD, { scope: "worker", option: true }],
   server: [
@@ -27,6 +28,15 @@ export const test = base.extend<{ trial: Trial }, { server: { origin: string }; 
       child.kill();
     },
     { scope: "worker" },
+  ],
+  patience: [
+    async ({ browser }, use) => {
+      const page = await browser.newPage();
+      lookAnew(page);
+      await page.close();
+      await use(undefined);
+    },
+    { scope: "worker", auto: true },
   ],
   baseURL: async ({ server }, use) => use(server.origin),
   trial: [
