@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { choose, fill, press } from "../controls";
 import { expect, test } from "../journey";
+import { enlargeText } from "../page-checks";
 import { signIn } from "../sign-in";
 import { confirmed, openCash, openDrawer, recordMovement } from "./cash-drawer";
 
@@ -190,4 +191,17 @@ test("one right over claims opens the section with nothing but own claims in it"
   await expect(page.getByText("Cleaning claim")).toBeVisible();
   await openTab(page, "Suppliers");
   await expect(page.getByText("No suppliers registered yet.")).toBeVisible();
+});
+
+test("on a narrow screen with large text the keyboard leaves room for a long form's field and button", async ({ page, trial }) => {
+  await page.setViewportSize({ width: 320, height: 640 });
+  await signIn(page, trial, "owner@tovrek.test");
+  await openSuppliers(page, "Payouts");
+  await enlargeText(page);
+  await press(page, "Record a verified payout");
+  const field = page.getByLabel("Evidence reference");
+  await field.click();
+  await page.setViewportSize({ width: 320, height: 370 });
+  await expect(field).toBeInViewport({ ratio: 1 });
+  await expect(page.getByRole("button", { name: "Record verified payout" })).toBeInViewport({ ratio: 1 });
 });

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from "react";
-import { StyleSheet } from "react-native";
+import { StyleSheet, View } from "react-native";
+import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { Sheet } from "./sheet";
@@ -21,20 +22,31 @@ type TitledSheetProps = {
   children: ReactNode;
 };
 
-/** A sheet from below whose heading stays in view while the rest scrolls. */
+/** A sheet from below whose heading stays in view while the rest scrolls. In large text it would leave too little room for that. */
 export function TitledSheet({ title, tallest = "88%", wayOut, children, ...sheet }: TitledSheetProps) {
   // Built when it is first opened: a list holds many of them.
   const [isBuilt, setIsBuilt] = useState(sheet.visible);
   if (sheet.visible && !isBuilt) setIsBuilt(true);
+  const [isLargeText, setIsLargeText] = useState(false);
   if (!isBuilt) return null;
+  const heading = (
+    <ThemedText kind="heading" role="heading" aria-level={2}>
+      {title}
+    </ThemedText>
+  );
   return (
     <Sheet {...sheet} title={title} tallest={tallest}>
-      <ThemedText kind="heading" role="heading" aria-level={2} style={styles.title}>
-        {title}
-      </ThemedText>
-      <SheetColumn wayOut={wayOut}>{children}</SheetColumn>
+      <LargeTextProbe onChange={setIsLargeText} />
+      <View style={[styles.top, !isLargeText && styles.heading]}>{isLargeText ? null : heading}</View>
+      <SheetColumn wayOut={wayOut}>
+        {isLargeText ? heading : null}
+        {children}
+      </SheetColumn>
     </Sheet>
   );
 }
 
-const styles = StyleSheet.create({ title: { padding: spacingTokens.lg, paddingBottom: spacingTokens.sm } });
+const styles = StyleSheet.create({
+  top: { paddingTop: spacingTokens.lg },
+  heading: { paddingHorizontal: spacingTokens.lg, paddingBottom: spacingTokens.sm },
+});
