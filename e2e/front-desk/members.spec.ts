@@ -166,3 +166,22 @@ for (const colorScheme of ["light", "dark"] as const) {
     expect([await cutOffTexts(page), await seriousFindings(page), await smallControls(page)]).toEqual([[], [], []]);
   });
 }
+
+test("counts that change leave the row of segments where a finger has moved it", async ({ page, trial }) => {
+  await openSyncedDesk(page, trial);
+  await openTab(page, "Members");
+  const segments = page.getByRole("radiogroup", { name: "Members to show" }).getByRole("radio");
+  const { y } = (await segments.first().boundingBox())!;
+  const touch = await page.context().newCDPSession(page);
+  for (let swipe = 0; swipe < 4; swipe += 1) {
+    await touch.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: [{ x: 300, y: y + 20 }] });
+    for (let at = 290; at >= 40; at -= 25) await touch.send("Input.dispatchTouchEvent", { type: "touchMove", touchPoints: [{ x: at, y: y + 20 }] });
+    await touch.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+  }
+  await expect(segments.last()).toBeInViewport({ ratio: 1 });
+  await segments.first().evaluate(async (chip) => {
+    chip.lastElementChild!.textContent += " · 1,000";
+    for (let frame = 0; frame < 5; frame += 1) await new Promise(requestAnimationFrame);
+  });
+  await expect(segments.last()).toBeInViewport({ ratio: 0.5 });
+});

@@ -52,8 +52,11 @@ export function ChipScroller({ children, label, disabled }: ChipScrollerProps) {
         tabIndex={disabled ? 0 : undefined}
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
-        // Labels may grow once their counts are known.
+        // Labels may grow once their counts are known, and whenever these change. Whoever looks for another chip stays there.
         onContentSizeChange={() => show(chosen.current)}
+        onTouchMove={() => {
+          chosen.current = null;
+        }}
       >
         <View ref={row} style={styles.chips}>
           <ChipRowContext value={show}>{children}</ChipRowContext>
