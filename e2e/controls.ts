@@ -14,7 +14,7 @@ export const press = (within: Place, name: string) => button(within, name).click
 
 /** As slow as fingers are: what the first tap opens or brings is there by the second one. */
 export async function doubleTap(page: Page, control: Locator): Promise<void> {
-  await control.scrollIntoViewIfNeeded();
+  await control.click({ trial: true });
   const { x, y, width, height } = (await control.boundingBox())!;
   const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
   await tap();

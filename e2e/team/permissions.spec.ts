@@ -51,10 +51,16 @@ test("a run that gets no clear answer stops there, and the page then shows what 
   await expect(button(page, "Open Divya Menon")).toBeVisible();
 });
 
-test("a double tap on the way to a review sends nothing unseen", async ({ page, trial }) => {
+test("a double tap sends nothing unseen, and leads nowhere else once its sheet has closed", async ({ page, trial }) => {
   // Here the button that sends stands exactly where the one before it was.
   await page.setViewportSize({ width: 412, height: 800 });
   await openTeam(page, trial);
+  await button(page, "Add a branch").click();
+  await page.getByLabel("New branch name").fill("Beach Road");
+  await doubleTap(page, button(page, "Save branch name"));
+  await expect(page.getByText("Beach Road", { exact: true })).toBeVisible();
+  await expect(page).toHaveURL(/\/more\/team/);
+
   await openPermissions(page, "Divya Menon");
   await button(page, "Edit permissions").click();
   await page.getByRole("checkbox", { name: "Can send announcements" }).click();

@@ -3,6 +3,7 @@ import { Stack } from "expo-router";
 import { useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { redrawsForLateFonts, useFonts } from "@/platform/page/fonts";
+import { secondTapGuard } from "@/platform/page/modal";
 import { hideSplashScreen, holdSplashScreen } from "@/platform/page/splash-screen";
 import { NavigationBar, StatusBar } from "@/platform/page/system-bars";
 import { AppearanceProvider, useAppearanceScheme } from "@/ui/theme/appearance";
@@ -39,7 +40,7 @@ export function RootLayout() {
   const mayBegin = hasBegun && (areFontsSettled || redrawsForLateFonts);
   if (!mayBegin && !isLate) return null;
   return (
-    <View style={[styles.all, !settled && styles.unseen]}>
+    <View {...secondTapGuard} style={[styles.all, !settled && styles.unseen]}>
       <AppearanceProvider onKnown={() => setIsLookKnown(true)}>
         <ThemedSystemBars />
         <ThemedStack />

@@ -1,18 +1,27 @@
-import { render, screen } from "@testing-library/react-native";
-import { Text } from "react-native";
-import { Modal } from "./modal";
+import { render } from "@testing-library/react-native";
+import type { GestureResponderEvent } from "react-native";
+import { Modal, secondTapGuard } from "./modal";
 
-test("an opened layer keeps the second half of a double tap from its buttons, and no later tap", async () => {
+const guard = secondTapGuard as { onStartShouldSetResponderCapture: (event: GestureResponderEvent) => boolean };
+/** A view that captures a touch leaves none to what is in it. */
+const isKept = (pageY: number) => guard.onStartShouldSetResponderCapture({ nativeEvent: { pageX: 200, pageY } } as GestureResponderEvent);
+
+const layer = (visible: boolean) => (
+  <Modal transparent animationType="none" aria-label="Grants" visible={visible} onRequestClose={() => {}}>
+    {null}
+  </Modal>
+);
+
+test("the second half of a double tap presses nothing in the layer that came, nor below the one that went", async () => {
   jest.useFakeTimers();
-  await render(
-    <Modal visible transparent animationType="none" aria-label="Grants" onRequestClose={() => {}}>
-      <Text>Send</Text>
-    </Modal>,
-  );
-  // A view that captures a touch leaves none to what is in it.
-  const isKept = () => screen.getByText("Send").parent?.props.onStartShouldSetResponderCapture();
-  expect(isKept()).toBe(true);
-  jest.advanceTimersByTime(400);
-  expect(isKept()).toBe(false);
+  const { rerender, unmount } = await render(layer(false));
+  const changes = [() => rerender(layer(true)), () => rerender(layer(false)), () => rerender(layer(true)), () => unmount()];
+  for (const change of changes) {
+    expect(isKept(600)).toBe(false);
+    await change();
+    expect([isKept(610), isKept(300), isKept(600)]).toEqual([true, false, false]);
+    jest.advanceTimersByTime(400);
+    expect(isKept(600)).toBe(false);
+  }
   jest.useRealTimers();
 });

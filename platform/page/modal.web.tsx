@@ -1,4 +1,4 @@
-import { type ReactNode, type SyntheticEvent, useLayoutEffect, useRef, useState } from "react";
+import { type ReactNode, type SyntheticEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { DOUBLE_TAP_MS } from "./double-tap";
 import { addPageStyle } from "./page-style";
@@ -24,6 +24,7 @@ const STYLE = `
 .tovrek-layer.fade.leaving { animation: tovrek-fade-out 250ms forwards; }
 .tovrek-layer.leaving { pointer-events: none; }
 .tovrek-layer:not(.leaving)::after { content: ""; position: absolute; inset: 0; z-index: 1; animation: tovrek-cover ${DOUBLE_TAP_MS}ms forwards; }
+.tovrek-left { position: fixed; inset: 0; z-index: 9999; }
 @keyframes tovrek-cover { to { visibility: hidden; } }
 @keyframes tovrek-slide-in { from { transform: translateY(100%); } }
 @keyframes tovrek-fade-in { from { opacity: 0; } }
@@ -32,8 +33,8 @@ const STYLE = `
 `;
 
 /**
- * The browser's own dialog: it keeps the focus and gives it back, and only the uppermost one hears the Escape key. It is covered
- * at first: the second half of the tap that opened it presses nothing in it.
+ * The browser's own dialog: it keeps the focus and gives it back, and only the uppermost one hears the Escape key. The second
+ * half of a double tap presses nothing in the layer that came, which is covered at first, nor below the one that went.
  */
 export function Modal({ visible, animationType, onRequestClose, children, "aria-label": label }: ModalProps) {
   const layer = useRef<HTMLDialogElement>(null);
@@ -54,6 +55,7 @@ export function Modal({ visible, animationType, onRequestClose, children, "aria-
     if (animationType === "none") setIsLeaving(false);
   }, [visible, animationType]);
   useLayoutEffect(() => () => layer.current?.close(), []);
+  useEffect(() => (visible ? coverPage : undefined), [visible]);
 
   if (!visible && !isLeaving) return null;
   const ofItself = (act: () => void) => (event: SyntheticEvent) => {
@@ -84,3 +86,13 @@ export function Modal({ visible, animationType, onRequestClose, children, "aria-
     document.body,
   );
 }
+
+function coverPage(): void {
+  const cover = document.createElement("div");
+  cover.className = "tovrek-left";
+  document.body.append(cover);
+  setTimeout(() => cover.remove(), DOUBLE_TAP_MS);
+}
+
+/** Phones need it around everything. */
+export const secondTapGuard = {};
