@@ -66,8 +66,12 @@ test("two tabs in two gyms leave each other's copy alone", async ({ page, trial,
   expect([loads(), await gymFiles(page)]).toEqual([2, [expect.any(String), expect.any(String)]]);
 
   await tabs[1].close();
-  await syncNow(page).click();
-  await expect.poll(() => gymFiles(page)).toHaveLength(1);
+  // The browser may hold the closed tab's files for a while yet.
+  await expect(async () => {
+    await syncNow(page).click();
+    await expect(syncNow(page)).toBeEnabled();
+    expect(await gymFiles(page)).toHaveLength(1);
+  }).toPass();
 });
 
 test("a sign-out ends the other tabs' work too, and no gym comes back through them", async ({ page, trial, context }) => {
