@@ -101,3 +101,19 @@ export function smallControls(page: Page): Promise<string[]> {
       .map(({ name, width, height }) => `${name}: ${width} × ${height}`),
   );
 }
+
+/** Controls whose touch area reaches into the one above by more than its margin: a tap on the upper one's name could press the lower one. */
+export function overlappingControls(page: Page): Promise<string[]> {
+  return page.locator('[role="main"] [role="button"]:visible').evaluateAll((controls) => {
+    const areas = controls.map((control) => ({ control, name: control.getAttribute("aria-label"), box: control.getBoundingClientRect() }));
+    return areas.flatMap((upper, place) =>
+      areas
+        .slice(place + 1)
+        .filter(({ control, box }) => {
+          const isBeside = box.left >= upper.box.right || box.right <= upper.box.left;
+          return !isBeside && !upper.control.contains(control) && box.top >= upper.box.top && upper.box.bottom - box.top > 8;
+        })
+        .map(({ name }) => `${upper.name} × ${name}`),
+    );
+  });
+}

@@ -1,6 +1,6 @@
 import { button, panel } from "../controls";
 import { expect, test } from "../journey";
-import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { cutOffTexts, enlargeText, overlappingControls, seriousFindings, smallControls } from "../page-checks";
 import { openPermissions, openPerson, openTeam } from "./team-page";
 
 for (const colorScheme of ["light", "dark"] as const) {
@@ -11,6 +11,7 @@ for (const colorScheme of ["light", "dark"] as const) {
       expect([await seriousFindings(page), await smallControls(page)], where).toEqual([[], []]);
       await enlargeText(page);
       await expect.poll(() => cutOffTexts(page), where).toEqual([]);
+      expect(await overlappingControls(page), where).toEqual([]);
     };
     await openTeam(page, trial);
     // A screen reader hears of a person what the row shows.

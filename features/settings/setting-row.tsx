@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
+import { InlineActions } from "@/ui/forms/inline-action";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -27,7 +28,7 @@ export function SettingRow({ title, detail, pill, actions }: SettingRowProps) {
         </View>
         {pill}
       </View>
-      {actions ? <View style={styles.actions}>{actions}</View> : null}
+      {actions ? <InlineActions>{actions}</InlineActions> : null}
     </View>
   );
 }
@@ -37,5 +38,4 @@ const styles = StyleSheet.create({
   // With large text the pill moves below the texts.
   row: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 160, gap: 2 },
-  actions: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.lg },
 });

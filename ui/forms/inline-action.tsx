@@ -1,4 +1,5 @@
-import { StyleSheet } from "react-native";
+import type { ReactNode } from "react";
+import { StyleSheet, View } from "react-native";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -36,7 +37,13 @@ export function InlineAction({ label, spokenLabel = label, hint, onPress, disabl
   );
 }
 
+/** Several of them, on as many lines as they need: none reaches into the one above. */
+export function InlineActions({ children }: { children: ReactNode }) {
+  return <View style={styles.actions}>{children}</View>;
+}
+
 const styles = StyleSheet.create({
+  actions: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.lg, rowGap: 2 * spacingTokens.sm },
   // A browser has no wider touch area, so the action itself is as large as a finger. It reaches into the space around its line.
   action: {
     minWidth: 44,

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { StyleSheet, View } from "react-native";
+import { useSave } from "@/data/saves/use-save";
 import { FieldError } from "@/features/finance/kit/fields/field-error";
 import { ChartCard } from "@/features/finance/kit/figures/chart-card";
 import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
@@ -12,11 +12,11 @@ import { collectedByMethod } from "@/features/finance/overview/overview-figures"
 import { Panel } from "@/ui/blocks/panel";
 import { BarChart } from "@/ui/charts/bar-chart";
 import { type FinanceReport, financeReportLabels } from "@/ui/documents/finance-report-csv";
+import { InlineActions } from "@/ui/forms/inline-action";
 import { formatDateTime, formatDay } from "@/ui/text/display-dates";
 import { formatCompactMinorCurrency, formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { printReport, saveReportPdf, shareReportCsv } from "./report-exports";
 import { rangeText } from "./report-range-panel";
 
@@ -87,24 +87,22 @@ const EXPORT_INFO = [
 
 function ExportPanel({ report }: { report: FinanceReport }) {
   const [failure, setFailure] = useState<string | null>(null);
-  const run = async (send: (report: FinanceReport) => Promise<string | null>) => {
-    setFailure(null);
-    const problem = await send(report);
-    if (problem) setFailure(problem);
-  };
+  // A second share would take the first one's file away.
+  const { save: once } = useSave();
+  const run = (send: (report: FinanceReport) => Promise<string | null>) =>
+    once(async () => {
+      setFailure(null);
+      setFailure(await send(report));
+    });
   return (
     <Panel title="Export" info={EXPORT_INFO}>
       <Note text="PDF, printed page, or CSV with every figure and its date basis." />
-      <View style={styles.actions}>
-        <LinkButton label="Save PDF" onPress={() => void run(saveReportPdf)} />
-        <LinkButton label="Print" onPress={() => void run(printReport)} />
-        <LinkButton label="Share CSV" onPress={() => void run(shareReportCsv)} />
-      </View>
+      <InlineActions>
+        <LinkButton label="Save PDF" onPress={() => run(saveReportPdf)} />
+        <LinkButton label="Print" onPress={() => run(printReport)} />
+        <LinkButton label="Share CSV" onPress={() => run(shareReportCsv)} />
+      </InlineActions>
       {failure ? <FieldError message={failure} /> : null}
     </Panel>
   );
 }
-
-const styles = StyleSheet.create({
-  actions: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.xl },
-});

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { MemberNote } from "@/features/members/record/member-record";
-import { InlineAction } from "@/ui/forms/inline-action";
+import { InlineAction, InlineActions } from "@/ui/forms/inline-action";
 import { TitledSheet } from "@/ui/sheets/titled-sheet";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -44,7 +44,7 @@ export function NoteCard({ note, businessId, memberId, branches, canPublish, can
       ) : null}
       <Note kind="caption" text={facts} />
       <Note kind="caption" text={`Created by ${staffNameOf(note.createdByDisplayName)}`} />
-      <View style={styles.actions}>
+      <InlineActions>
         {canChange ? <InlineAction label="Edit note" onPress={() => setOpenSheet("edit")} /> : null}
         <InlineAction
           label={isHistoryShown ? "Hide history" : "History"}
@@ -52,7 +52,7 @@ export function NoteCard({ note, businessId, memberId, branches, canPublish, can
           onPress={() => setHistoryShown(!isHistoryShown)}
         />
         {canChange && !retracted ? <InlineAction label="Retract note" tone="danger" onPress={() => setOpenSheet("retract")} /> : null}
-      </View>
+      </InlineActions>
       {canChange ? null : <Note kind="caption" text="Members can see this note, so only an owner or administrator can edit or retract it." />}
       {isHistoryShown ? <NoteHistory businessId={businessId} memberId={memberId} noteId={note.id} /> : null}
       <TitledSheet title="Edit note" visible={openSheet === "edit"} onClose={close}>
@@ -67,5 +67,4 @@ export function NoteCard({ note, businessId, memberId, branches, canPublish, can
 
 const styles = StyleSheet.create({
   card: { borderWidth: 1, borderRadius: radiusTokens.sm, padding: spacingTokens.md, gap: spacingTokens.xs },
-  actions: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.lg },
 });

@@ -75,7 +75,7 @@ function LinkRow({ label, value, spokenLabel, hint, onPress, children }: LinkRow
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.md },
+  row: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.md, rowGap: spacingTokens.lg },
   label: { flexGrow: 1 },
   // As large as a finger, it reaches into the space around its line.
   link: {

@@ -2,7 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
-import { InlineAction } from "@/ui/forms/inline-action";
+import { InlineAction, InlineActions } from "@/ui/forms/inline-action";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -59,11 +59,11 @@ export function CheckinPanel({ canApplyAll, ...props }: CheckinModesProps & { ca
           <ThemedText kind="label" strong>
             Every active branch
           </ThemedText>
-          <View style={styles.all}>
+          <InlineActions>
             {MODES.map(({ value, label }) => (
               <InlineAction key={value} label={`Set all ${label.toLowerCase()}`} disabled={busy} onPress={() => saveAll(value)} />
             ))}
-          </View>
+          </InlineActions>
         </View>
       ) : null}
       <StatusLine {...status} />
@@ -75,5 +75,4 @@ const styles = StyleSheet.create({
   branch: { borderTopWidth: StyleSheet.hairlineWidth, paddingTop: spacingTokens.xs, gap: spacingTokens.xs },
   head: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
   name: { flex: 1 },
-  all: { alignItems: "flex-start" },
 });

@@ -3,7 +3,7 @@ import { StyleSheet, View } from "react-native";
 import type { PlanCapabilities } from "@/features/frame/role-rights";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
-import { InlineAction } from "@/ui/forms/inline-action";
+import { InlineAction, InlineActions } from "@/ui/forms/inline-action";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -38,10 +38,10 @@ export function PlanPanel({ plan, currency, nameOf, businessId, rights, actions 
         <ThemedText kind="label" tone="warning">{`Priced in ${plan.currency} · re-price in ${currency}`}</ThemedText>
       ) : null}
       <Note kind="caption" text={`Updated ${formatDateTime(plan.createdAt)}${plan.legacyDefault ? " · default plan" : ""}`} />
-      <View style={styles.actions}>
+      <InlineActions>
         {rights.edit ? <EditActions plan={plan} {...actions} /> : null}
         {rights.history ? <InlineAction label={history} spokenLabel={`${history}: ${plan.label}`} onPress={() => setShowsHistory(!showsHistory)} /> : null}
-      </View>
+      </InlineActions>
       {showsHistory ? <PlanHistory businessId={businessId} planId={plan.planId} showsReason={rights.historyReason} /> : null}
     </Panel>
   );
@@ -68,5 +68,4 @@ function EditActions({ plan, isSaving, isSwitching, onSwitchOffer, onEdit }: Pla
 
 const styles = StyleSheet.create({
   pills: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-  actions: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.xl },
 });
