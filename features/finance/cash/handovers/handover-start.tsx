@@ -8,9 +8,9 @@ import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Choices } from "@/ui/forms/choices";
+import { FieldLabel } from "@/ui/forms/field-label";
 import { useInnerSheet } from "@/ui/sheets/inner-sheet";
 import { Note } from "@/ui/text/note";
-import { ThemedText } from "@/ui/text/themed-text";
 import { useStartHandover } from "./use-start-handover";
 
 type HandoverStartProps = FormHost & { context: CashContext; session: CashSession; handovers: readonly CashHandover[] };
@@ -29,15 +29,14 @@ export function HandoverStart({ context, session, handovers, onChanged, onRefres
       <FinanceSheet title="Start handover" visible={sheet.visible} onClose={sheet.close} onClosed={sheet.onClosed}>
         <AttemptForm {...starting} action="Handover" button={<SendButton label="Start handover" onPress={start} />}>
           <Note kind="caption" text="One shared count; both staff acknowledge the same figure." />
-          <ThemedText kind="label" strong>
-            Outgoing staff member
-          </ThemedText>
+          <FieldLabel ground="panel" text="Outgoing staff member" />
           {staffIsLoading ? (
             <LoadingBlock what="staff" />
           ) : (
             <Choices name="Outgoing staff member" {...outgoing} onSelect={(assignmentId) => choose({ outgoing: assignmentId })} />
           )}
-          <Choices ground="panel" name="Incoming staff member" {...incoming} onSelect={(assignmentId) => choose({ incoming: assignmentId })} />
+          <FieldLabel ground="panel" text="Incoming staff member" />
+          <Choices name="Incoming staff member" {...incoming} onSelect={(assignmentId) => choose({ incoming: assignmentId })} />
           {incoming.options.length === 0 && !staffIsLoading ? <Note text="The staff list could not be read." /> : null}
         </AttemptForm>
       </FinanceSheet>
