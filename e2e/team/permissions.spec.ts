@@ -53,7 +53,7 @@ test("a run that gets no clear answer stops there, and the page then shows what 
 
 test("a double tap sends nothing unseen, and leads nowhere else once its sheet has closed", async ({ page, trial }) => {
   // Here the button that sends stands exactly where the one before it was.
-  await page.setViewportSize({ width: 412, height: 800 });
+  await page.setViewportSize({ width: 412, height: 560 });
   await openTeam(page, trial);
   await button(page, "Add a branch").click();
   await page.getByLabel("New branch name").fill("Beach Road");
@@ -71,9 +71,11 @@ test("a double tap sends nothing unseen, and leads nowhere else once its sheet h
 
   await button(page, "Grant several permissions at once").click();
   const batch = sheet(page, "Grant several permissions");
-  await batch.getByRole("checkbox", { name: "Check members in" }).click();
+  for (const choice of await batch.getByRole("checkbox").all()) await choice.check();
   await doubleTap(page, button(batch, "Review grants"));
-  await expect(button(batch, "Apply 1 grant")).toBeInViewport();
+  await expect(batch.getByRole("button", { name: /^Apply \d+ grants$/ })).toBeInViewport();
+  // A long review begins at its top, wherever the form before it was left.
+  await expect(batch.getByText(/^\d+ grants to apply$/)).toBeInViewport({ ratio: 1 });
   expect([await sentCalls(trial, "announcements.setPermission"), await sentCalls(trial, "staffCapabilities.grant")]).toEqual([[], []]);
 });
 

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, renderHook, screen } from "@testing-library/react-native";
 import { useState } from "react";
-import { type HostInstance, type LayoutChangeEvent, View } from "react-native";
+import type { HostInstance, LayoutChangeEvent } from "react-native";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { ActionButton } from "./action-button";
 import { PinnedBar, useBarPlace } from "./pinned-bar";
@@ -71,15 +71,4 @@ test("a double tap on one step's button does not press the next one's, which sta
   await press("Send");
   expect(send).toHaveBeenCalledTimes(1);
   jest.useRealTimers();
-});
-
-test("a form's next step begins at its top", async () => {
-  const scrollTo = jest.fn();
-  const { result } = await renderHook(() => useBarPlace(scrollTo));
-  const pin = (step: string) => act(async () => result.current.place.pin(<View key={step} />));
-  await pin("choose");
-  await pin("choose");
-  expect(scrollTo).not.toHaveBeenCalled();
-  await pin("review");
-  expect(scrollTo).toHaveBeenCalledWith(0);
 });

@@ -41,10 +41,7 @@ export function useBarPlace(scrollTo: (y: number) => void) {
   const column = useRef<HostInstance>(null);
   const viewport = useRef<HostInstance>(null);
   const [bar, setBar] = useState<ReactElement | null>(null);
-  const takesTaps = useTakesTaps(
-    bar?.key ?? null,
-    useCallback(() => scrollTo(0), [scrollTo]),
-  );
+  const takesTaps = useTakesTaps(bar?.key ?? null);
   const reveal = useCallback(
     (view: HostInstance | null, place?: "top") => {
       // What has gone measures nothing, also a field that was typed in to the last.
@@ -80,19 +77,15 @@ export function useBarPlace(scrollTo: (y: number) => void) {
   return { place, bar: drawnBar, column, viewport: { ref: viewport, onLayout } };
 }
 
-/**
- * A form's next step begins at its top, and has its button where the last one was: the second half of a double tap there is not
- * meant for it.
- */
-function useTakesTaps(bar: string | null, showTop: () => void): boolean {
+/** A form's next step has its button where the last one was: the second half of a double tap there is not meant for it. */
+function useTakesTaps(bar: string | null): boolean {
   const [known, setKnown] = useState(bar);
   if (known !== bar && (known === null || bar === null)) setKnown(bar);
-  useLayoutEffect(() => {
+  useEffect(() => {
     if (known === bar) return;
-    showTop();
     const timer = setTimeout(() => setKnown(bar), DOUBLE_TAP_MS);
     return () => clearTimeout(timer);
-  }, [known, bar, showTop]);
+  }, [known, bar]);
   return known === bar;
 }
 

@@ -1,6 +1,6 @@
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";
-import { PinnedBar } from "@/ui/blocks/pinned-bar";
+import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { Note } from "@/ui/text/note";
@@ -46,7 +46,9 @@ export function HeldSave({ editor: { message, busy, retry, discard }, body, ...c
 function ChangeRows({ payload, plan, currency, nameOf }: Change & { payload: PlanSavePayload }) {
   return (
     <>
-      <GroupHeading text="Review before saving" />
+      <Revealed>
+        <GroupHeading text="Review before saving" />
+      </Revealed>
       {describeChange(plan, payload, currency, nameOf).map(({ label, from, to }) => (
         <ThemedText key={label} kind="body">
           {`${label}: ${from} → ${to}`}

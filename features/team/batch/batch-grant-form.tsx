@@ -5,7 +5,7 @@ import type { GrantScope, TeamAssignment } from "@/features/team/model/permissio
 import { teamCapabilityLabel } from "@/features/team/model/permission-tables";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";
-import { PinnedBar } from "@/ui/blocks/pinned-bar";
+import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { ChipScroller } from "@/ui/forms/chip-rows";
@@ -101,9 +101,11 @@ function GrantReview({ items, alreadyHeld, branches, busy, onApply, onBack }: Gr
   const grants = counted(items.length, "grant");
   return (
     <>
-      <ThemedText kind="body" strong>
-        {isEmpty ? "Nothing will be sent" : `${grants} to apply`}
-      </ThemedText>
+      <Revealed>
+        <ThemedText kind="body" strong>
+          {isEmpty ? "Nothing will be sent" : `${grants} to apply`}
+        </ThemedText>
+      </Revealed>
       {items.map((item) => (
         <ThemedText key={batchGrantKey(item)} kind="body">
           {`Grant · ${describeBatchGrantItem(item, branches)}`}

@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { TeamAssignment } from "@/features/team/model/permission-model";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";
-import { PinnedBar } from "@/ui/blocks/pinned-bar";
+import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { toggled } from "@/ui/forms/toggled";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -57,9 +57,11 @@ type RevokeReviewProps = Pick<BatchHost, "branches" | "busy"> & { grants: readon
 function RevokeReview({ grants, branches, busy, onApply, onBack }: RevokeReviewProps) {
   return (
     <>
-      <ThemedText kind="body" strong>
-        {`${countedPermissions(grants.length)} to revoke`}
-      </ThemedText>
+      <Revealed>
+        <ThemedText kind="body" strong>
+          {`${countedPermissions(grants.length)} to revoke`}
+        </ThemedText>
+      </Revealed>
       {grants.map((grant) => (
         <ThemedText key={grant.grantId} kind="body">
           {`Revoke · ${describeRosterGrant(grant, branches)}`}

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";
 import { Notice } from "@/ui/blocks/notice";
-import { PinnedBar } from "@/ui/blocks/pinned-bar";
+import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Field } from "@/ui/forms/field";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -41,9 +41,11 @@ export function EndAssignmentForm(props: EndProps) {
   const confirmed = endAssignmentConfirmed(typed, displayName);
   return (
     <>
-      <ThemedText kind="body" tone="muted">
-        {`Final step: type ${displayName} exactly, then choose Yes. Ending sends immediately and access stops at once.`}
-      </ThemedText>
+      <Revealed>
+        <ThemedText kind="body" tone="muted">
+          {`Final step: type ${displayName} exactly, then choose Yes. Ending sends immediately and access stops at once.`}
+        </ThemedText>
+      </Revealed>
       {reason.trim() ? <ThemedText kind="body" tone="muted">{`Reason saved with the end: ${reason.trim()}`}</ThemedText> : null}
       <Field label={`Type ${displayName} to confirm`} value={typed} onChangeText={setTyped} autoCapitalize="words" editable={!busy} />
       <PinnedBar>
