@@ -101,7 +101,8 @@ test("without a network the owner reads what is missing, and a link to the repor
   await expect(page.getByRole("region", { name: "Needs internet" }).first()).toBeVisible();
   await expect(chip(page, "Payments")).toBeHidden();
   await context.setOffline(false);
-  await page.getByRole("button", { name: "Try again" }).click();
+  // A read that was under way may have succeeded by now.
+  await page.getByRole("button", { name: "Try again" }).or(chip(page, "Payments")).click();
   await expect(chip(page, "Payments")).toBeChecked();
 });
 

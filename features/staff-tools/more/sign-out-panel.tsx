@@ -53,7 +53,8 @@ const styles = StyleSheet.create({
   row: {
     minHeight: 44,
     paddingVertical: spacingTokens.sm,
-    marginVertical: -spacingTokens.sm,
+    // Above it the info button's touch area ends: nobody who wants to read may sign out.
+    marginBottom: -spacingTokens.sm,
     flexDirection: "row",
     alignItems: "center",
     gap: spacingTokens.md,
