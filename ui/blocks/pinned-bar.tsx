@@ -51,7 +51,8 @@ export function useBarPlace(scrollTo: (y: number) => void) {
       if (place === "top") return whole.height + ROW_HEIGHT > seen.height ? scrollTo(item.top - whole.top) : undefined;
       if (item.top >= seen.top && item.bottom <= seen.bottom) return;
       const fromBelow = item.top >= seen.top && item.height <= seen.height;
-      scrollTo(fromBelow ? item.bottom - whole.top - seen.height + spacingTokens.lg : item.top - whole.top - spacingTokens.sm);
+      // iPhones scroll beyond the start, too, and stay there.
+      scrollTo(fromBelow ? item.bottom - whole.top - seen.height + spacingTokens.lg : Math.max(0, item.top - whole.top - spacingTokens.sm));
     },
     [scrollTo],
   );
