@@ -47,6 +47,7 @@ const styles = StyleSheet.create({
   // A browser has no wider touch area, so the action itself is as large as a finger. It reaches into the space around its line.
   action: {
     minWidth: 44,
+    maxWidth: "100%",
     minHeight: 44,
     paddingVertical: spacingTokens.sm,
     marginVertical: -spacingTokens.sm,
