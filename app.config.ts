@@ -43,6 +43,7 @@ const config: ExpoConfig = {
     ["expo-navigation-bar", { enforceContrast: false }],
     "expo-web-browser",
     "./plugins/with-chat-query",
+    "./plugins/with-scanners",
     "./plugins/without-answer-cache",
     "./plugins/without-database-backup",
     [
