@@ -6,6 +6,7 @@ import { useLiveText } from "@/ui/text/live-text";
 import { useFocusRing } from "@/ui/theme/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { EntryListener } from "./entry-listener";
 import { type FieldGround, FieldLabel } from "./field-label";
 
 /** A spoken label says more than the label to a screen reader, or stands alone where a panel's title says enough to the eye. */
@@ -65,6 +66,7 @@ export function Field({
   const noteId = useId();
   const field = useRef<HostInstance>(null);
   const keepInView = use(BarPlaceContext)?.keepInView;
+  const heard = use(EntryListener);
   useLiveText(error);
   return (
     <View ref={field} style={styles.field}>
@@ -75,7 +77,10 @@ export function Field({
         aria-invalid={invalid}
         aria-describedby={error || hint ? noteId : undefined}
         value={value}
-        onChangeText={onChangeText}
+        onChangeText={(text) => {
+          onChangeText(text);
+          heard?.();
+        }}
         placeholder={placeholder}
         placeholderTextColor={colors.muted}
         multiline={multiline}

@@ -1,3 +1,4 @@
+import { use } from "react";
 import { Pressable, StyleSheet, Text } from "react-native";
 import { pressOnSpace } from "@/platform/page/space-key";
 import { pressAtOnce, ringOutside, useFocusRing } from "@/ui/theme/focus-ring";
@@ -5,6 +6,7 @@ import { Icon } from "@/ui/theme/icon";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { useSeenOnceChosen } from "./chip-rows";
+import { EntryListener } from "./entry-listener";
 
 type OptionChipProps = {
   label: string;
@@ -22,6 +24,11 @@ export function OptionChip({ label, selected, onPress, disabled = false, role = 
   const colors = useThemeColors();
   const { focusProps, focusStyle } = useFocusRing();
   const chip = useSeenOnceChosen(selected);
+  const heard = use(EntryListener);
+  const press = () => {
+    onPress();
+    heard?.();
+  };
   const color = selected ? colors.onPrimary : adds ? colors.accent : colors.text;
   return (
     <Pressable
@@ -31,8 +38,8 @@ export function OptionChip({ label, selected, onPress, disabled = false, role = 
       aria-checked={selected}
       aria-disabled={disabled}
       disabled={disabled}
-      onPress={onPress}
-      {...pressOnSpace(disabled ? undefined : onPress)}
+      onPress={press}
+      {...pressOnSpace(disabled ? undefined : press)}
       {...pressAtOnce}
       {...focusProps}
       style={({ pressed }) => [

@@ -57,6 +57,7 @@ test("a write outlives its sheet, and starting anew takes a second press, not a 
   await press("Record");
   expect(screen.getByRole("alert")).toHaveTextContent("Enter an amount.");
   await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "1,250.50");
+  expect(screen.queryByRole("alert")).toBeNull();
   await press("Record");
   expect(screen.getByText("Sending. Wait for the server to answer.")).toBeTruthy();
   expect(screen.queryByRole("button", { name: "Retry the same request" })).toBeNull();

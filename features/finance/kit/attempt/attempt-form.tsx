@@ -3,6 +3,7 @@ import type { TextInputInstance } from "react-native";
 import { FieldError } from "@/features/finance/kit/fields/field-error";
 import { FieldOrder } from "@/features/finance/kit/fields/field-order";
 import { Revealed } from "@/ui/blocks/pinned-bar";
+import { EntryListener } from "@/ui/forms/entry-listener";
 import { ActionFeedback } from "./action-feedback";
 import type { FinanceWrite, FinanceWriteResult } from "./attempt-core";
 import { AttemptPanel } from "./attempt-panel";
@@ -31,12 +32,15 @@ type AttemptFormProps<Payload> = {
 
 /** The fields of a money write, or its held attempt in their place. */
 export function AttemptForm<Payload>({ button, children, ...held }: AttemptFormProps<Payload>) {
-  const { attempt, failure, validation } = held.form;
+  const { attempt, failure, validation, setValidation } = held.form;
   const [inputs] = useState(() => new Set<TextInputInstance>());
   if (attempt) return <HeldAttempt {...held} />;
   return (
     <>
-      <FieldOrder value={inputs}>{children}</FieldOrder>
+      {/* What was missing may stand there now; the next press says so if not. */}
+      <EntryListener value={() => setValidation(null)}>
+        <FieldOrder value={inputs}>{children}</FieldOrder>
+      </EntryListener>
       {validation ? (
         <Revealed key={validation}>
           <FieldError message={validation} />
