@@ -1,5 +1,6 @@
-import { memo, useDeferredValue } from "react";
+import { memo, type ReactNode, useDeferredValue } from "react";
 import { StyleSheet, View } from "react-native";
+import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { ChipScroller } from "./chip-rows";
 import { type FieldGround, FieldLabel } from "./field-label";
@@ -15,6 +16,8 @@ type ChoicesProps<Value extends string> = {
   disabled?: boolean;
   /** For many choices: one line that scrolls. */
   sideways?: boolean;
+  /** Said in place of the choices while there are none; without it the group is not there then. */
+  empty?: string;
   onSelect: (value: Value) => void;
 };
 
@@ -22,9 +25,18 @@ type ChoicesProps<Value extends string> = {
 const FIRST_CHOICES = 30;
 
 /** One out of a few: all choices at once, on as many lines as they need. Hundreds follow the first without holding up the sheet that opens. */
-export function Choices<Value extends string>({ name, ground, options, selected, disabled = false, sideways = false, onSelect }: ChoicesProps<Value>) {
+export function Choices<Value extends string>({ name, ground, options, selected, disabled = false, sideways = false, empty, onSelect }: ChoicesProps<Value>) {
   const following = useDeferredValue(options, options.slice(0, FIRST_CHOICES));
-  if (options.length === 0) return null;
+  const named = (group: ReactNode) =>
+    ground ? (
+      <View style={styles.labelled}>
+        <FieldLabel text={name} ground={ground} />
+        {group}
+      </View>
+    ) : (
+      group
+    );
+  if (options.length === 0) return empty ? named(<Note text={empty} />) : null;
   const chips = (options.length > FIRST_CHOICES ? following : options).map((option) => (
     <Choice
       key={option.value}
@@ -35,21 +47,16 @@ export function Choices<Value extends string>({ name, ground, options, selected,
       onSelect={onSelect as (value: string) => void}
     />
   ));
-  const group = sideways ? (
-    <ChipScroller label={name} disabled={disabled}>
-      {chips}
-    </ChipScroller>
-  ) : (
-    <View role="radiogroup" aria-label={name} style={styles.choices}>
-      {chips}
-    </View>
-  );
-  if (!ground) return group;
-  return (
-    <View style={styles.labelled}>
-      <FieldLabel text={name} ground={ground} />
-      {group}
-    </View>
+  return named(
+    sideways ? (
+      <ChipScroller label={name} disabled={disabled}>
+        {chips}
+      </ChipScroller>
+    ) : (
+      <View role="radiogroup" aria-label={name} style={styles.choices}>
+        {chips}
+      </View>
+    ),
   );
 }
 

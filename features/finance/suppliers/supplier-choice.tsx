@@ -9,6 +9,7 @@ export function SupplierChoice({ suppliers, selectedId, onSelect }: SupplierChoi
       ground="panel"
       name="Supplier"
       sideways
+      empty="No suppliers registered yet."
       options={suppliers.map(({ id, name }) => ({ value: id, label: name }))}
       selected={selectedId}
       onSelect={onSelect}

@@ -22,6 +22,7 @@ export function CreditActionForm({ action, payouts, permissions }: CreditActionF
         ground="panel"
         name="Source payout"
         sideways
+        empty="No verified payouts yet."
         options={sources.map(({ id, label }) => ({ value: id, label }))}
         selected={draft.source?.id}
         onSelect={(chosen) => change({ source: sources.find(({ id }) => id === chosen) ?? null })}
@@ -31,6 +32,7 @@ export function CreditActionForm({ action, payouts, permissions }: CreditActionF
           ground="panel"
           name="Target bill"
           sideways
+          empty="No supplier bills."
           options={bills.map(({ id, supplier, category, effectiveAmountMinor, currency }) => ({
             value: id,
             label: [
