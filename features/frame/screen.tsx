@@ -1,7 +1,6 @@
 import type { FlashListRef } from "@shopify/flash-list";
 import { type ComponentProps, createContext, type ReactNode, use, useCallback, useLayoutEffect, useRef, useState } from "react";
 import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
-import { SafeAreaView } from "react-native-safe-area-context";
 import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { VirtualList } from "@/ui/blocks/virtual-list";
 import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
@@ -12,6 +11,7 @@ import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { useBannerRoom } from "./banner-place";
 import { BottomBar } from "./bottom-bar";
+import { SafePlace } from "./safe-place";
 
 type ScreenProps = {
   title: string;
@@ -29,7 +29,7 @@ export function Screen({ title, intro, beside, kind = "page", children }: Screen
   const Column = kind === "list" ? ListColumn : kind === "form" ? FormColumn : PageColumn;
   return (
     <KeyboardAvoidingView role="main" behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>
-      <SafeAreaView edges={["top", "bottom"]} style={styles.screen}>
+      <SafePlace>
         <ScreenRefreshProvider>
           <Column>
             <View style={styles.heading}>
@@ -42,7 +42,7 @@ export function Screen({ title, intro, beside, kind = "page", children }: Screen
             {children}
           </Column>
         </ScreenRefreshProvider>
-      </SafeAreaView>
+      </SafePlace>
     </KeyboardAvoidingView>
   );
 }

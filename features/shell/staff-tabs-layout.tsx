@@ -4,6 +4,7 @@ import { type Membership, readAccount } from "@/auth/read-account";
 import { getSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { type TabVisibility, tabVisibility } from "@/features/frame/role-rights";
+import { AboveTabs } from "@/features/frame/safe-place";
 import { useAsync } from "@/ui/loading/use-async";
 import { useThemeColors } from "@/ui/theme/theme";
 import { TabBar, type TabButton } from "./tab-bar";
@@ -27,15 +28,17 @@ export function StaffTabsLayout() {
   const visible = tabVisibility(memberships.find((membership) => membership.business_id === selectedId)?.role);
   const buttons = TABS.filter(({ flag }) => visible[flag]);
   return (
-    <Tabs
-      backBehavior="history"
-      screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: colors.background } }}
-      tabBar={(bar) => <TabBar {...bar} buttons={buttons} />}
-    >
-      {TABS.map(({ route, title }) => (
-        <Tabs.Screen key={route} name={route} options={{ title }} />
-      ))}
-    </Tabs>
+    <AboveTabs value={true}>
+      <Tabs
+        backBehavior="history"
+        screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: colors.background } }}
+        tabBar={(bar) => <TabBar {...bar} buttons={buttons} />}
+      >
+        {TABS.map(({ route, title }) => (
+          <Tabs.Screen key={route} name={route} options={{ title }} />
+        ))}
+      </Tabs>
+    </AboveTabs>
   );
 }
 

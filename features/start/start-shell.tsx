@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, use, useCallback, useEffect, useRef } from "react";
 import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
-import { SafeAreaView } from "react-native-safe-area-context";
 import { BottomBar } from "@/features/frame/bottom-bar";
+import { SafePlace } from "@/features/frame/safe-place";
 import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -24,7 +24,7 @@ export function StartShell({ title, children, centered = false }: StartShellProp
   const showEnd = useCallback(() => scroller.current?.scrollToEnd({ animated: false }), []);
   return (
     <KeyboardAvoidingView behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>
-      <SafeAreaView style={styles.screen}>
+      <SafePlace>
         <View {...viewport} style={styles.screen}>
           <ScrollView ref={scroller} role="main" keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
             <View ref={column} style={[styles.column, centered && styles.centered]}>
@@ -38,7 +38,7 @@ export function StartShell({ title, children, centered = false }: StartShellProp
           </ScrollView>
         </View>
         {bar ? <BottomBar>{bar}</BottomBar> : null}
-      </SafeAreaView>
+      </SafePlace>
     </KeyboardAvoidingView>
   );
 }

@@ -1,6 +1,7 @@
 import { type ReactNode, use, useCallback, useRef, useState } from "react";
 import { ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
+import { useTyping } from "@/platform/page/use-typing";
 import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -20,7 +21,9 @@ const LEAST_COLUMN = 112;
  */
 export function SheetColumn({ wayOut, children }: SheetColumnProps) {
   const colors = useThemeColors();
-  const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
+  const homeBar = use(SafeAreaInsetsContext)?.bottom ?? 0;
+  // The keyboard covers what the phone's own bar needs.
+  const bottomInset = useTyping() ? 0 : homeBar;
   const scroller = useRef<ScrollViewInstance>(null);
   const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
   const hasBar = Boolean(bar || wayOut);
