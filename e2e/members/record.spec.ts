@@ -61,17 +61,20 @@ test("the desk changes a member, measures and archives; each step is there once,
 });
 
 test("a pass lets its member in until it is revoked, and its token is shown once", async ({ page, trial }) => {
-  const { memberId, call } = await openNewMember(page, trial);
+  const { memberId, call, open } = await openNewMember(page, trial);
+  // The record is read anew meanwhile. The token, which nobody can ask for again, stays, also when that read fails.
+  await trial.post("faults", { path: "memberPasses.list", kind: "no-answer", times: 1 });
   await button(page, "Issue pass").dblclick();
   const sheet = page.getByRole("dialog", { name: "Pass token" });
+  await expect(page.getByText("Member passes", { exact: true })).toBeHidden();
   const token = await sheet.getByText(/^tvkp1_/).innerText();
-  // The record is read anew meanwhile, which must not take the token away.
-  await expect(page.getByText("Active pass")).toBeVisible();
   await sheet.getByRole("button", { name: "Print / Share pass" }).click();
   await expect(sheet.getByRole("button", { name: "Print / Share pass" })).toBeEnabled();
   await expect(sheet.getByRole("alert")).toBeHidden();
   await sheet.getByRole("button", { name: "Done" }).click();
   await expect(page.getByText(token)).toBeHidden();
+  await open();
+  await expect(page.getByText("Active pass")).toBeVisible();
 
   const { assignmentId } = await contextOf(page, trial);
   const [branch] = await trial.get<{ id: string }[]>("records?kind=branches");

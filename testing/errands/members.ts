@@ -55,12 +55,12 @@ export const retractNote: Errand = async (worker) => {
 
 export const changePass: Errand = async (worker) => {
   const { businessId } = worker.context;
-  const { id: memberId, displayName, memberNumber } = await openMember(worker);
+  const { id: memberId } = await openMember(worker);
   const { assignmentId } = await worker.read((api) => api.attendanceVisits.context());
   const passes = await worker.read((api) => api.memberPasses.list({ memberId }));
   const previousPassId = passes.active?.passId ?? null;
   await sendPlain(worker, {
-    use: (onChanged) => useMemberPass({ businessId, memberId, displayName, memberNumber, assignmentId, passes, onChanged }),
+    use: (onChanged) => useMemberPass({ businessId, memberId, assignmentId, passes, onIssued: () => undefined, onChanged }),
     press: [({ change }) => change()],
     isBusy: ({ busy }) => busy,
     failure: ({ error }) => error,

@@ -1,37 +1,49 @@
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { describeMemberPass } from "@/features/members/member-labels";
-import type { MemberPanelContext } from "@/features/members/record/member-record";
+import type { MemberPanelContext, MemberPassPage } from "@/features/members/record/member-record";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
 import { Note } from "@/ui/text/note";
 import type { StatusTone } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { MemberPassActions } from "./member-pass-actions";
+import { PassTokenSheet } from "./pass-token-sheet";
 
-/** Not there while nobody can say which passes the member has. */
+/** Not there while nobody can say which passes the member has. The token of a new one stays in view until it is closed: nobody can ask for it again. */
 export function MemberPassPanel({ businessId, memberId, record, onChanged }: MemberPanelContext) {
   const { member, passes, context } = record;
-  if (!passes) return null;
+  const [token, setToken] = useState<string | null>(null);
+  return (
+    <>
+      {passes ? (
+        <Panel title="Member passes">
+          <PassState passes={passes} />
+          {context ? (
+            <MemberPassActions
+              passes={passes}
+              assignmentId={context.assignmentId}
+              businessId={businessId}
+              memberId={memberId}
+              onIssued={setToken}
+              onChanged={onChanged}
+            />
+          ) : null}
+        </Panel>
+      ) : null}
+      <PassTokenSheet token={token} displayName={member.displayName} memberNumber={member.memberNumber} onClose={() => setToken(null)} />
+    </>
+  );
+}
+
+function PassState({ passes }: { passes: MemberPassPage }) {
   const { status, history } = describeMemberPass(passes);
   const tone: StatusTone = passes.active ? "success" : status.toLowerCase().includes("no pass") ? "neutral" : "pending";
   return (
-    <Panel title="Member passes">
-      <View style={styles.summary}>
-        <Pill label={status} tone={tone} />
-        <Note text={history} />
-      </View>
-      {context ? (
-        <MemberPassActions
-          passes={passes}
-          assignmentId={context.assignmentId}
-          businessId={businessId}
-          memberId={memberId}
-          displayName={member.displayName}
-          memberNumber={member.memberNumber}
-          onChanged={onChanged}
-        />
-      ) : null}
-    </Panel>
+    <View style={styles.summary}>
+      <Pill label={status} tone={tone} />
+      <Note text={history} />
+    </View>
   );
 }
 
