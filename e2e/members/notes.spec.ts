@@ -45,3 +45,43 @@ test("a note is there once also when its answer was lost; it is changed, taken b
     [null, true],
   ]);
 });
+
+test("a note or measurement that another phone has changed is refused, and opened again it shows that change", async ({ page, trial }) => {
+  const { memberId, call, open } = await openNewMember(page, trial);
+  const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
+  const form = page.getByRole("dialog");
+  const { id: noteId, currentRevision } = await call<Note & { currentRevision: { id: string } }>("memberNotes.create", {
+    memberId,
+    body: "Sore knee",
+    requestKey: "note-first",
+  });
+  const values = { memberId, waistCm: null, chestCm: null, armCm: null, bodyFatPct: null, note: null };
+  const { measurement } = await call<{ measurement: { id: string; measuredOn: string } }>("bodyMeasurements.create", {
+    ...values,
+    weightKg: 70,
+    requestKey: "measurement-first",
+  });
+  await open();
+  await call("memberNotes.revise", { memberId, noteId, body: "No squats", expectedRevisionId: currentRevision.id, requestKey: "note-second" });
+  const correction = { measurementId: measurement.id, expectedRevisionNo: 1, measuredOn: measurement.measuredOn, requestKey: "measurement-second" };
+  await call("bodyMeasurements.correct", { ...values, ...correction, weightKg: 71 });
+
+  await button(/^Correct the .* entry$/).click();
+  await button("Save correction").click();
+  await expect(form.getByRole("alert")).toContainText("Reopen it to see the latest values");
+  await button("Cancel").click();
+  await expect(page.getByText(/^71 kg · /).last()).toBeVisible();
+  await button(/^Correct the .* entry$/).click();
+  await expect(form.getByLabel("Weight (kg, required)")).toHaveValue("71");
+  await button("Cancel").click();
+
+  await button("Edit note").click();
+  await form.getByLabel("Note text").fill("Sore elbow");
+  await button("Save changes").click();
+  await expect(form.getByRole("alert")).toContainText("Reopen it to see the latest version");
+  await button("Cancel").click();
+  await expect(page.getByText("No squats", { exact: true })).toBeVisible();
+  await button("Edit note").click();
+  await expect(form.getByLabel("Note text")).toHaveValue("No squats");
+  await button("Cancel").click();
+});

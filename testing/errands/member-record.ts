@@ -86,7 +86,7 @@ async function sendMeasurement(worker: Worker, choose: (entries: readonly Measur
   const { measurements } = await read((api) => api.bodyMeasurements.list({ memberId }));
   const entry = choose(measurements);
   await sendPlain(worker, {
-    use: (onSaved) => useMeasurementForm({ businessId, memberId, entry, onSaved, onUnclear: () => undefined }),
+    use: (onSaved) => useMeasurementForm({ businessId, memberId, entry, onSaved, onOutdated: () => undefined }),
     fill: [({ change }) => change("weightKg", String(random.between(50, 120))), ({ change }) => change("note", mark)],
     press: [({ submit }) => submit()],
     isBusy: ({ busy }) => busy,

@@ -8,18 +8,18 @@ import { FormSheet } from "@/ui/forms/form-sheet";
 import { formatDayShort } from "@/ui/text/display-dates";
 import { type MeasurementFormFacts, useMeasurementForm } from "./use-measurement-form";
 
-type MeasurementSheetProps = Omit<MeasurementFormFacts, "onUnclear"> & {
-  /** With true when the list may hold more than it shows. */
-  onClose: (isUnclear: boolean) => void;
+type MeasurementSheetProps = Omit<MeasurementFormFacts, "onOutdated"> & {
+  /** With true when the list may hold something else than it shows. */
+  onClose: (isOutdated: boolean) => void;
 };
 
 /** Records a measurement, or corrects one. */
 export function MeasurementSheet({ onClose, ...facts }: MeasurementSheetProps) {
-  const [isUnclear, setIsUnclear] = useState(false);
+  const [isOutdated, setIsOutdated] = useState(false);
   const title = facts.entry ? `Correct the ${formatDayShort(facts.entry.measuredOn)} entry` : "Record a measurement";
   return (
-    <FormSheet visible title={title} closeLabel="Cancel" onClose={() => onClose(isUnclear)}>
-      <MeasurementForm {...facts} onUnclear={() => setIsUnclear(true)} />
+    <FormSheet visible title={title} closeLabel="Cancel" onClose={() => onClose(isOutdated)}>
+      <MeasurementForm {...facts} onOutdated={() => setIsOutdated(true)} />
     </FormSheet>
   );
 }

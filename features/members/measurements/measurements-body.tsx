@@ -52,9 +52,9 @@ export function MeasurementsBody({ businessId, memberId, memberStatus, entries, 
           businessId={businessId}
           memberId={memberId}
           entry={sheet.kind === "correct" ? sheet.entry : null}
-          onClose={(isUnclear) => {
+          onClose={(isOutdated) => {
             close();
-            if (isUnclear) onChanged();
+            if (isOutdated) onChanged();
           }}
           onSaved={() => {
             close();

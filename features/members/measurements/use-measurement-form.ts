@@ -22,12 +22,12 @@ export type MeasurementFormFacts = {
   /** The entry to correct; null for a new measurement. */
   entry: MemberMeasurement | null;
   onSaved: () => void;
-  /** Nobody can tell whether the values were saved. */
-  onUnclear: () => void;
+  /** The list no longer shows what is saved, or nobody can tell. */
+  onOutdated: () => void;
 };
 
 /** While nobody can tell whether the values were saved, they go out again under the same key, so that they are stored once. */
-export function useMeasurementForm({ businessId, memberId, entry, onSaved, onUnclear }: MeasurementFormFacts) {
+export function useMeasurementForm({ businessId, memberId, entry, onSaved, onOutdated }: MeasurementFormFacts) {
   const [form, setForm] = useState<MeasurementFormText>(() => (entry ? formFromEntry(entry) : emptyMeasurementForm));
   const [errors, setErrors] = useState<MeasurementFormErrors>({});
   const [failure, setFailure] = useState("");
@@ -56,9 +56,10 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved, onUnc
       try {
         await send(parsed.value);
       } catch (error) {
-        const isUnclear = isAmbiguousMeasurementFailure(readFailure(error).code || null);
-        if (isUnclear) onUnclear();
-        else settled();
+        const { code } = readFailure(error);
+        const isUnclear = isAmbiguousMeasurementFailure(code || null);
+        if (!isUnclear) settled();
+        if (isUnclear || code === "CONFLICT") onOutdated();
         return setFailure(isUnclear ? ambiguousSaveCopy : measurementFailureText(error));
       }
       settled();

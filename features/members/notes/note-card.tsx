@@ -29,11 +29,17 @@ export function NoteCard({ note, businessId, memberId, branches, canPublish, can
   const [openSheet, setOpenSheet] = useState<"edit" | "retract" | null>(null);
   const [facts] = useState(() => noteFacts(note, branches, Date.now()));
   const { body, retracted, memberVisible } = note.currentRevision;
-  const close = () => setOpenSheet(null);
+  // The next sheet then begins with what somebody else has written meanwhile.
+  const [isOvertaken, setIsOvertaken] = useState(false);
+  const close = () => {
+    setOpenSheet(null);
+    if (isOvertaken) onChanged();
+  };
   const changed = () => {
-    close();
+    setOpenSheet(null);
     onChanged();
   };
+  const form = { note, businessId, memberId, onOvertaken: () => setIsOvertaken(true), onCancel: close };
   return (
     <View style={[styles.card, { borderColor: colors.line }]}>
       <ThemedText kind="body">{retracted ? "This note was retracted." : (body ?? "This note has no text.")}</ThemedText>
@@ -56,10 +62,10 @@ export function NoteCard({ note, businessId, memberId, branches, canPublish, can
       {canChange ? null : <Note kind="caption" text="Members can see this note, so only an owner or administrator can edit or retract it." />}
       {isHistoryShown ? <NoteHistory businessId={businessId} memberId={memberId} noteId={note.id} /> : null}
       <TitledSheet title="Edit note" visible={openSheet === "edit"} onClose={close}>
-        <NoteEditor note={note} businessId={businessId} memberId={memberId} canPublish={canPublish} onSaved={changed} onCancel={close} />
+        <NoteEditor {...form} canPublish={canPublish} onSaved={changed} />
       </TitledSheet>
       <TitledSheet title="Retract this note?" visible={openSheet === "retract"} onClose={close}>
-        <RetractConfirm note={note} businessId={businessId} memberId={memberId} onRetracted={changed} onCancel={close} />
+        <RetractConfirm {...form} onRetracted={changed} />
       </TitledSheet>
     </View>
   );

@@ -6,10 +6,17 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useNoteSave } from "./use-note-save";
 
-type RetractConfirmProps = { note: MemberNote; businessId: string; memberId: string; onRetracted: () => void; onCancel: () => void };
+type RetractConfirmProps = {
+  note: MemberNote;
+  businessId: string;
+  memberId: string;
+  onRetracted: () => void;
+  onOvertaken: () => void;
+  onCancel: () => void;
+};
 
-export function RetractConfirm({ note, businessId, memberId, onRetracted, onCancel }: RetractConfirmProps) {
-  const { busy, error, send } = useNoteSave(businessId, "retract");
+export function RetractConfirm({ note, businessId, memberId, onRetracted, onOvertaken, onCancel }: RetractConfirmProps) {
+  const { busy, error, send } = useNoteSave(businessId, "retract", onOvertaken);
   const retract = () => send({ memberId, noteId: note.id, expectedRevisionId: note.currentRevision.id }, onRetracted);
   return (
     <>

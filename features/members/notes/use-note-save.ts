@@ -3,7 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import type { ApiClient } from "@/api/staff-api";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
-import { isAmbiguousNoteFailure, noteFailureCopy } from "./note-rules";
+import { isAmbiguousNoteFailure, noteFailureCopy, noteFailureKind } from "./note-rules";
 
 type Notes = ApiClient["memberNotes"];
 type NoteWrite = "create" | "revise" | "retract";
@@ -17,8 +17,11 @@ type NoteSave<Write extends NoteWrite> = {
   send: (values: Values<Write>, onSaved: () => void) => void;
 };
 
-/** Writes one note at a time. While the outcome is unknown the next press sends the same key, whatever was typed since. */
-export function useNoteSave<Write extends NoteWrite>(businessId: string, write: Write): NoteSave<Write> {
+/**
+ * Writes one note at a time. While the outcome is unknown the next press sends the same key, whatever was typed since.
+ * `onOvertaken` runs when somebody else has changed the note.
+ */
+export function useNoteSave<Write extends NoteWrite>(businessId: string, write: Write, onOvertaken?: () => void): NoteSave<Write> {
   const { busy, save } = useSave();
   const { keyFor, settled } = useRequestKey(`member-note-${write}`);
   const [error, setError] = useState("");
@@ -32,6 +35,7 @@ export function useNoteSave<Write extends NoteWrite>(businessId: string, write: 
       } catch (failure) {
         if (!isAmbiguousNoteFailure(failure)) settled();
         setError(noteFailureCopy(failure));
+        if (noteFailureKind(failure) === "duplicate") onOvertaken?.();
         return;
       }
       settled();
