@@ -46,6 +46,7 @@ const config: ExpoConfig = {
     "./plugins/with-scanners",
     "./plugins/without-answer-cache",
     "./plugins/without-database-backup",
+    "./plugins/with-steady-requests",
     [
       "expo-splash-screen",
       {
