@@ -23,6 +23,18 @@ test("staff of two gyms choose one before anything of a gym loads", async ({ pag
   await expect(page.getByRole("tab", { name: "Members" })).toBeVisible();
 });
 
+test("what needs attention in a gym can be seen right after it was chosen", async ({ page, trial }) => {
+  await signIn(page, trial, "both@tovrek.test");
+  await page.goto("/staff/live");
+  await page.getByRole("button", { name: "Choose a gym in More" }).click();
+  for (const gym of [HARBOUR, HILLSIDE]) {
+    await chooseGym(page, gym);
+    await page.getByRole("link", { name: /^Needs attention/ }).click();
+    await expect(page.getByText("All clear", { exact: true })).toBeVisible();
+    await page.goBack();
+  }
+});
+
 test("a link opens its gym, and follows when another one is chosen elsewhere", async ({ page, trial }) => {
   const idOf = await gymIds(trial);
   await signIn(page, trial, "both@tovrek.test");
