@@ -1,6 +1,7 @@
 import "@shopify/flash-list/jestSetup";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { renderRouter } from "expo-router/testing-library";
+import { missedVisit } from "@/data/outbox/kinds/missed-visit";
 import { discardOutboxEntry, readOutboxOrFail, retryOutboxEntry } from "@/data/outbox/outbox-db";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { NOT_ENTITLED_AT_ARRIVAL_COPY } from "@/data/outbox/replay-refusals";
@@ -26,6 +27,9 @@ const CHECK_IN: OutboxItem = {
   serverRef: "",
 };
 const CASH: OutboxItem = { ...CHECK_IN, id: "two", kind: "cashReport" };
+
+/** What the phone says of a missed visit that has waited for nine days. */
+const TOO_OLD = missedVisit.tooOld!({ ...CHECK_IN, payload: {} }, { nowMs: Date.parse("2031-03-10T09:00:00Z"), timeZone: null })!;
 
 const readOutbox = jest.mocked(readOutboxOrFail);
 const phoneHolds = (...items: OutboxItem[]) => readOutbox.mockResolvedValue(items);
@@ -111,6 +115,11 @@ test.each([
     rule: "beside a cause alone stands what helps",
     save: { kind: "addMember", lastError: "member number is already taken" },
     shows: ["Discard, then add the member again with another number."],
+  },
+  {
+    rule: "before a visit is recorded a second time, staff look whether the first one is there",
+    save: { kind: "missedVisit", lastError: TOO_OLD },
+    shows: ["It may already be recorded — check the member’s visits online before recording again."],
   },
   { rule: "a membership can still be put right", save: { lastError: "Member NOT ACTIVE at arrival" }, shows: [NOT_ENTITLED_AT_ARRIVAL_COPY] },
   {
