@@ -2,6 +2,7 @@ import type { Locator, Page } from "@playwright/test";
 import jsQr from "jsqr";
 import { PNG } from "pngjs";
 import { button } from "../controls";
+import { openSyncedDesk } from "../front-desk/desk";
 import { expect, type Trial, test } from "../journey";
 import { seriousFindings, smallControls } from "../page-checks";
 import { openSession } from "../sign-in";
@@ -102,6 +103,21 @@ test("a page that is loaded anew, or left, closes its display, so that another o
   await button(page, "Close display").click();
   await expect(page.getByText("Display is closed. Open it again to show a new code.")).toBeVisible();
   expect((await trial.get<StoredDisplay[]>("records?kind=gymDisplays")).map(({ closedAt }) => closedAt === null)).toEqual([false, false, false]);
+});
+
+test("without a network the display leads back to the tabs, and opens once there is one", async ({ page, trial, context }) => {
+  await openSyncedDesk(page, trial);
+  await button(page, "QR display").click();
+  await button(page, "Back to staff home").click();
+  await context.setOffline(true);
+  await button(page, "QR display").click();
+  await expect(page.getByText("Needs internet")).toBeVisible();
+  await button(page, "Back to staff home").click();
+  await button(page, "QR display").click();
+  await expect(page.getByText("Needs internet")).toBeVisible();
+  await context.setOffline(false);
+  await button(page, "Try again").click();
+  await expect(button(page, "Open display")).toBeVisible();
 });
 
 for (const colorScheme of ["light", "dark"] as const) {

@@ -11,8 +11,8 @@ export async function loadScreen(path: string): Promise<void> {
   if (fetchesScreens) await load(routeFilesOf(path, ctx.keys()));
 }
 
-/** The screens that work without a network, and the frames around every screen: without them no link could be followed. */
-const NEEDED_OFFLINE = /^\.\/staff\/live\/(.*_layout|\(tabs\)\/members\/.*|payments\/.*|needs-attention)\.tsx$/;
+/** The screens that Today leads to without a network, and the frames around every screen: without them no link could be followed. */
+const NEEDED_OFFLINE = /^\.\/staff\/live\/(.*_layout|\(tabs\)\/members\/.*|payments\/.*|needs-attention|display)\.tsx$/;
 
 /** For the moment at which the gym's copy is on this device, so that its screens are too. */
 export async function loadFrontDesk(): Promise<void> {

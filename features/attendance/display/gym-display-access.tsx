@@ -1,3 +1,4 @@
+import { useRouter } from "expo-router";
 import { type ReactNode, useState } from "react";
 import { Screen } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
@@ -13,10 +14,13 @@ import { useDisplayAccount } from "./use-display-account";
 const INTRO = "Leave this screen open on the device at reception.";
 const ONE_GYM = "The display belongs to one gym at a time.";
 
-export function DisplayPage({ children }: { children?: ReactNode }) {
+/** What stands there before a display can be opened. */
+export function DisplayPage({ children }: { children: ReactNode }) {
+  const router = useRouter();
   return (
     <Screen kind="form" title="Gym QR display" intro={INTRO}>
       {children}
+      <ActionButton variant="quiet" label="Back to staff home" onPress={() => router.dismissTo("/staff/live")} />
     </Screen>
   );
 }

@@ -2,6 +2,7 @@ import { useScreenBusinessId } from "@/auth/selected-gym";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { ONLINE_SESSION_COPY, SignedInOnly } from "@/features/frame/signed-in-only";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { OfflineState } from "@/ui/blocks/state-panels";
 import { BusinessChooser, DisplayPage, GymDisplayAccess } from "./gym-display-access";
 
 /** The display needs the server throughout: a session that only works offline gets none. */
@@ -12,7 +13,7 @@ export function LiveGymDisplayScreen({ businessId: routeBusinessId }: { business
   return (
     <DisplayPage>
       <SignedInOnly session={session} {...ONLINE_SESSION_COPY} resolving={<LoadingBlock what="your saved staff session" />}>
-        {null}
+        <OfflineState onRetry={session.refresh} />
       </SignedInOnly>
     </DisplayPage>
   );
