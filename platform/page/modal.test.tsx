@@ -1,5 +1,5 @@
-import { render } from "@testing-library/react-native";
-import type { GestureResponderEvent } from "react-native";
+import { act, render, screen } from "@testing-library/react-native";
+import { type GestureResponderEvent, Text } from "react-native";
 import { Modal, secondTapGuard } from "./modal";
 
 const guard = secondTapGuard as { onStartShouldSetResponderCapture: (event: GestureResponderEvent) => boolean };
@@ -24,4 +24,29 @@ test("the second half of a double tap presses nothing in the layer that came, no
     expect(isKept(600)).toBe(false);
   }
   jest.useRealTimers();
+});
+
+test("a layer over another one comes with its movement and leaves at once, so that iPhones take away both", async () => {
+  const slides = { transparent: true, animationType: "slide", onRequestClose: () => {} } as const;
+  const layers = (isUpperOpen: boolean) => (
+    <Modal {...slides} visible aria-label="Session">
+      <Text>Session</Text>
+      <Modal {...slides} visible={isUpperOpen} aria-label="Handover">
+        <Text>Handover</Text>
+      </Modal>
+    </Modal>
+  );
+  const { rerender } = await render(layers(true));
+  const layerOf = (text: string) => screen.getByText(text).parent!.props;
+  const upper = layerOf("Handover");
+  expect(upper.animationType).toBe("slide");
+  await act(async () => {
+    layerOf("Session").onShow();
+    upper.onShow();
+  });
+  expect([layerOf("Session").animationType, layerOf("Handover").animationType]).toEqual(["slide", "none"]);
+  await rerender(layers(false));
+  await act(async () => upper.onDismiss());
+  await rerender(layers(true));
+  expect(layerOf("Handover").animationType).toBe("slide");
 });

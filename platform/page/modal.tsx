@@ -1,6 +1,7 @@
-import { type ComponentProps, useEffect } from "react";
+import { type ComponentProps, createContext, use, useEffect, useState } from "react";
 import { type GestureResponderEvent, Modal as NativeModal } from "react-native";
 import { DOUBLE_TAP_MS } from "./double-tap";
+import { tellsModalDismissal } from "./modal-dismissal";
 
 let changedAt = 0;
 let lastTap = { pageX: 0, pageY: 0 };
@@ -15,9 +16,15 @@ export const secondTapGuard = {
   },
 };
 
-/** A layer over the whole application, which takes all below it out of reach. */
-export function Modal(props: ComponentProps<typeof NativeModal>) {
-  const { visible } = props;
+const IsOverAnother = createContext(false);
+
+/**
+ * A layer over the whole application, which takes all below it out of reach. One over another leaves without movement on iPhones:
+ * where both go at once, the lower one would otherwise stay and take every touch.
+ */
+export function Modal({ visible, animationType, onShow, onDismiss, children, ...layer }: ComponentProps<typeof NativeModal>) {
+  const isOverAnother = use(IsOverAnother);
+  const [isThere, setIsThere] = useState(false);
   useEffect(() => {
     if (!visible) return;
     const note = () => {
@@ -26,5 +33,21 @@ export function Modal(props: ComponentProps<typeof NativeModal>) {
     note();
     return note;
   }, [visible]);
-  return <NativeModal {...props} />;
+  return (
+    <NativeModal
+      {...layer}
+      visible={visible}
+      animationType={tellsModalDismissal && isOverAnother && isThere ? "none" : animationType}
+      onShow={(event) => {
+        setIsThere(true);
+        onShow?.(event);
+      }}
+      onDismiss={() => {
+        setIsThere(false);
+        onDismiss?.();
+      }}
+    >
+      <IsOverAnother value={true}>{children}</IsOverAnother>
+    </NativeModal>
+  );
 }
