@@ -18,3 +18,14 @@ export function sweepSharedFiles(): void {
     // Nobody waits for this.
   }
 }
+
+/** Below the cache folder: copies for those who read a file after the share sheet has gone. */
+export const HANDED_ON = "HandedOn";
+
+export function discardHandedOnFiles(): void {
+  try {
+    for (const { uri } of listCacheFiles(HANDED_ON)) deleteFile(uri);
+  } catch {
+    // The next start finds them again.
+  }
+}

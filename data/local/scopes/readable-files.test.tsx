@@ -1,10 +1,15 @@
-import { writeCacheFile } from "@/platform/device/share-file";
+import { shareFile, writeCacheFile } from "@/platform/device/share-file";
 import { listCacheFiles } from "@/platform/storage/cache-files";
+import { HANDED_ON } from "@/platform/storage/shared-files";
 import { clearMemberPhotoCache } from "./photo-cache";
 import { discardFilesOfLastRun } from "./readable-files";
 
-const share = () => writeCacheFile("tovrek-report.csv", "Asha Verma");
-const left = () => listCacheFiles().map(({ name }) => name);
+jest.mock("expo-sharing", () => ({ shareAsync: async () => undefined }));
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+const share = async () => shareFile(await writeCacheFile("tovrek-report.csv", "Asha Verma"), { mimeType: "text/csv", dialogTitle: "report.csv" });
+const left = () => [...listCacheFiles(), ...listCacheFiles(HANDED_ON)].map(({ name }) => name);
 
 test("a document whose share ended with the application goes at the next start, one under way only with a sign-out", async () => {
   await share();
@@ -13,7 +18,7 @@ test("a document whose share ended with the application goes at the next start, 
 
   await share();
   discardFilesOfLastRun();
-  expect(left()).toEqual(["tovrek-report.csv"]);
+  expect(left()).toEqual(["tovrek-report.csv", "report.csv"]);
   await clearMemberPhotoCache();
   expect(left()).toEqual([]);
 });

@@ -1,10 +1,11 @@
 import { discardPickedPhotos } from "@/platform/storage/picked-photos";
-import { sweepSharedFiles } from "@/platform/storage/shared-files";
+import { discardHandedOnFiles, sweepSharedFiles } from "@/platform/storage/shared-files";
 
 /** Deletes the photos and documents that lie unencrypted on this phone while they are taken or shared. Never fails. */
 export function discardReadableFiles(): void {
   discardPickedPhotos();
   sweepSharedFiles();
+  discardHandedOnFiles();
 }
 
 let hasLooked = false;
