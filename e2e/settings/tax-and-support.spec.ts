@@ -47,7 +47,7 @@ test("two people change the same tax rate: the second is told, and the first one
   await expect(panel(other, "Tax and currency").getByText("Tax rate saved.")).toBeVisible();
   await change(page, "28");
   await expect(sheet(page, "Change tax rate").getByRole("alert")).toContainText("These values conflict with what the API already has");
-  await page.reload();
+  await sheet(page, "Change tax rate").getByRole("button", { name: "Close" }).click();
   await expect(panel(page, "Tax and currency").getByText(/^12\.05% · from /)).toBeVisible();
 
   await panel(page, "Tax and currency").getByRole("button", { name: "Add tax rate" }).click();

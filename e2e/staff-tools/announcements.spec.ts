@@ -62,8 +62,6 @@ test("a scheduled announcement goes out when its time has come, and a cancelled 
   await schedule(page, soon);
   await expect(sheet(page).getByText(UNCLEAR)).toBeVisible();
   await sheet(page).getByRole("button", { name: "Close" }).click();
-  await page.getByRole("tab", { name: "More" }).click();
-  await page.getByRole("link", { name: "Announcements" }).click();
   await notice(page, "Late opening").getByRole("button", { name: "Cancel this announcement" }).click();
   await expect(page.getByText("Scheduled announcement cancelled.")).toBeVisible();
   await expect(notice(page, "Late opening")).toContainText("Cancelled");

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useSaveSheet } from "@/features/frame/save-sheet";
 import type { SettingsOwner } from "@/features/settings/save-setting";
 import type { ReceivingAccount } from "@/features/settings/setting-reads";
 import { SettingRow } from "@/features/settings/setting-row";
@@ -23,23 +23,20 @@ type ReceivingAccountsPanelProps = SettingsOwner & {
 
 export function ReceivingAccountsPanel({ accounts, branches, onChanged, ...owner }: ReceivingAccountsPanelProps) {
   const { busy, status, say, clear, deactivate, deactivatingId } = useDeactivation({ onChanged, ...owner });
-  const [open, setOpen] = useState<ReceivingAccount | "new" | null>(null);
-  const [saving, setSaving] = useState(false);
+  const { open, setOpen, busy: saving, onBusyChange, close } = useSaveSheet<ReceivingAccount | "new">(onChanged);
   const openSheet = (subject: ReceivingAccount | "new") => {
     clear();
     setOpen(subject);
   };
-  const close = () => setOpen(null);
   const form = (current: ReceivingAccount | null) => (
     <ReceivingAccountForm
       {...owner}
       branches={branches}
       current={current}
-      onBusyChange={setSaving}
+      onBusyChange={onBusyChange}
       onSaved={(message) => {
         close();
         say(succeeded(message));
-        onChanged();
       }}
     />
   );

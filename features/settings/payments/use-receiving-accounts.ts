@@ -22,8 +22,8 @@ export function useDeactivation({ onChanged, ...owner }: SettingsOwner & { onCha
         send: (api, payload) => api.receivingAccounts.update(payload),
         refused,
       });
+      if (outcome.kind === "saved" || outcome.conflict) onChanged();
       if (outcome.kind === "failed") return failed(outcome.message);
-      onChanged();
       return succeeded(`${label} deactivated.`);
     });
   return { busy, status, say, clear, deactivate, deactivatingId: busy ? subject : null };

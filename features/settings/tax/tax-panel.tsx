@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useSaveSheet } from "@/features/frame/save-sheet";
 import { ActionRow } from "@/features/settings/action-row";
 import type { SettingsOwner } from "@/features/settings/save-setting";
 import type { TaxRate, TaxSettings } from "@/features/settings/setting-reads";
@@ -26,18 +27,15 @@ type OpenSheet = { kind: "settings" } | { kind: "rate"; rate: TaxRate | null };
 
 export function TaxPanel({ settings, onSaved, ...owner }: TaxPanelProps) {
   const { baseCurrency, taxRegistrationStatus, taxRegistrationNumber, taxEnabled, rates, canEdit } = settings;
-  const [open, setOpen] = useState<OpenSheet | null>(null);
-  const [busy, setBusy] = useState(false);
+  const { open, setOpen, busy, onBusyChange, close } = useSaveSheet<OpenSheet>(onSaved);
   const [message, setMessage] = useState<string | null>(null);
-  const close = () => setOpen(null);
   const form = {
     ...owner,
     settings,
-    onBusyChange: setBusy,
+    onBusyChange,
     onSaved: (saved: string) => {
       close();
       setMessage(saved);
-      onSaved();
     },
   };
   return (

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useSaveSheet } from "@/features/frame/save-sheet";
 import { type OnlineTabContext, OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { OutcomeLine } from "@/features/staff-tools/outcome-line";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -21,8 +22,8 @@ export function AnnouncementsScreen() {
 const ONE_WAY = "Announcements are one-way. Members can mute push and email for them; the in-app inbox is always kept.";
 
 export function AnnouncementsSection({ accountId, businessId }: Pick<OnlineTabContext, "accountId" | "businessId">) {
-  const { query, message, clearMessage, settle, cancel, cancellingId, isCancelling } = useAnnouncements(businessId);
-  const [isComposing, setIsComposing] = useState(false);
+  const { query, message, say, clearMessage, cancel, cancellingId, isCancelling } = useAnnouncements(businessId);
+  const { open: isComposing, setOpen: setIsComposing, onBusyChange, close } = useSaveSheet<true>(query.reload);
   /** Each opening begins with an empty form. */
   const [openings, setOpenings] = useState(0);
   const compose = () => {
@@ -30,7 +31,6 @@ export function AnnouncementsSection({ accountId, businessId }: Pick<OnlineTabCo
     setOpenings(openings + 1);
     setIsComposing(true);
   };
-  const close = () => setIsComposing(false);
   return (
     <OnlineGate state={query} what="announcements" section="Announcements">
       {({ announcements, canSend, branches, plans }) => (
@@ -52,15 +52,16 @@ export function AnnouncementsSection({ accountId, businessId }: Pick<OnlineTabCo
           ))}
           <ComposeSheet
             key={openings}
-            visible={isComposing}
+            visible={isComposing !== null}
             onClose={close}
+            onBusyChange={onBusyChange}
             accountId={accountId}
             businessId={businessId}
             branches={branches}
             plans={plans}
             onSent={(text) => {
               close();
-              settle(text);
+              say(text);
             }}
           />
         </>

@@ -19,21 +19,22 @@ export function useAnnouncements(businessId: string) {
       setMessage(null);
       try {
         await withTimeout(gymApi(businessId).announcements.cancel({ announcementId }));
-        settle("Scheduled announcement cancelled.");
+        say("Scheduled announcement cancelled.");
       } catch (error) {
         setMessage({ text: cancelFailureCopy(error), failed: true });
       } finally {
         setCancellingId(null);
+        // Also after a failure, whose text sends staff to the list.
+        query.reload();
       }
     });
   }
 
-  function settle(text: string): void {
+  function say(text: string): void {
     setMessage({ text, failed: false });
-    query.reload();
   }
 
-  return { query, message, clearMessage: () => setMessage(null), settle, cancel, cancellingId, isCancelling: busy };
+  return { query, message, say, clearMessage: () => setMessage(null), cancel, cancellingId, isCancelling: busy };
 }
 
 async function readAnnouncements(businessId: string) {

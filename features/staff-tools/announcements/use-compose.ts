@@ -23,6 +23,7 @@ import {
 type ComposeOptions = {
   accountId: string;
   businessId: string;
+  onBusyChange: (busy: boolean) => void;
   /** Takes the sentence of a successful send. */
   onSent: (text: string) => void;
 };
@@ -33,7 +34,7 @@ type Count = { audience: string; state: "counting" | "known" | "failed"; text: s
  * A new announcement while its form is open. An unclear send leaves the draft in place, and sending the same text again within
  * ten minutes, also from a new form, repeats the same request.
  */
-export function useCompose({ accountId, businessId, onSent }: ComposeOptions) {
+export function useCompose({ accountId, businessId, onBusyChange, onSent }: ComposeOptions) {
   const [draft, setDraft] = useState(emptyDraft);
   /** When the draft was last looked at: a time that lay ahead then may have passed. */
   const [now, setNow] = useState(Date.now);
@@ -72,6 +73,7 @@ export function useCompose({ accountId, businessId, onSent }: ComposeOptions) {
     setNow(pressedAt);
     if (hasErrors(validateDraft(draft, pressedAt))) return;
     save(async () => {
+      onBusyChange(true);
       setFailure(null);
       const outcome = await sendAttempt({
         scope: attemptScope({ accountId, businessId, command: "announcement-send", entity: draftFingerprint(draft) }),
@@ -79,6 +81,7 @@ export function useCompose({ accountId, businessId, onSent }: ComposeOptions) {
         build: (requestKey) => toSendInput(draft, requestKey, pressedAt)!,
         send: async (announcement) => gymApi(businessId).announcements.send(announcement),
       });
+      onBusyChange(false);
       if (outcome.kind !== "saved") return setFailure(sendFailureCopy(outcome.error));
       const sent = sentCopy(outcome.answer);
       if (sent) onSent(sent);

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useSaveSheet } from "@/features/frame/save-sheet";
 import { type OnlineTabContext, OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { homeBranchLabel, type TeamAssignment, teamRoleLabel } from "@/features/team/model/permission-model";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -52,18 +53,15 @@ type StaffDetailProps = Omit<StaffDetailSectionProps, "assignmentId"> & { assign
 
 function StaffDetail({ assignment, data, onReload, ...owner }: StaffDetailProps) {
   const { businessId } = owner;
-  const [sheet, setSheet] = useState<"move" | "end" | null>(null);
-  const [busy, setBusy] = useState(false);
+  const { open: sheet, setOpen: setSheet, busy, onBusyChange, close } = useSaveSheet<"move" | "end">(onReload);
   const [result, setResult] = useState<string | null>(null);
-  const close = () => setSheet(null);
   const saved = (sentence: string) => {
     close();
     setResult(sentence);
-    onReload();
   };
   const { assignmentId, displayName, status } = assignment;
   const isOwn = (row: { assignmentId: string }) => row.assignmentId === assignmentId;
-  const form = { assignment, businessId, onBusyChange: setBusy };
+  const form = { assignment, businessId, onBusyChange };
   return (
     <>
       <IdentityPanel assignment={assignment} />
