@@ -1,6 +1,9 @@
 import { readFile } from "node:fs/promises";
+import type { Locator } from "@playwright/test";
 import { choose, fill } from "../controls";
 import { expect, test } from "../journey";
+import { openTab } from "../open-tab";
+import { enlargeText } from "../page-checks";
 import { signIn } from "../sign-in";
 
 test("a report shows its range, follows typed days and goes out as a file", async ({ page, trial }) => {
@@ -40,3 +43,24 @@ test("a report shows its range, follows typed days and goes out as a file", asyn
   const shown = await total.getAttribute("aria-label");
   expect(collected.reduce((sum, minor) => sum + minor, 0)).toBe(Math.round(Number(shown!.replace(/[^\d.]/g, "")) * 100));
 });
+
+test("large text on a narrow screen breaks neither an amount nor a long title", async ({ page, trial }) => {
+  await page.setViewportSize({ width: 320, height: 640 });
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live/finance");
+  await choose(page, "Finance sections", "Reports");
+  const total = page.getByRole("group", { name: /^Collected: ₹\d,\d\d,/ }).getByText(/^₹/);
+  const before = (await total.boundingBox())!.height;
+  await enlargeText(page);
+  await expect.poll(async () => (await total.boundingBox())!.height / before).toBeGreaterThan(1.3);
+  await expect.poll(() => countLines(total)).toBe(1);
+  await openTab(page, "Attendance");
+  await expect.poll(() => countLines(page.getByRole("heading", { name: "Attendance", exact: true, level: 1 }))).toBe(1);
+});
+
+const countLines = (text: Locator) =>
+  text.evaluate((element) => {
+    const range = document.createRange();
+    range.selectNodeContents(element);
+    return new Set([...range.getClientRects()].map(({ top }) => Math.round(top))).size;
+  });

@@ -6,6 +6,7 @@ import { redrawsForLateFonts, useFonts } from "@/platform/page/fonts";
 import { secondTapGuard } from "@/platform/page/modal";
 import { hideSplashScreen, holdSplashScreen } from "@/platform/page/splash-screen";
 import { NavigationBar, StatusBar } from "@/platform/page/system-bars";
+import { TextScaleProvider } from "@/ui/text/text-scale";
 import { AppearanceProvider, useAppearanceScheme } from "@/ui/theme/appearance";
 import { fontSources } from "@/ui/theme/fonts";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -43,7 +44,9 @@ export function RootLayout() {
     <View {...secondTapGuard} style={[styles.all, !settled && styles.unseen]}>
       <AppearanceProvider onKnown={() => setIsLookKnown(true)}>
         <ThemedSystemBars />
-        <ThemedStack />
+        <TextScaleProvider>
+          <ThemedStack />
+        </TextScaleProvider>
       </AppearanceProvider>
     </View>
   );

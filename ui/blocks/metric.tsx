@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text, View } from "react-native";
+import { useWholeWords } from "@/ui/text/text-scale";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
@@ -10,10 +11,11 @@ export function Metrics({ children }: { children: ReactNode }) {
 
 export function Metric({ label, value, tone = "text" }: { label: string; value: string; tone?: "text" | "success" | "warning" }) {
   const colors = useThemeColors();
+  const size = useWholeWords("title", value);
   return (
     <View style={[styles.tile, { backgroundColor: colors.panel, borderColor: colors.line }]}>
       <Text style={[styles.label, { color: colors.muted }]}>{label}</Text>
-      <Text style={[styles.value, { color: colors[tone] }]}>{value}</Text>
+      <Text style={[styles.value, size, { color: colors[tone] }]}>{value}</Text>
     </View>
   );
 }

@@ -1,6 +1,7 @@
 import { type ReactNode, useId } from "react";
 import { StyleSheet, Text, View } from "react-native";
 import { InfoButton } from "@/ui/sheets/info-button";
+import { useWholeWords } from "@/ui/text/text-scale";
 import { fontFamilies, type ThemeColors, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
@@ -17,8 +18,9 @@ type PanelProps = {
 export function Panel({ title, children, info, action }: PanelProps) {
   const colors = useThemeColors();
   const titleId = useId();
+  const size = useWholeWords("heading", title);
   const heading = (
-    <Text nativeID={titleId} style={[styles.title, { color: colors.text }, Boolean(info || action) && styles.titleInRow]}>
+    <Text nativeID={titleId} style={[styles.title, size, { color: colors.text }, Boolean(info || action) && styles.titleInRow]}>
       {title}
     </Text>
   );

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, type TextProps } from "react-native";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useWholeWords } from "./text-scale";
 
 export type TextTone = "text" | "muted" | "accent" | "danger" | "warning" | "success";
 
@@ -9,7 +10,17 @@ type TextKind = "title" | "heading" | "row" | "body" | "label" | "caption";
 type ThemedTextProps = TextProps & { kind?: TextKind; strong?: boolean; tone?: TextTone };
 
 /** The tone's colour wins over one in `style`. */
-export function ThemedText({ kind, strong = false, tone = "text", style, ...text }: ThemedTextProps) {
+export function ThemedText(props: ThemedTextProps) {
+  const { kind } = props;
+  return kind === "title" || kind === "heading" ? <LargeText {...props} kind={kind} /> : <PlainText {...props} />;
+}
+
+function LargeText({ kind, style, ...text }: ThemedTextProps & { kind: "title" | "heading" }) {
+  const size = useWholeWords(kind, text.children);
+  return <PlainText {...text} kind={kind} style={[size, style]} />;
+}
+
+function PlainText({ kind, strong = false, tone = "text", style, ...text }: ThemedTextProps) {
   const colors = useThemeColors();
   return <Text {...text} style={[kind && kinds[kind], strong && styles.strong, style, { color: colors[TONES.includes(tone) ? tone : "text"] }]} />;
 }
