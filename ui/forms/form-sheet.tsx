@@ -21,10 +21,14 @@ type FormSheetProps = {
 export function FormSheet({ intro, closeLabel = "Close", children, ...sheet }: FormSheetProps) {
   const { busy = false, onClose } = sheet;
   return (
-    <TitledSheet {...sheet} tallest="92%" wayOut={<ActionButton label={closeLabel} variant="quiet" disabled={busy} onPress={onClose} />}>
+    <TitledSheet
+      {...sheet}
+      tallest="92%"
+      wayOut={<ActionButton label={closeLabel} variant="quiet" disabled={busy} onPress={onClose} />}
+      notice={busy ? <Note kind="caption" text="Saving — close is disabled until the request is answered." /> : null}
+    >
       {intro ? <Note kind="caption" text={intro} /> : null}
       {children}
-      {busy ? <Note kind="caption" text="Saving — close is disabled until the request is answered." /> : null}
     </TitledSheet>
   );
 }

@@ -9,6 +9,8 @@ import { spacingTokens } from "@/ui/theme/tokens";
 type SheetColumnProps = {
   /** The button that closes the sheet, beside what is pinned. */
   wayOut?: ReactNode;
+  /** Said above the buttons, which stay where they are. */
+  notice?: ReactNode;
   children: ReactNode;
 };
 
@@ -19,7 +21,7 @@ const LEAST_COLUMN = 112;
  * What scrolls in a sheet, above a bar that stays in view. Drawn only while the sheet is open, so that each opening starts at the
  * top. Where a long message leaves too little room for both, the bar scrolls too, and its buttons stay in view.
  */
-export function SheetColumn({ wayOut, children }: SheetColumnProps) {
+export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
   const colors = useThemeColors();
   const homeBar = use(SafeAreaInsetsContext)?.bottom ?? 0;
   // The keyboard covers what the phone's own bar needs.
@@ -54,6 +56,7 @@ export function SheetColumn({ wayOut, children }: SheetColumnProps) {
           onContentSizeChange={showButtons}
         >
           <View style={[styles.bar, { paddingBottom: spacingTokens.md + bottomInset }]}>
+            {notice ? <View style={styles.notice}>{notice}</View> : null}
             {bar ? <View style={styles.pinned}>{bar}</View> : null}
             {wayOut ? <View style={styles.wayOut}>{wayOut}</View> : null}
           </View>
@@ -80,6 +83,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacingTokens.lg,
     paddingTop: spacingTokens.md,
   },
+  notice: { width: "100%" },
   pinned: { flexGrow: 99, flexShrink: 1, flexBasis: 200 },
   wayOut: { flexGrow: 1 },
 });

@@ -14,6 +14,7 @@ type TitledSheetProps = {
   busy?: boolean;
   /** See `SheetColumn`. */
   wayOut?: ReactNode;
+  notice?: ReactNode;
   /** The part of the height above the keyboard that it may take. */
   tallest?: `${number}%`;
   /** Labels the dimmed screen, which then closes the sheet. */
@@ -23,7 +24,7 @@ type TitledSheetProps = {
 };
 
 /** A sheet from below whose heading stays in view while the rest scrolls. In large text it would leave too little room for that. */
-export function TitledSheet({ title, tallest = "88%", wayOut, children, ...sheet }: TitledSheetProps) {
+export function TitledSheet({ title, tallest = "88%", wayOut, notice, children, ...sheet }: TitledSheetProps) {
   // Built when it is first opened: a list holds many of them.
   const [isBuilt, setIsBuilt] = useState(sheet.visible);
   if (sheet.visible && !isBuilt) setIsBuilt(true);
@@ -38,7 +39,7 @@ export function TitledSheet({ title, tallest = "88%", wayOut, children, ...sheet
     <Sheet {...sheet} title={title} tallest={tallest}>
       <LargeTextProbe onChange={setIsLargeText} />
       <View style={[styles.top, !isLargeText && styles.heading]}>{isLargeText ? null : heading}</View>
-      <SheetColumn wayOut={wayOut}>
+      <SheetColumn wayOut={wayOut} notice={notice}>
         {isLargeText ? heading : null}
         {children}
       </SheetColumn>
