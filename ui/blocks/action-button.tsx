@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, Text } from "react-native";
+import { useAfterTyping } from "@/platform/page/after-typing";
 import { pressAtOnce, ringOutside, useFocusRing } from "@/ui/theme/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
@@ -13,6 +14,9 @@ type ActionButtonProps = {
 export function ActionButton({ label, onPress, disabled = false, variant = "primary" }: ActionButtonProps) {
   const colors = useThemeColors();
   const { focusProps, focusStyle } = useFocusRing();
+  const press = useAfterTyping(() => {
+    if (!disabled) onPress();
+  });
   const filled = variant === "primary";
   const outline = variant === "danger" ? colors.danger : colors.accent;
   return (
@@ -21,7 +25,7 @@ export function ActionButton({ label, onPress, disabled = false, variant = "prim
       aria-label={label}
       aria-disabled={disabled}
       disabled={disabled}
-      onPress={onPress}
+      onPress={press}
       {...pressAtOnce}
       {...focusProps}
       style={({ pressed }) => [

@@ -1,5 +1,6 @@
 import { type Ref, use, useId, useRef } from "react";
 import { type HostInstance, type KeyboardTypeOptions, StyleSheet, Text, TextInput, type TextInputInstance, type TextInputProps, View } from "react-native";
+import { useAfterTyping } from "@/platform/page/after-typing";
 import { HIDDEN_ENTRY } from "@/platform/page/hidden-entry";
 import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
 import { useLiveText } from "@/ui/text/live-text";
@@ -59,6 +60,7 @@ export function Field({
   keyboardType,
   secure = false,
   autoComplete = "off",
+  onSubmitEditing,
   ...input
 }: FieldProps) {
   const colors = useThemeColors();
@@ -67,6 +69,7 @@ export function Field({
   const field = useRef<HostInstance>(null);
   const keepInView = use(BarPlaceContext)?.keepInView;
   const heard = use(EntryListener);
+  const submit = useAfterTyping(() => onSubmitEditing?.());
   useLiveText(error);
   return (
     <View ref={field} style={styles.field}>
@@ -89,6 +92,7 @@ export function Field({
         autoCorrect={false}
         keyboardType={keyboardType}
         autoComplete={autoComplete}
+        onSubmitEditing={onSubmitEditing && submit}
         {...(secure && HIDDEN_ENTRY)}
         onFocus={(event) => {
           focusProps.onFocus(event);

@@ -1,6 +1,7 @@
 import { type Ref, useRef, useState } from "react";
 import { type HostInstance, StyleSheet, TextInput, type TextInputInstance, View } from "react-native";
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
+import { useAfterTyping } from "@/platform/page/after-typing";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable, useFocusRing } from "@/ui/theme/focus-ring";
@@ -21,6 +22,7 @@ export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
   const input = useRef<TextInputInstance>(null);
   const [typed, setTyped] = useState("");
   const submit = () => onSearch(typed.trim());
+  const enter = useAfterTyping(submit);
   const clear = () => {
     setTyped("");
     onSearch("");
@@ -37,7 +39,7 @@ export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
           placeholderTextColor={colors.muted}
           value={typed}
           onChangeText={setTyped}
-          onSubmitEditing={submit}
+          onSubmitEditing={enter}
           returnKeyType="search"
           maxLength={memberSearchMaxLength}
           autoCapitalize="none"

@@ -1,0 +1,20 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
+
+/**
+ * For what acts on typed texts. A busy phone hands over the last key and the tap or Enter that followed it in one go, and the
+ * act would still see the text without that key. So it waits until everything has been drawn anew.
+ */
+export function useAfterTyping(act: () => void): () => void {
+  const latest = useRef(act);
+  const [asked, setAsked] = useState(0);
+  const [drawn, setDrawn] = useState(0);
+  useLayoutEffect(() => {
+    latest.current = act;
+  }, [act]);
+  // A bar that stays in view is drawn once more after the screen that it belongs to.
+  useEffect(() => setDrawn(asked), [asked]);
+  useEffect(() => {
+    if (drawn > 0) latest.current();
+  }, [drawn]);
+  return useCallback(() => setAsked((count) => count + 1), []);
+}
