@@ -7,6 +7,7 @@ import { useLiveText } from "@/ui/text/live-text";
 import { useFocusRing } from "@/ui/theme/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { withDecimalPoint } from "./decimal-comma";
 import { EntryListener } from "./entry-listener";
 import { type FieldGround, FieldLabel } from "./field-label";
 
@@ -81,7 +82,7 @@ export function Field({
         aria-describedby={error || hint ? noteId : undefined}
         value={value}
         onChangeText={(text) => {
-          onChangeText(text);
+          onChangeText(keyboardType === "decimal-pad" ? withDecimalPoint(text) : text);
           heard?.();
         }}
         placeholder={placeholder}
