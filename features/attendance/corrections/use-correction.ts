@@ -65,7 +65,7 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
 
   const change = (values: Partial<CorrectionDraft>) => {
     if (busy || phase.name !== "editing") return;
-    setDraft({ ...draft, ...values });
+    setDraft((before) => ({ ...before, ...values }));
     setError("");
   };
 

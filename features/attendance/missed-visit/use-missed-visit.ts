@@ -165,7 +165,7 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     heldState: held?.state ?? null,
     isStale,
     change(values: Partial<MissedVisitDraft>) {
-      setTyped({ ...draft, ...values });
+      setTyped((before) => ({ ...before, ...values }));
       setErrors({});
     },
     record: () => save(record),

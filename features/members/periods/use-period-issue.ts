@@ -47,7 +47,7 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
     setState(IDLE);
   };
   const change = (changed: Partial<PeriodEntries>) => {
-    setEntries({ ...entries, ...changed });
+    setEntries((before) => ({ ...before, ...changed }));
     setErrors({});
     if (changed.reason === undefined) dropPreview();
   };

@@ -49,7 +49,7 @@ export function useCompose({ accountId, businessId, onBusyChange, onSent }: Comp
   const count = held?.audience === audienceKey ? held : null;
 
   function edit(change: Partial<AnnouncementDraft>): void {
-    setDraft({ ...draft, ...change });
+    setDraft((before) => ({ ...before, ...change }));
     setNow(Date.now());
     setHeld(held?.state === "counting" ? held : null);
     setFailure(null);

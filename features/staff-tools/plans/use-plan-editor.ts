@@ -59,7 +59,7 @@ export function usePlanEditor({ accountId, businessId, plan, currency, onSaved, 
   const { busy, save } = useSave();
 
   function edit(change: Partial<PlanDraft>): void {
-    setDraft({ ...draft, ...change });
+    setDraft((before) => ({ ...before, ...change }));
     setReviewed(null);
     setMessage(null);
   }

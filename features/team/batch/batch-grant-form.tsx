@@ -59,7 +59,7 @@ export function BatchGrantForm({ onDone, ...props }: BatchGrantFormProps) {
               label={teamCapabilityLabel(capability)}
               checked={capabilities.includes(capability)}
               disabled={busy}
-              onPress={() => setCapabilities(toggled(capabilities, capability))}
+              onPress={() => setCapabilities((before) => toggled(before, capability))}
             />
           ))}
         </Fragment>
@@ -68,7 +68,14 @@ export function BatchGrantForm({ onDone, ...props }: BatchGrantFormProps) {
       <View role="group" aria-label="Where they apply">
         <ChipScroller>
           {scopeChips.map(({ id, name }) => (
-            <OptionChip key={id} role="checkbox" label={name} selected={scopes.includes(id)} disabled={busy} onPress={() => setScopes(toggled(scopes, id))} />
+            <OptionChip
+              key={id}
+              role="checkbox"
+              label={name}
+              selected={scopes.includes(id)}
+              disabled={busy}
+              onPress={() => setScopes((before) => toggled(before, id))}
+            />
           ))}
         </ChipScroller>
       </View>

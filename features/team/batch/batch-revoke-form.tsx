@@ -26,7 +26,7 @@ export function BatchRevokeForm({ assignments, onDone, ...host }: BatchRevokeFor
   const [isReviewing, setIsReviewing] = useState(false);
   const { result, revoke } = useBatchRevoke(host);
   const people = rosterGrants(assignments);
-  const toggle = (id: string) => setChosen(toggled(chosen, id));
+  const toggle = (id: string) => setChosen((before) => toggled(before, id));
 
   if (result) return <BatchResults result={result} labels={RESULT_LABELS} onDone={onDone} />;
   if (isReviewing) {
