@@ -19,6 +19,7 @@ import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useStill } from "@/ui/loading/use-still";
 import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { useLiveText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -81,6 +82,8 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const canMessage = canRecordAttendance(role);
   const { still, hold, release } = useStill(list);
   const { shown, isOutdated } = still;
+  const line = isOutdated ? LOADING : metaLine(list, online);
+  useLiveText(query && line);
   return (
     <>
       <LargeTextProbe onChange={setIsLargeText} />
@@ -90,7 +93,7 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
       {gym.branches.length > 1 ? <BranchChips branches={gym.branches} selectedId={branchId} onSelect={setWantedBranchId} /> : null}
       {gym.expectsBranches ? <View style={styles.branchesToCome} /> : null}
       <ThemedText kind="label" tone="muted" aria-live="polite">
-        {isOutdated ? LOADING : metaLine(list, online)}
+        {line}
       </ThemedText>
       <Rows
         data={shown?.members ?? NO_MEMBERS}
