@@ -7,7 +7,17 @@ import { SCRIM } from "@/ui/theme/tokens";
  */
 export function Scrim({ label, onPress }: { label: string | undefined; onPress: () => void }) {
   if (!label) return <View style={[StyleSheet.absoluteFill, styles.scrim]} />;
-  return <Pressable role="button" aria-label={label} tabIndex={-1} style={[StyleSheet.absoluteFill, styles.scrim, styles.ringless]} onPress={onPress} />;
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      tabIndex={-1}
+      style={[StyleSheet.absoluteFill, styles.scrim, styles.ringless]}
+      onPress={onPress}
+      // The screen reader of iPhones would tap in its middle, where the sheet stands.
+      onAccessibilityTap={onPress}
+    />
+  );
 }
 
 export const aboveScrim: ViewStyle = { zIndex: 1 };

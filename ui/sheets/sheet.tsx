@@ -50,7 +50,12 @@ export function Sheet({
     <Modal transparent visible={visible} animationType={animation} onRequestClose={closeUnlessBusy} onDismiss={onDismiss} aria-label={title}>
       {/* It fills the screen, so that the room it makes for the keyboard does not change its own height. */}
       <KeyboardAvoidingView behavior="padding" style={[styles.screen, screens[place]]}>
-        <View accessibilityViewIsModal style={[styles.sheet, { backgroundColor: colors.panel, maxHeight: place === "full" ? "100%" : tallest }, sheets[place]]}>
+        <View
+          accessibilityViewIsModal
+          // On iPhones a screen reader's gesture stands for the back button.
+          onAccessibilityEscape={closeUnlessBusy}
+          style={[styles.sheet, { backgroundColor: colors.panel, maxHeight: place === "full" ? "100%" : tallest }, sheets[place]]}
+        >
           {place === "bottom" && closeBeside ? <View style={[styles.grabber, { backgroundColor: colors.line }]} /> : null}
           {/* Nothing in it may scroll or pin to the screen behind. */}
           <BarPlaceContext value={null}>{children}</BarPlaceContext>
