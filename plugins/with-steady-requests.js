@@ -8,9 +8,11 @@ const START = "  override fun onCreate() {\n    super.onCreate()\n";
  * It also goes on with a connection that fell silent until the system gives that up, which takes a quarter of an hour. Its pings
  * notice within a minute, which leaves a slow upload its time. Without an end of its own, the first address of the server that
  * does not answer would use up the time for all others.
+ * And it has five requests under way at most: reads that get no answer would hold up every save behind them.
  */
 const LINES = `    com.facebook.react.modules.network.OkHttpClientProvider.setOkHttpClientFactory(com.facebook.react.modules.network.OkHttpClientFactory {
       com.facebook.react.modules.network.OkHttpClientProvider.createClientBuilder()
+        .dispatcher(okhttp3.Dispatcher().apply { maxRequestsPerHost = 20 })
         .connectTimeout(15, java.util.concurrent.TimeUnit.SECONDS)
         .pingInterval(30, java.util.concurrent.TimeUnit.SECONDS)
         .addInterceptor { chain ->
