@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -20,7 +20,8 @@ type FigureProps = {
 export function Figure({ label, value, meta, tone, onPress }: FigureProps) {
   const colors = useThemeColors();
   const spoken = `${label}: ${value}${meta ? `. ${meta}` : ""}`;
-  const tile = [styles.tile, { backgroundColor: colors.panel, borderColor: colors.line }];
+  const [broken, setBroken] = useState<string | null>(null);
+  const tile = [styles.tile, broken === value && styles.alone, { backgroundColor: colors.panel, borderColor: colors.line }];
   const content = (
     <>
       <View style={styles.head}>
@@ -34,7 +35,14 @@ export function Figure({ label, value, meta, tone, onPress }: FigureProps) {
           </View>
         ) : null}
       </View>
-      <ThemedText kind="heading">{value}</ThemedText>
+      <ThemedText
+        kind="heading"
+        onTextLayout={({ nativeEvent: { lines } }) => {
+          if (lines.length > 1 && !value.includes(" ")) setBroken(value);
+        }}
+      >
+        {value}
+      </ThemedText>
       {meta ? <Note kind="caption" text={meta} /> : null}
     </>
   );
@@ -71,6 +79,8 @@ const styles = StyleSheet.create({
     padding: spacingTokens.md,
     gap: spacingTokens.xs,
   },
+  // Phones make no tile as wide as its number by themselves: they tell that it broke.
+  alone: { flexBasis: "100%" },
   pressed: { opacity: 0.75 },
   head: { flexDirection: "row", alignItems: "center", gap: spacingTokens.xs },
   dot: { width: 7, height: 7, borderRadius: 4 },
