@@ -36,7 +36,12 @@ test("a drawer's day without one clear answer: the cash that it should hold is a
 
   await openDrawer(page, SECOND, "₹2,000.00", "Movements");
   await fill(page, { "Amount (₹)": "350", Description: "Lamp", "Payee (counterparty, required for an expense)": "Bright" });
-  await send("Record movement", "movementRecord", LOST);
+  await trial.post("faults", { path: "cashSessions.movementRecord", times: 1, ...LOST });
+  await press(page, "Record movement");
+  // Whoever would start anew sees it first.
+  await expect(page.getByText("Expense · Lamp")).toBeVisible();
+  await press(page, "Retry the same request");
+  await confirmed(page);
 
   const handOver = async (amounts: [incoming: string, outgoing: string]) => {
     await openDrawer(page, SECOND, "₹1,650.00", "Handover");

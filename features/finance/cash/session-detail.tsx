@@ -38,7 +38,8 @@ export function SessionDetail({ context, session, timezone, onClose, onChanged, 
     query.reload();
     tell();
   };
-  const host = { onChanged: alsoReadDetail(onChanged), onRefresh: alsoReadDetail(onRefresh) };
+  const refresh = alsoReadDetail(onRefresh);
+  const host = { onChanged: alsoReadDetail(onChanged), onRefresh: refresh, onUnclear: refresh };
   const { branch, state, activeCount, expected, currency, openedAt } = session;
   return (
     <FinanceSheet visible title={`${branch.name} · ${statusLabel(state)}`} onClose={onClose}>

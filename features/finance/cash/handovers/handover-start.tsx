@@ -15,10 +15,10 @@ import { useStartHandover } from "./use-start-handover";
 
 type HandoverStartProps = FormHost & { context: CashContext; session: CashSession; handovers: readonly CashHandover[] };
 
-export function HandoverStart({ context, session, handovers, onChanged, onRefresh }: HandoverStartProps) {
+export function HandoverStart({ context, session, handovers, onChanged, ...others }: HandoverStartProps) {
   const api = useBusinessApi(context.businessId);
   const sheet = useInnerSheet();
-  const host = { onRefresh, onChanged: () => sheet.closeThen(onChanged) };
+  const host = { ...others, onChanged: () => sheet.closeThen(onChanged) };
   const { staffIsLoading, outgoing, incoming, choose, starting, start } = useStartHandover({ context, session, handovers, host });
   if (!api) return <BusinessApiUnavailable what="Handovers" />;
   const isOffered = session.state === "open" && session.activeCount === null && session.permissions.manage;

@@ -10,8 +10,8 @@ import { useMovementCorrection } from "./use-movement-correction";
 
 type MovementCorrectionProps = FormHost & { context: CashContext; movement: CashMovement; sheet: ReturnType<typeof useInnerSheet> };
 
-export function MovementCorrection({ context, movement, sheet, onChanged, onRefresh }: MovementCorrectionProps) {
-  const host = { onRefresh, onChanged: () => sheet.closeThen(onChanged) };
+export function MovementCorrection({ context, movement, sheet, onChanged, ...others }: MovementCorrectionProps) {
+  const host = { ...others, onChanged: () => sheet.closeThen(onChanged) };
   const { reason, setReason, correction, record } = useMovementCorrection({ context, movement, host });
   return (
     <FinanceSheet title="Correct cash movement" visible={sheet.visible} onClose={sheet.close} onClosed={sheet.onClosed}>

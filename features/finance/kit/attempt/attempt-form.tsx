@@ -10,12 +10,14 @@ import { AttemptPanel } from "./attempt-panel";
 import type { FinanceAttemptRow } from "./attempt-store";
 import type { UseFinanceAttempt } from "./use-finance-attempt";
 
-/** How a form tells the screen around it what happened; neither is called while the outcome is unclear. */
+/** How a form tells the screen around it what happened. */
 export type FormHost = {
   /** After a confirmed write. */
   onChanged: () => void;
   /** After a refusal: what the screen shows may be out of date. */
   onRefresh: () => void;
+  /** While the outcome is unclear, for a screen that shows the records beside the form: who starts anew looks there first. */
+  onUnclear?: () => void;
 };
 
 type AttemptFormProps<Payload> = {
@@ -86,7 +88,8 @@ export async function sendPrepared<Payload>(
 }
 
 /** For the result of `send`, too. */
-export function tellHost(result: FinanceWriteResult, { onChanged, onRefresh }: FormHost): void {
+export function tellHost(result: FinanceWriteResult, { onChanged, onRefresh, onUnclear }: FormHost): void {
   if (result === "ok") onChanged();
   if (result === "definite") onRefresh();
+  if (result === "ambiguous") onUnclear?.();
 }

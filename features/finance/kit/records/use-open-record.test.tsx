@@ -27,6 +27,18 @@ test("a refused record stays open when the newest list lacks it, until it is clo
   expect(result.current.shown([second])).toBeNull();
 });
 
+test("who leaves an unclear request finds the lists read again", async () => {
+  const form = createFinanceAttemptCore({ accountId: "account", businessId: "gym", command: "supplier-bill", targetId: "new" });
+  const { result } = await renderHook(() => useOpenRecord());
+  const closeForm = () => act(() => result.current.close());
+  await closeForm();
+  expect(result.current.signal).toBe(0);
+  await form.send({}, [], () => Promise.reject(new TypeError("Network request failed")));
+  await closeForm();
+  expect(result.current.signal).toBe(1);
+  form.startNew();
+});
+
 test("a section that opens while a request is under way reads its lists again after the answer", async () => {
   const form = createFinanceAttemptCore({ accountId: "account", businessId: "gym", command: "payment-confirm", targetId: "first" });
   let answer = () => {};

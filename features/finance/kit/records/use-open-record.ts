@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
-import { watchRequestsUnderWay } from "@/features/finance/kit/attempt/attempt-store";
+import { isAnyAttemptUnclear, watchRequestsUnderWay } from "@/features/finance/kit/attempt/attempt-store";
 
 type Opened<Row> = { openId: string | null; changes: number; rereads: number; refused: Row | null };
 
@@ -29,7 +29,11 @@ export function useOpenRecord<Row extends { id: string }>(refreshSignal = 0, ini
     signal: refreshSignal + rereads,
     shown: (listed) => listed.find(({ id }) => id === openId) ?? (refused?.id === openId ? refused : null),
     open: (id) => update((now) => ({ ...now, openId: id, refused: null })),
-    close: () => update((now) => ({ ...now, openId: null, refused: null })),
+    close: () => {
+      // Who leaves an unclear request looks in the lists for what it may have recorded.
+      const more = isAnyAttemptUnclear() ? 1 : 0;
+      update((now) => ({ ...now, openId: null, refused: null, rereads: now.rereads + more }));
+    },
     hostOf: (id, row) => ({
       onChanged: () =>
         update((now) =>
