@@ -3,7 +3,7 @@ import { DeviceEventEmitter, Dimensions, Text } from "react-native";
 import { AboveTabs, SafePlace } from "./safe-place";
 
 const below = Dimensions.get("screen").height;
-const comes = (screenY: number) => act(async () => DeviceEventEmitter.emit("keyboardWillShow", { endCoordinates: { screenY } }));
+const comes = (screenY: number, height = 300) => act(async () => DeviceEventEmitter.emit("keyboardWillShow", { endCoordinates: { screenY, height } }));
 const goes = () => act(async () => DeviceEventEmitter.emit("keyboardWillHide", {}));
 
 /** Whether room is left for the home bar at the end of the screen. */
@@ -16,8 +16,10 @@ test("a screen makes room for the home bar only where neither the keyboard nor t
   expect(leavesRoom()).toBe(false);
   await goes();
   expect(leavesRoom()).toBe(true);
-  // With a scanner connected the keyboard stays away.
+  // With a scanner connected the keyboard stays away, and one that floats covers no bar.
   await comes(below);
+  expect(leavesRoom()).toBe(true);
+  await comes(below - 48, -48);
   expect(leavesRoom()).toBe(true);
   await rerender(<Place hasTabs />);
   expect(leavesRoom()).toBe(false);
