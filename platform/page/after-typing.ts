@@ -6,6 +6,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react
  */
 export function useAfterTyping(act: () => void): () => void {
   const latest = useRef(act);
+  const done = useRef(0);
   const [asked, setAsked] = useState(0);
   const [drawn, setDrawn] = useState(0);
   useLayoutEffect(() => {
@@ -14,7 +15,10 @@ export function useAfterTyping(act: () => void): () => void {
   // A bar that stays in view is drawn once more after the screen that it belongs to.
   useEffect(() => setDrawn(asked), [asked]);
   useEffect(() => {
-    if (drawn > 0) latest.current();
+    // A screen that comes back into view runs its effects again.
+    if (drawn === done.current) return;
+    done.current = drawn;
+    latest.current();
   }, [drawn]);
   return useCallback(() => setAsked((count) => count + 1), []);
 }

@@ -1,0 +1,24 @@
+import { act, render, screen } from "@testing-library/react-native";
+import { Activity } from "react";
+import { Text } from "react-native";
+import { useAfterTyping } from "./after-typing";
+
+test("a screen that was covered does nothing again when it comes back", async () => {
+  const record = jest.fn();
+  const covered = (isCovered: boolean) => (
+    <Activity mode={isCovered ? "hidden" : "visible"}>
+      <Recorder onPress={record} />
+    </Activity>
+  );
+  const { rerender } = await render(covered(false));
+  await act(async () => screen.getByText("Record").props.onTap());
+  expect(record).toHaveBeenCalledTimes(1);
+  await rerender(covered(true));
+  await rerender(covered(false));
+  expect(record).toHaveBeenCalledTimes(1);
+});
+
+function Recorder({ onPress }: { onPress: () => void }) {
+  const press = useAfterTyping(onPress);
+  return <Text {...{ onTap: press }}>Record</Text>;
+}
