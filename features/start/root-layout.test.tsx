@@ -7,7 +7,7 @@ jest.mock("@/platform/page/fonts", () => ({ ...jest.requireActual("@/platform/pa
 jest.mock("@/platform/page/system-bars", () => ({ NavigationBar: () => null, StatusBar: () => null }));
 jest.mock("./background-sync-task", () => ({}));
 jest.mock("./first-launch", () => ({ beginInstallation: async () => undefined }));
-jest.mock("expo-router", () => ({ Stack: () => mockFirstScreen() }));
+jest.mock("expo-router", () => ({ Stack: () => mockFirstScreen(), usePathname: () => "/" }));
 
 const mockFirstScreen = () => <Text>First screen</Text>;
 

@@ -1,6 +1,6 @@
 import { act, render, screen } from "@testing-library/react-native";
 import { type GestureResponderEvent, Text } from "react-native";
-import { Modal, secondTapGuard } from "./modal";
+import { Modal, noteNewScreen, secondTapGuard } from "./modal";
 
 const guard = secondTapGuard as { onStartShouldSetResponderCapture: (event: GestureResponderEvent) => boolean };
 /** A view that captures a touch leaves none to what is in it. */
@@ -12,10 +12,10 @@ const layer = (visible: boolean) => (
   </Modal>
 );
 
-test("the second half of a double tap presses nothing in the layer that came, nor below the one that went", async () => {
+test("the second half of a double tap presses nothing in the layer that came, below the one that went, nor on a new screen", async () => {
   jest.useFakeTimers();
   const { rerender, unmount } = await render(layer(false));
-  const changes = [() => rerender(layer(true)), () => rerender(layer(false)), () => rerender(layer(true)), () => unmount()];
+  const changes = [() => rerender(layer(true)), () => rerender(layer(false)), () => rerender(layer(true)), () => unmount(), noteNewScreen];
   for (const change of changes) {
     expect(isKept(600)).toBe(false);
     await change();

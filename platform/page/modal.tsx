@@ -7,7 +7,7 @@ let changedAt = 0;
 let lastTap = { pageX: 0, pageY: 0 };
 const FINGER = 44;
 
-/** For the view around everything: just after a layer has come or gone, a tap at the same place is the second half of the one that did it. */
+/** For the view around everything: just after a layer or screen has come or gone, a tap at the same place is the second half of the one that did it. */
 export const secondTapGuard = {
   onStartShouldSetResponderCapture: ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
     const isSamePlace = Math.hypot(pageX - lastTap.pageX, pageY - lastTap.pageY) < FINGER;
@@ -15,6 +15,11 @@ export const secondTapGuard = {
     return isSamePlace && Date.now() - changedAt < DOUBLE_TAP_MS;
   },
 };
+
+/** To be called as soon as another screen is drawn. A busy phone hands the second tap to the one before, which would open it twice. */
+export function noteNewScreen(): void {
+  changedAt = Date.now();
+}
 
 const IsOverAnother = createContext(false);
 
@@ -27,11 +32,8 @@ export function Modal({ visible, animationType, onShow, onDismiss, children, ...
   const [isThere, setIsThere] = useState(false);
   useEffect(() => {
     if (!visible) return;
-    const note = () => {
-      changedAt = Date.now();
-    };
-    note();
-    return note;
+    noteNewScreen();
+    return noteNewScreen;
   }, [visible]);
   return (
     <NativeModal

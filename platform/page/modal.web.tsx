@@ -96,3 +96,6 @@ function coverPage(): void {
 
 /** Phones need it around everything. */
 export const secondTapGuard = {};
+
+/** A browser gives the second tap to what it has drawn by then. */
+export function noteNewScreen(): void {}
