@@ -24,8 +24,8 @@ export function noteNewScreen(): void {
 const IsOverAnother = createContext(false);
 
 /**
- * A layer over the whole application, which takes all below it out of reach. One over another leaves without movement on iPhones:
- * where both go at once, the lower one would otherwise stay and take every touch.
+ * A layer over the whole application, which takes all below it out of reach. On iPhones one over another that is taken away, not
+ * closed, goes without movement: where both go at once, the lower one would otherwise stay and take every touch.
  */
 export function Modal({ visible, animationType, onShow, onDismiss, children, ...layer }: ComponentProps<typeof NativeModal>) {
   const isOverAnother = use(IsOverAnother);
@@ -39,7 +39,7 @@ export function Modal({ visible, animationType, onShow, onDismiss, children, ...
     <NativeModal
       {...layer}
       visible={visible}
-      animationType={tellsModalDismissal && isOverAnother && isThere ? "none" : animationType}
+      animationType={tellsModalDismissal && isOverAnother && isThere && visible ? "none" : animationType}
       onShow={(event) => {
         setIsThere(true);
         onShow?.(event);
