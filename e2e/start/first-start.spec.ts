@@ -109,6 +109,14 @@ test("a new owner sets up a first gym and lands in it", async ({ page, trial }) 
   await trial.post("faults", { path: "legal-acceptance", kind: "no-answer", times: 1 });
   await page.getByRole("button", { name: "Create my gym" }).click();
   await expect(page.getByText("Your gym was created, but acceptance could not be recorded.", { exact: false })).toBeVisible();
+  // Large text above the keyboard of a small phone: the message alone would fill the screen.
+  const large = await enlargeText(page);
+  await page.setViewportSize({ width: 320, height: 315 });
+  await page.getByLabel("City (required)").focus();
+  await expect(page.getByLabel("City (required)")).toBeInViewport({ ratio: 0.9 });
+  await expect(page.getByRole("button", { name: "Retry acceptance recording" })).toBeInViewport({ ratio: 1 });
+  await large.evaluate((style) => (style as Element).remove());
+  await page.setViewportSize({ width: 360, height: 640 });
   await page.getByRole("button", { name: "Retry acceptance recording" }).click();
   await expect(page.getByText("Lakeside Gym").first()).toBeVisible();
   await expect(page.getByRole("button", { name: "Check in", exact: true })).toBeVisible();

@@ -1,25 +1,37 @@
-import { type ReactNode, useEffect } from "react";
-import { StyleSheet, View } from "react-native";
+import { type ReactNode, useEffect, useRef } from "react";
+import { ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { notePinnedBarHeight } from "./banner-place";
 
-/** Stands at a screen's end, below what scrolls, and never moves. */
+/**
+ * Stands at a screen's end, below what scrolls. Where a long message leaves too little room for both, it scrolls too, and its
+ * buttons stay in view.
+ */
 export function BottomBar({ children }: { children: ReactNode }) {
   const colors = useThemeColors();
   useEffect(() => () => notePinnedBarHeight(0), []);
+  const scroller = useRef<ScrollViewInstance>(null);
+  const showButtons = () => scroller.current?.scrollToEnd({ animated: false });
   return (
-    <View
-      onLayout={({ nativeEvent }) => notePinnedBarHeight(nativeEvent.layout.height)}
+    <ScrollView
+      ref={scroller}
+      alwaysBounceVertical={false}
+      keyboardShouldPersistTaps="handled"
+      onLayout={({ nativeEvent }) => {
+        notePinnedBarHeight(nativeEvent.layout.height);
+        showButtons();
+      }}
+      onContentSizeChange={showButtons}
       style={[styles.bar, { backgroundColor: colors.panel, borderColor: colors.line }]}
     >
       <View style={styles.column}>{children}</View>
-    </View>
+    </ScrollView>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: { borderTopWidth: 1 },
+  bar: { flexGrow: 0, flexShrink: 1, borderTopWidth: 1 },
   column: {
     width: "100%",
     maxWidth: 640,

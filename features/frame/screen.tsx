@@ -1,7 +1,7 @@
 import type { FlashListRef } from "@shopify/flash-list";
 import { type ComponentProps, createContext, type ReactNode, use, useCallback, useLayoutEffect, useRef, useState } from "react";
 import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
-import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
+import { BarPlaceContext, LEAST_COLUMN, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { VirtualList } from "@/ui/blocks/virtual-list";
 import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
 import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/loading/screen-refresh";
@@ -67,7 +67,7 @@ function ScrollingColumn({ refreshControl, children }: Pick<ComponentProps<typeo
   const paddingBottom = spacingTokens.lg + useBannerRoom();
   return (
     <>
-      <View {...viewport} style={styles.screen}>
+      <View {...viewport} style={styles.viewport}>
         <ScrollView ref={scroller} keyboardShouldPersistTaps="handled" refreshControl={refreshControl}>
           <View ref={column} style={[styles.column, { paddingBottom }]}>
             <BarPlaceContext value={place}>{children}</BarPlaceContext>
@@ -102,7 +102,7 @@ function ListColumn({ children }: { children: ReactNode }) {
   const pull = usePull();
   return (
     <>
-      <View {...viewport} style={styles.screen}>
+      <View {...viewport} style={styles.viewport}>
         <VirtualList
           ref={list}
           data={NO_ROWS}
@@ -147,6 +147,7 @@ export function Rows<Item>({ data, renderItem, keyExtractor, extraData, ListEmpt
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  viewport: { flex: 1, minHeight: LEAST_COLUMN },
   column: { width: "100%", maxWidth: 640, alignSelf: "center", gap: spacingTokens.md, padding: spacingTokens.lg },
   list: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg },
   listHead: { gap: spacingTokens.md },

@@ -2,7 +2,7 @@ import { createContext, type ReactNode, use, useCallback, useEffect, useRef } fr
 import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { BottomBar } from "@/features/frame/bottom-bar";
 import { SafePlace } from "@/features/frame/safe-place";
-import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
+import { BarPlaceContext, LEAST_COLUMN, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -25,7 +25,7 @@ export function StartShell({ title, children, centered = false }: StartShellProp
   return (
     <KeyboardAvoidingView behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>
       <SafePlace>
-        <View {...viewport} style={styles.screen}>
+        <View {...viewport} style={styles.viewport}>
           <ScrollView ref={scroller} role="main" keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
             <View ref={column} style={[styles.column, centered && styles.centered]}>
               <ThemedText kind="title" role="heading" aria-level={1}>
@@ -64,6 +64,7 @@ export function StartText({ text }: { text: string }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  viewport: { flex: 1, minHeight: LEAST_COLUMN },
   content: { flexGrow: 1 },
   column: {
     flexGrow: 1,

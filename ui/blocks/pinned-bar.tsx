@@ -33,6 +33,9 @@ export const BarPlaceContext = createContext<BarPlace | null>(null);
 
 const ROW_HEIGHT = 60;
 
+/** What a long message in the bar leaves of the column: room for a field with its label in large text. */
+export const LEAST_COLUMN = 112;
+
 /**
  * What a screen or sheet needs to be such a place: `column` is what scrolls, `viewport` belongs to the part of it that is seen,
  * and `bar` is to be drawn below. `scrollTo` must stay the same function.

@@ -2,7 +2,7 @@ import { type ReactNode, use, useCallback, useRef, useState } from "react";
 import { ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { useTyping } from "@/platform/page/use-typing";
-import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
+import { BarPlaceContext, LEAST_COLUMN, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -13,9 +13,6 @@ type SheetColumnProps = {
   notice?: ReactNode;
   children: ReactNode;
 };
-
-/** Room for a field with its label in large text. */
-const LEAST_COLUMN = 112;
 
 /**
  * What scrolls in a sheet, above a bar that stays in view. Drawn only while the sheet is open, so that each opening starts at the
