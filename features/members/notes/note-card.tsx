@@ -30,16 +30,16 @@ export function NoteCard({ note, businessId, memberId, branches, canPublish, can
   const [facts] = useState(() => noteFacts(note, branches, Date.now()));
   const { body, retracted, memberVisible } = note.currentRevision;
   // The next sheet then begins with what somebody else has written meanwhile.
-  const [isOvertaken, setIsOvertaken] = useState(false);
+  const [wasRefused, setWasRefused] = useState(false);
   const close = () => {
     setOpenSheet(null);
-    if (isOvertaken) onChanged();
+    if (wasRefused) onChanged();
   };
   const changed = () => {
     setOpenSheet(null);
     onChanged();
   };
-  const form = { note, businessId, memberId, onOvertaken: () => setIsOvertaken(true), onCancel: close };
+  const form = { note, businessId, memberId, onRefused: () => setWasRefused(true), onCancel: close };
   return (
     <View style={[styles.card, { borderColor: colors.line }]}>
       <ThemedText kind="body">{retracted ? "This note was retracted." : (body ?? "This note has no text.")}</ThemedText>

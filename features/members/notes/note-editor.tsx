@@ -17,16 +17,16 @@ type NoteEditorProps = {
   /** The account may show notes to the member. */
   canPublish: boolean;
   onSaved: () => void;
-  onOvertaken: () => void;
+  onRefused: () => void;
   onCancel: () => void;
 };
 
 /** A change is based on the version that stood when the form opened; the server refuses it once there is a newer one. */
-export function NoteEditor({ note, businessId, memberId, canPublish, onSaved, onOvertaken, onCancel }: NoteEditorProps) {
+export function NoteEditor({ note, businessId, memberId, canPublish, onSaved, onRefused, onCancel }: NoteEditorProps) {
   const [opened] = useState(note.currentRevision);
   const [body, setBody] = useState(opened.body ?? "");
   const [memberVisible, setMemberVisible] = useState(opened.memberVisible);
-  const { busy, error, send } = useNoteSave(businessId, "revise", onOvertaken);
+  const { busy, error, send } = useNoteSave(businessId, "revise", onRefused);
   const isEmpty = body.trim() === "";
   const saveRevision = () => {
     if (isEmpty) return;

@@ -11,12 +11,12 @@ type RetractConfirmProps = {
   businessId: string;
   memberId: string;
   onRetracted: () => void;
-  onOvertaken: () => void;
+  onRefused: () => void;
   onCancel: () => void;
 };
 
-export function RetractConfirm({ note, businessId, memberId, onRetracted, onOvertaken, onCancel }: RetractConfirmProps) {
-  const { busy, error, send } = useNoteSave(businessId, "retract", onOvertaken);
+export function RetractConfirm({ note, businessId, memberId, onRetracted, onRefused, onCancel }: RetractConfirmProps) {
+  const { busy, error, send } = useNoteSave(businessId, "retract", onRefused);
   const retract = () => send({ memberId, noteId: note.id, expectedRevisionId: note.currentRevision.id }, onRetracted);
   return (
     <>

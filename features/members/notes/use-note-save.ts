@@ -3,7 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import type { ApiClient } from "@/api/staff-api";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
-import { isAmbiguousNoteFailure, noteFailureCopy, noteFailureKind } from "./note-rules";
+import { isAmbiguousNoteFailure, noteFailureCopy } from "./note-rules";
 
 type Notes = ApiClient["memberNotes"];
 type NoteWrite = "create" | "revise" | "retract";
@@ -19,9 +19,9 @@ type NoteSave<Write extends NoteWrite> = {
 
 /**
  * Writes one note at a time. While the outcome is unknown the next press sends the same key, whatever was typed since.
- * `onOvertaken` runs when somebody else has changed the note.
+ * `onRefused` runs after each refusal: somebody else may have changed the note.
  */
-export function useNoteSave<Write extends NoteWrite>(businessId: string, write: Write, onOvertaken?: () => void): NoteSave<Write> {
+export function useNoteSave<Write extends NoteWrite>(businessId: string, write: Write, onRefused?: () => void): NoteSave<Write> {
   const { busy, save } = useSave();
   const { keyFor, settled } = useRequestKey(`member-note-${write}`);
   const [error, setError] = useState("");
@@ -33,9 +33,10 @@ export function useNoteSave<Write extends NoteWrite>(businessId: string, write: 
         const call = gymApi(businessId).memberNotes[write] as (input: object) => Promise<unknown>;
         await call({ ...values, requestKey });
       } catch (failure) {
-        if (!isAmbiguousNoteFailure(failure)) settled();
         setError(noteFailureCopy(failure));
-        if (noteFailureKind(failure) === "duplicate") onOvertaken?.();
+        if (isAmbiguousNoteFailure(failure)) return;
+        settled();
+        onRefused?.();
         return;
       }
       settled();
