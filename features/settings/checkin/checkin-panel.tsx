@@ -74,5 +74,5 @@ export function CheckinPanel({ canApplyAll, ...props }: CheckinModesProps & { ca
 const styles = StyleSheet.create({
   branch: { borderTopWidth: StyleSheet.hairlineWidth, paddingTop: spacingTokens.xs, gap: spacingTokens.xs },
   head: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
-  name: { flex: 1 },
+  name: { flex: 1, minWidth: 0 },
 });

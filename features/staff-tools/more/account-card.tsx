@@ -57,5 +57,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     paddingVertical: 4,
   },
-  gym: { flexShrink: 1 },
+  gym: { flexShrink: 1, minWidth: 0 },
 });
