@@ -102,7 +102,7 @@ export function smallControls(page: Page): Promise<string[]> {
   );
 }
 
-/** Controls whose touch area reaches into the one above by more than its margin: a tap on the upper one's name could press the lower one. */
+/** Controls whose touch area reaches into the one above: a tap on the upper one could press the lower one. */
 export function overlappingControls(page: Page): Promise<string[]> {
   return page.locator('[role="main"] [role="button"]:visible').evaluateAll((controls) => {
     const areas = controls.map((control) => ({ control, name: control.getAttribute("aria-label"), box: control.getBoundingClientRect() }));
@@ -111,7 +111,7 @@ export function overlappingControls(page: Page): Promise<string[]> {
         .slice(place + 1)
         .filter(({ control, box }) => {
           const isBeside = box.left >= upper.box.right || box.right <= upper.box.left;
-          return !isBeside && !upper.control.contains(control) && box.top >= upper.box.top && upper.box.bottom - box.top > 8;
+          return !isBeside && !upper.control.contains(control) && box.top >= upper.box.top && upper.box.bottom - box.top > 1;
         })
         .map(({ name }) => `${upper.name} × ${name}`),
     );

@@ -15,10 +15,21 @@ type InlineActionProps = {
   tone?: "accent" | "danger";
   /** At the end of a row, where its last letter is in line with what stands above and below. */
   atEnd?: boolean;
+  /** Right below rows that can be pressed, which end where its own space begins. */
+  belowRows?: boolean;
 };
 
 /** A small action within a text, a row or the head of a panel. */
-export function InlineAction({ label, spokenLabel = label, hint, onPress, disabled = false, tone = "accent", atEnd = false }: InlineActionProps) {
+export function InlineAction({
+  label,
+  spokenLabel = label,
+  hint,
+  onPress,
+  disabled = false,
+  tone = "accent",
+  atEnd = false,
+  belowRows = false,
+}: InlineActionProps) {
   return (
     <FocusPressable
       role="button"
@@ -26,9 +37,8 @@ export function InlineAction({ label, spokenLabel = label, hint, onPress, disabl
       accessibilityHint={hint}
       aria-disabled={disabled}
       disabled={disabled}
-      hitSlop={8}
       onPress={onPress}
-      style={({ pressed }) => [styles.action, atEnd && styles.atEnd, { opacity: disabled ? 0.4 : pressed ? 0.75 : 1 }]}
+      style={({ pressed }) => [styles.action, atEnd && styles.atEnd, belowRows && styles.belowRows, { opacity: disabled ? 0.4 : pressed ? 0.75 : 1 }]}
     >
       <ThemedText kind="label" strong tone={tone}>
         {label}
@@ -44,7 +54,7 @@ export function InlineActions({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create({
   actions: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.lg, rowGap: 2 * spacingTokens.sm },
-  // A browser has no wider touch area, so the action itself is as large as a finger. It reaches into the space around its line.
+  // As large as a finger, it reaches into the space around its line.
   action: {
     minWidth: 44,
     maxWidth: "100%",
@@ -55,4 +65,5 @@ const styles = StyleSheet.create({
     justifyContent: "center",
   },
   atEnd: { alignItems: "flex-end" },
+  belowRows: { marginTop: 0 },
 });

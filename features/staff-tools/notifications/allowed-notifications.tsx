@@ -46,6 +46,7 @@ export function AllowedNotifications({ businessId }: { businessId: string }) {
           ) : null}
           {more === "end" ? null : (
             <InlineAction
+              belowRows
               label={more === "loading" ? "Loading…" : "Load older notifications"}
               disabled={busy || more === "loading"}
               onPress={inbox.loadOlder}

@@ -34,7 +34,7 @@ export function BranchesPanel(props: BranchWritesProps) {
           {failure.text}
         </ThemedText>
       )}
-      <InlineAction label="Add a branch" disabled={busyAction !== null} onPress={() => writes.openSheet({ kind: "add" })} />
+      <InlineAction belowRows label="Add a branch" disabled={busyAction !== null} onPress={() => writes.openSheet({ kind: "add" })} />
       <FormSheet visible={sheet.isOpen} {...sheetTexts(sheet.subject)} busy={busyAction !== null} onClose={closeSheet}>
         {sheet.isOpen ? <SheetForm key={sheet.opening} subject={sheet.subject} writes={writes} branches={props.branches} onReload={props.onReload} /> : null}
       </FormSheet>

@@ -65,7 +65,7 @@ function RevokeSheet(props: Omit<StaffPanelProps, "onReload"> & { onApplied: () 
   const close = () => setIsOpen(false);
   return (
     <>
-      <InlineAction label="Revoke several permissions" onPress={() => setIsOpen(true)} />
+      <InlineAction belowRows label="Revoke several permissions" onPress={() => setIsOpen(true)} />
       <FormSheet
         visible={isOpen}
         title="Revoke permissions"
