@@ -8,7 +8,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { Note } from "@/ui/text/note";
 import { HomeBranchPanel } from "./home-branch-panel";
 import { NewMemberPanel } from "./new-member-panel";
-import { useNewMember } from "./use-new-member";
+import { NOT_ADDED, useNewMember } from "./use-new-member";
 
 type CreateMemberFormProps = { businessId: string; accountId: string; branches: readonly { id: string; name: string }[]; online: boolean };
 
@@ -45,7 +45,7 @@ export function CreateMemberForm({ businessId, accountId, branches, online }: Cr
       ) : null}
       {problem.form ? (
         <Revealed>
-          <Panel title="Could not add this member">
+          <Panel title={NOT_ADDED}>
             <StatusLine tone="danger" message={problem.form} />
           </Panel>
         </Revealed>

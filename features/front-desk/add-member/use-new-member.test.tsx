@@ -1,10 +1,10 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { memberCreateFailureCopy } from "./create-rules";
-import { saveNewMember } from "./save-new-member";
+import { saveNewMember, tell } from "./save-new-member";
 import { useNewMember } from "./use-new-member";
 
 jest.mock("expo-router", () => ({ useRouter: () => ({}), useFocusEffect: () => undefined }));
-jest.mock("./save-new-member", () => ({ saveNewMember: jest.fn() }));
+jest.mock("./save-new-member", () => ({ saveNewMember: jest.fn(), tell: jest.fn() }));
 
 test("a member who may be on the books already is sent again under the same key, until something else is typed", async () => {
   const save = jest.mocked(saveNewMember).mockResolvedValue({ kind: "form", message: memberCreateFailureCopy.notQueued });
@@ -16,4 +16,15 @@ test("a member who may be on the books already is sent again under the same key,
   const [first, second, third] = save.mock.calls.map(([{ key }]) => key);
   expect(second).toBe(first);
   expect(third).not.toBe(first);
+});
+
+test("whoever leaves the form during the save is told of a refusal", async () => {
+  const refusal = Promise.withResolvers<Awaited<ReturnType<typeof saveNewMember>>>();
+  jest.mocked(saveNewMember).mockReturnValue(refusal.promise);
+  const { result, unmount } = await renderHook(() => useNewMember({ accountId: "staff", businessId: "gym", branches: [] }));
+  await act(async () => result.current.type("displayName", "Zubin"));
+  await act(async () => result.current.save());
+  await unmount();
+  await act(async () => refusal.resolve({ kind: "field", field: "memberNumber", message: "Taken." }));
+  expect(tell).toHaveBeenCalledWith("Could not add this member", "Zubin: Taken.");
 });

@@ -1,10 +1,10 @@
 import { useFocusEffect, useRouter } from "expo-router";
-import { useCallback, useState } from "react";
+import { useCallback, useEffect, useRef, useState } from "react";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
 import type { ReferralPick } from "@/features/members/referral/referral-rules";
 import { defaultMemberCreateBranch, type MemberCreateDraft, type MemberCreateErrors, validateMemberCreateDraft } from "./create-rules";
-import { saveNewMember } from "./save-new-member";
+import { saveNewMember, tell } from "./save-new-member";
 
 export type TypedField = Exclude<keyof MemberCreateDraft, "homeBranchId">;
 
@@ -13,6 +13,8 @@ type NewMemberProps = { accountId: string; businessId: string; branches: readonl
 type Problem = { fields: MemberCreateErrors; form: string };
 
 const NO_PROBLEM: Problem = { fields: {}, form: "" };
+
+export const NOT_ADDED = "Could not add this member";
 
 /** The new member's draft and its one save. What was typed stays until the member is saved, on the server or on this phone. */
 export function useNewMember({ accountId, businessId, branches }: NewMemberProps) {
@@ -26,6 +28,13 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
   /** Never settled: the server may have the member although this phone could not keep the save. */
   const { keyFor } = useRequestKey("addMember");
   const [savedId, setSavedId] = useState<string | null>(null);
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
 
   // Somebody who meanwhile went to another tab is not called back; the filled form must not wait there for a second save.
   useFocusEffect(
@@ -40,6 +49,8 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
     setProblem(NO_PROBLEM);
     const outcome = await saveNewMember({ accountId, businessId, key: keyFor(draft.input), input: draft.input, referrerId: referrer?.id ?? null });
     if (outcome.kind === "saved") return setSavedId(outcome.memberId);
+    // Whoever left during the save would take the member for added.
+    if (!isOpen.current) return tell(NOT_ADDED, `${draft.input.displayName}: ${outcome.message}`);
     setProblem(outcome.kind === "field" ? { fields: { [outcome.field]: outcome.message }, form: "" } : { fields: {}, form: outcome.message });
   };
 
