@@ -58,9 +58,11 @@ test("a visit that was missed while the network was away is found once on the se
   await form.getByRole("radio", { name: "Yesterday" }).click();
   await form.getByRole("textbox", { name: "Attested arrival time, 24-hour HH:MM" }).fill("930");
   await form.getByRole("textbox", { name: "Reason for the missed visit" }).fill("The desk was busy");
+  // As low as a phone's screen is above the keyboard.
+  await page.setViewportSize({ width: 360, height: 360 });
   await form.getByRole("button", { name: "Record missed visit" }).dblclick();
   // It is also read out there.
-  await expect(form.getByText("Saved on this phone · will send when online").first()).toBeVisible();
+  await expect(form.getByText("Saved on this phone · will send when online").first()).toBeInViewport();
   await form.getByRole("button", { name: "Close" }).click();
 
   await context.unroute("**/api/**");

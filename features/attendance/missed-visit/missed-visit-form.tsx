@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef } from "react";
 import { type HostInstance, View } from "react-native";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { ActionPair } from "@/ui/blocks/action-pair";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed, useReveal } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
@@ -34,12 +35,19 @@ export function MissedVisitForm<Visit extends RecordedMissedVisit>(props: Missed
           This account cannot record missed visits at this gym. Ask an owner for the retrospective permission.
         </ThemedText>
       )}
-      {recorded ? <RecordedBox visit={recorded} branches={props.branches} /> : null}
+      {/* The form empties itself: with its end in view alone, the visit would seem lost. */}
+      {recorded ? (
+        <Revealed key={recorded.arrivedAt}>
+          <RecordedBox visit={recorded} branches={props.branches} />
+        </Revealed>
+      ) : null}
       {savedOffline ? (
-        <TextBox
-          title={OFFLINE_SAVED_COPY}
-          text="The recording stays on this phone and sends on its own when the phone is online. A refusal from the server appears under Needs attention."
-        />
+        <Revealed>
+          <TextBox
+            title={OFFLINE_SAVED_COPY}
+            text="The recording stays on this phone and sends on its own when the phone is online. A refusal from the server appears under Needs attention."
+          />
+        </Revealed>
       ) : null}
       <Fields visit={visit} />
       {errors.form ? (
@@ -59,14 +67,19 @@ export function MissedVisitForm<Visit extends RecordedMissedVisit>(props: Missed
         ) : null,
       )}
       <PinnedBar>
-        <ActionButton label={label} disabled={!visit.mayRecord} onPress={visit.record} />
+        <ActionPair
+          main={<ActionButton label={label} disabled={!visit.mayRecord} onPress={visit.record} />}
+          other={<ActionButton variant="quiet" label="Close" disabled={busy || visit.question === "close"} onPress={visit.close} />}
+        />
       </PinnedBar>
       <NewRecordingQuestion visit={visit} />
       <Note
         kind="caption"
         text="A missed visit is a staff attestation recorded after the fact. It never grants or denies entry, and the recorded membership basis stays informational."
       />
-      <CloseQuestion visit={visit} />
+      <InView when={visit.question === "close"}>
+        <CloseQuestion visit={visit} />
+      </InView>
     </Panel>
   );
 }

@@ -23,9 +23,8 @@ export function NewRecordingQuestion({ visit }: { visit: MissedVisit }) {
   );
 }
 
-export function CloseQuestion({ visit }: { visit: MissedVisit }) {
-  const { question, busy, ask, close, leave } = visit;
-  if (question !== "close") return <ActionButton variant="quiet" label="Close" disabled={busy} onPress={close} />;
+export function CloseQuestion({ visit: { question, busy, ask, leave } }: { visit: MissedVisit }) {
+  if (question !== "close") return null;
   return (
     <TextBox
       title="Close with an unconfirmed recording?"
