@@ -68,15 +68,17 @@ async function takeFinanceRights(trial: Trial, call: (procedure: string, input: 
   for (const { id, assignmentId, revokedAt } of grants) if (own.has(assignmentId) && !revokedAt) await call("financeCapabilities.revoke", { grantId: id });
 }
 
-test("a photo is kept with the member's consent, shown at once, and gone once it is removed", async ({ page, trial }) => {
-  const { memberId } = await openNewMember(page, trial);
+test("a photo is kept with the member's consent, shown at once, also when the answer was lost, and gone once it is removed", async ({ page, trial }) => {
+  const { memberId, open } = await openNewMember(page, trial);
   const dialog = (name: string) => page.getByRole("alertdialog").getByRole("button", { name, exact: true });
   const chooser = page.waitForEvent("filechooser");
   await page.getByRole("button", { name: "Add photo" }).click();
   await (await chooser).setFiles({ name: "face.png", mimeType: "image/png", buffer: Buffer.from(ONE_DOT, "base64") });
+  await trial.post("faults", { path: "memberPhotos.upload", kind: "lost-answer", times: 1 });
   await dialog("Confirm photo").click();
-  await expect(page.getByRole("button", { name: "Retake photo" })).toBeVisible();
+  await expect(page.getByRole("alert").filter({ hasText: "The photo may have been saved." })).toBeVisible();
   await expect(page.locator("[role=main] img")).toHaveCount(1);
+  await open();
   const consents = await trial.get<{ id: string; withdrawnAt: string | null }[]>("records?kind=photoConsents");
   expect(consents.find(({ id }) => id === memberId)).toMatchObject({ withdrawnAt: null });
 

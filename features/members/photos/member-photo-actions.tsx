@@ -3,9 +3,9 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { usePhotoActions } from "./use-photo-actions";
+import { type PhotoOf, usePhotoActions } from "./use-photo-actions";
 
-type MemberPhotoActionsProps = { businessId: string; memberId: string; hasPhoto: boolean; onChanged: () => void };
+type MemberPhotoActionsProps = PhotoOf & { hasPhoto: boolean };
 
 export function MemberPhotoActions({ hasPhoto, ...photo }: MemberPhotoActionsProps) {
   const { running, error, capture, remove } = usePhotoActions(photo);

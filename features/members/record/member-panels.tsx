@@ -32,6 +32,7 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
   const { member, branches, visits, periods, timezone, notes, payments, photoCount } = record;
   const [isPhoneShown, setIsPhoneShown] = useState(true);
   const [photoVersion, setPhotoVersion] = useState(0);
+  const askForPhotoAnew = () => setPhotoVersion((version) => version + 1);
   // What only the server knows comes all at once: a panel on its way would move the buttons of others.
   const isAwaited = online && !record.isLive && !failure;
   // Nothing can be written about a member whom the server has yet to hear of.
@@ -88,8 +89,9 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
           businessId={businessId}
           memberId={memberId}
           hasPhoto={photoCount > 0}
+          onUnclear={askForPhotoAnew}
           onChanged={() => {
-            setPhotoVersion((version) => version + 1);
+            askForPhotoAnew();
             onChanged();
           }}
         />
