@@ -3,7 +3,7 @@ import { Activity } from "react";
 import { Text } from "react-native";
 import { useAfterTyping } from "./after-typing";
 
-test("a screen that was covered does nothing again when it comes back", async () => {
+test("a screen that was covered does nothing when it comes back: not again, and not what was pressed too late", async () => {
   const record = jest.fn();
   const covered = (isCovered: boolean) => (
     <Activity mode={isCovered ? "hidden" : "visible"}>
@@ -11,9 +11,11 @@ test("a screen that was covered does nothing again when it comes back", async ()
     </Activity>
   );
   const { rerender } = await render(covered(false));
-  await act(async () => screen.getByText("Record").props.onTap());
+  const press = screen.getByText("Record").props.onTap;
+  await act(async () => press());
   expect(record).toHaveBeenCalledTimes(1);
   await rerender(covered(true));
+  await act(async () => press());
   await rerender(covered(false));
   expect(record).toHaveBeenCalledTimes(1);
 });

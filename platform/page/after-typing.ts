@@ -6,19 +6,26 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react
  */
 export function useAfterTyping(act: () => void): () => void {
   const latest = useRef(act);
-  const done = useRef(0);
+  const isAsked = useRef(false);
   const [asked, setAsked] = useState(0);
   const [drawn, setDrawn] = useState(0);
   useLayoutEffect(() => {
     latest.current = act;
   }, [act]);
+  // What was pressed while another screen came in front is not meant any more when this one is back.
+  useLayoutEffect(() => {
+    isAsked.current = false;
+  }, []);
   // A bar that stays in view is drawn once more after the screen that it belongs to.
   useEffect(() => setDrawn(asked), [asked]);
   useEffect(() => {
     // A screen that comes back into view runs its effects again.
-    if (drawn === done.current) return;
-    done.current = drawn;
+    if (drawn === 0 || !isAsked.current) return;
+    isAsked.current = false;
     latest.current();
   }, [drawn]);
-  return useCallback(() => setAsked((count) => count + 1), []);
+  return useCallback(() => {
+    isAsked.current = true;
+    setAsked((count) => count + 1);
+  }, []);
 }
