@@ -5,7 +5,7 @@ type Act = (...input: unknown[]) => Promise<void>;
 /** Where each act takes its options. */
 const ACTS = { click: 0, dblclick: 0, fill: 1 };
 
-const LOOKS_ANEW_AFTER_MS = 5_000;
+const LOOKS_ANEW_AFTER_MS = 15_000;
 
 /**
  * Playwright keeps to the control that it has found, and waits for ever when a new screen has just come in front of it. From now
