@@ -1,6 +1,8 @@
 import { useEffect, useState } from "react";
+import { safeZone } from "@/data/local/business-date";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { businessToday, isCollectedByDayRangeValid, isSummaryRangeValid, reportPresets } from "@/features/finance/kit/figures/report-days";
+import { isCollectedByDayRangeValid, isSummaryRangeValid, reportPresets } from "@/features/finance/kit/figures/report-days";
+import { useBusinessToday } from "@/features/frame/use-business-today";
 import { sweepSharedFiles } from "@/platform/storage/shared-files";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { daysInUse, FIRST_RANGE } from "./report-range";
@@ -9,7 +11,7 @@ import { daysInUse, FIRST_RANGE } from "./report-range";
 export function useReports(businessId: string) {
   const [choice, setChoice] = useState(FIRST_RANGE);
   const [timeZone, setTimeZone] = useState("UTC");
-  const today = businessToday(timeZone);
+  const today = useBusinessToday(safeZone(timeZone));
   const presets = reportPresets(today);
   const { from, to } = daysInUse(choice, presets, today);
   const hasTotals = isSummaryRangeValid(from, to);
