@@ -47,7 +47,7 @@ export function PeriodIssueForm({ businessId, memberId, onClose, onRecorded }: P
         onChangeText={(reason) => change({ reason })}
       />
       {preview ? (
-        <Revealed>
+        <Revealed key={preview.startDate}>
           <StatusLine message={previewCopy(preview)} />
           <StatusLine tone="danger" message={preview.overlap ? periodOverlapCopy : null} />
         </Revealed>

@@ -11,6 +11,7 @@ export const periodPlanKinds = PLAN_KINDS;
 export const periodReasonCopy = "Enter a reason of 1 to 200 characters.";
 export const periodReasonWithoutStartCopy = "Clear the reason, or enter the start date it explains.";
 export const periodOverlapCopy = "This period overlaps an existing period. Check the dates and try another start.";
+export const periodDatesMovedCopy = "The dates have changed since they were checked. Nothing was recorded: look at the new ones first.";
 export const periodArchivedCopy = "Archived members cannot receive membership periods.";
 
 export const canManagePeriods = (role: string | null) => role === "owner" || role === "admin";

@@ -25,3 +25,16 @@ test("a period whose answer was lost is found again, also by the next form, and 
   await act(async () => next.current.submit());
   expect([onRecorded.mock.calls.length, mockServer.create.mock.calls.length]).toEqual([1, 1]);
 });
+
+test("a period that somebody else records meanwhile is not followed by one that nobody has agreed to", async () => {
+  jest.clearAllMocks();
+  const next = { ...FIRST, startDate: "2031-06-01", lastValidDate: "2031-08-31", status: "scheduled" };
+  mockServer.preview.mockResolvedValueOnce(FIRST).mockResolvedValue(next);
+  mockServer.create.mockResolvedValue({});
+  const { result } = await renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "another", onRecorded: jest.fn() }));
+  for (const _press of ["check", "record"]) await act(async () => result.current.submit());
+  expect([mockServer.create.mock.calls.length, result.current.preview]).toEqual([0, next]);
+  expect(result.current.failure).toMatch(/^The dates have changed/);
+  await act(async () => result.current.submit());
+  expect([mockServer.create.mock.calls.length, result.current.failure]).toEqual([1, ""]);
+});

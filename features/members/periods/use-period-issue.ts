@@ -11,6 +11,7 @@ import {
   type PeriodEntries,
   type PeriodErrors,
   type PeriodRequest,
+  periodDatesMovedCopy,
   periodEntryKey,
   periodIssueFailureCopy,
   periodIssueRequest,
@@ -52,7 +53,9 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
     if (changed.reason === undefined) dropPreview();
   };
 
-  const checkDates = async ({ reason: _, ...question }: PeriodRequest) => {
+  const askForDates = ({ reason: _, ...question }: PeriodRequest) => gymApi(businessId).membershipPeriods.preview(question);
+
+  const checkDates = async (request: PeriodRequest) => {
     const check = ++newestCheck.current;
     setFailure("");
     setState({ status: "pending" });
@@ -62,7 +65,7 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
       const isThere = await findUnclear({ businessId, memberId });
       unclearDates.delete(memberId);
       if (isThere) onRecorded();
-      next = isThere ? IDLE : { status: "ready", preview: await gymApi(businessId).membershipPeriods.preview(question), entryKey };
+      next = isThere ? IDLE : { status: "ready", preview: await askForDates(request), entryKey };
     } catch {
       next = { status: "failed", message: "The dates could not be checked. Try again." };
     }
@@ -72,11 +75,20 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
   const record = async (request: PeriodRequest, dates: PeriodPreview) => {
     setRecording(true);
     setFailure("");
+    let isSent = false;
     try {
-      await gymApi(businessId).membershipPeriods.create(request);
-      onRecorded();
+      // The server works a blank start out anew: behind a period that somebody else has recorded meanwhile.
+      const now = request.startDate ? dates : await askForDates(request);
+      if (haveSameDates(now, dates)) {
+        isSent = true;
+        await gymApi(businessId).membershipPeriods.create(request);
+        onRecorded();
+      } else {
+        setState({ status: "ready", preview: now, entryKey });
+        setFailure(periodDatesMovedCopy);
+      }
     } catch (error) {
-      if (isUnclearPeriodFailure(error)) {
+      if (isSent && isUnclearPeriodFailure(error)) {
         unclearDates.set(memberId, dates);
         dropPreview();
       }
@@ -107,7 +119,13 @@ async function findUnclear({ businessId, memberId }: { businessId: string; membe
   const dates = unclearDates.get(memberId);
   if (!dates) return false;
   const { periods } = await gymApi(businessId).membershipPeriods.list({ memberId });
-  return periods.some(({ startDate, lastValidDate }) => startDate === dates.startDate && lastValidDate === dates.lastValidDate);
+  return periods.some((period) => haveSameDates(period, dates));
+}
+
+type Dates = Pick<PeriodPreview, "startDate" | "lastValidDate">;
+
+function haveSameDates(one: Dates, other: Dates): boolean {
+  return one.startDate === other.startDate && one.lastValidDate === other.lastValidDate;
 }
 
 function confirmRecording({ startDate, lastValidDate, status }: PeriodPreview): Promise<boolean> {
