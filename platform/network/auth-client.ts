@@ -2,19 +2,17 @@ import { expoClient } from "@better-auth/expo/client";
 import { createAuthClient as createClient } from "better-auth/client";
 import type { emailOTPClient } from "better-auth/client/plugins";
 import * as SecureStore from "expo-secure-store";
-import { withinLimit } from "@/platform/storage/limited-key-store";
+import { KEY_STORE_OPTIONS, phoneKeyStore } from "@/platform/storage/phone-key-store";
 import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
 import type { AuthClient, AuthClientOptions } from "./auth-client-types";
 import { throwNoAnswer } from "./no-answer";
 
-/** The background sync needs the cookie on a locked phone too. */
-const OPTIONS: SecureStore.SecureStoreOptions = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK };
-
+/** The library asks for all four and uses the last two, which alone know what is remembered. */
 const storage = {
-  getItem: (key: string) => SecureStore.getItem(key, OPTIONS),
-  setItem: (key: string, value: string) => SecureStore.setItem(key, value, OPTIONS),
-  getItemAsync: (key: string) => withinLimit(SecureStore.getItemAsync(key, OPTIONS)),
-  setItemAsync: (key: string, value: string) => withinLimit(SecureStore.setItemAsync(key, value, OPTIONS)),
+  getItem: (key: string) => SecureStore.getItem(key, KEY_STORE_OPTIONS),
+  setItem: (key: string, value: string) => SecureStore.setItem(key, value, KEY_STORE_OPTIONS),
+  getItemAsync: phoneKeyStore.getItem,
+  setItemAsync: phoneKeyStore.setItem,
 };
 
 /** Only tells the client of the server's operations by code. The package's own brings all its other plugins along. */
