@@ -47,7 +47,14 @@ export function EndAssignmentForm(props: EndProps) {
         </ThemedText>
       </Revealed>
       {reason.trim() ? <ThemedText kind="body" tone="muted">{`Reason saved with the end: ${reason.trim()}`}</ThemedText> : null}
-      <Field label={`Type ${displayName} to confirm`} value={typed} onChangeText={setTyped} autoCapitalize="words" editable={!busy} />
+      <Field
+        label={`Type ${displayName} to confirm`}
+        value={typed}
+        onChangeText={setTyped}
+        // Whoever has given no name goes by the address.
+        autoCapitalize={displayName.includes("@") ? "none" : "words"}
+        editable={!busy}
+      />
       <PinnedBar>
         <StatusLine tone="danger" message={error} />
         <ActionPair
