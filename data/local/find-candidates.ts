@@ -9,12 +9,14 @@ const COLUMNS = "SELECT id, display_name, member_number, phone, email, status FR
 /** ?1 is the typed text, ?2 the same in lower case, ?3 whether the archived are wanted, null for both. */
 const HAS_STATUS = "(?3 IS NULL OR (status = 'archived') = ?3)";
 
+const NAME = "replace(display_name_lower, '’', '''')";
+
 /** As a search compares, but for names with white space other than blanks. */
 const MATCHES = `(substr(member_number, 1, length(?1)) = ?1 OR length(?1) > 1 AND (
   substr(phone, 1, length(?1)) = ?1 OR substr(email_lower, 1, length(?2)) = ?2
-  OR instr(display_name_lower, ?2) AND instr(' ' || display_name_lower, ' ' || ?2)))`;
+  OR instr(${NAME}, ?2) AND instr(' ' || ${NAME}, ' ' || ?2)))`;
 
-const MATCHES_AFTER_ODD_SPACE = `(length(?1) > 1 AND instr(display_name_lower, ?2)
+const MATCHES_AFTER_ODD_SPACE = `(length(?1) > 1 AND instr(${NAME}, ?2)
   AND display_name GLOB '*[\t-\r\u00a0\u1680\u2000-\u200a\u2028\u2029\u202f\u205f\u3000\ufeff]*')`;
 
 /** The database puts numbers of digits in the order of a search; other texts it orders in its own way. */

@@ -32,7 +32,8 @@ export function searchMembersLocal<Candidate extends SearchCandidate>(
 
 /**
  * One digit finds the start of member numbers alone, one letter nothing. From two characters on also the start of a phone
- * number, an e-mail address or any word of the name counts, as at the server.
+ * number, an e-mail address or any word of the name counts, as at the server. Queries come with the plain apostrophe, names with
+ * either.
  */
 function matcherOf(typed: string): (candidate: SearchCandidate) => boolean {
   const query = typed.trim();
@@ -44,7 +45,7 @@ function matcherOf(typed: string): (candidate: SearchCandidate) => boolean {
     memberNumber.startsWith(query) ||
     phone?.startsWith(query) ||
     email?.toLowerCase().startsWith(lower) ||
-    hasWordStartingWith(displayName.toLowerCase(), lower);
+    hasWordStartingWith(displayName.toLowerCase().replaceAll("’", "'"), lower);
 }
 
 /** The query may go on into the next words. It is looked for first: cutting ten thousand names into words would take longer than reading them. */

@@ -37,6 +37,7 @@ const MEMBERS = [
   member("71", "Tom Anders", { status: "archived" }),
   member("9", "Imran Shaikh", { status: "" }),
   member("10", "Ravi Menon"),
+  member("12", "Rita D’Souza"),
 ];
 
 test.each([
@@ -47,6 +48,7 @@ test.each([
   { rule: "an accent counts", query: "éL", found: ["7"] },
   { rule: "a name may be typed whole", query: "anna rao", found: ["7"] },
   { rule: "words that do not follow each other are no name", query: "élodie rao", found: [] },
+  { rule: "an apostrophe is found in either form", query: "d'sou", found: ["12"] },
   { rule: "a phone number is searched as it was typed", query: "+91 9", found: ["7"] },
   { rule: "an e-mail address in any case", query: "PAI@", found: ["70"] },
   { rule: "a status that is empty counts as active", query: "im", status: "active" as const, found: ["9"] },

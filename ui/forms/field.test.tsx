@@ -35,3 +35,17 @@ test.each([
   });
   expect(record.mock.calls).toEqual([["1500"]]);
 });
+
+test("the apostrophe of iPhones becomes the one that others type, but not in running text", async () => {
+  const typed = jest.fn();
+  await render(
+    <>
+      <Field label="Name" value="" onChangeText={typed} />
+      <Field label="Note" value="" onChangeText={typed} multiline />
+    </>,
+  );
+  await act(async () => {
+    for (const label of ["Name", "Note"]) screen.getByLabelText(label).props.onChangeText("D’Souza");
+  });
+  expect(typed.mock.calls).toEqual([["D'Souza"], ["D’Souza"]]);
+});

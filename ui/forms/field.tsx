@@ -10,6 +10,7 @@ import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { withDecimalPoint } from "./decimal-comma";
 import { EntryListener } from "./entry-listener";
 import { type FieldGround, FieldLabel } from "./field-label";
+import { withPlainApostrophe } from "./plain-apostrophe";
 
 /** A spoken label says more than the label to a screen reader, or stands alone where a panel's title says enough to the eye. */
 type Named = { label: string; spokenLabel?: string } | { label?: undefined; spokenLabel: string };
@@ -82,7 +83,7 @@ export function Field({
         aria-describedby={error || hint ? noteId : undefined}
         value={value}
         onChangeText={(text) => {
-          onChangeText(keyboardType === "decimal-pad" ? withDecimalPoint(text) : text);
+          onChangeText(keyboardType === "decimal-pad" ? withDecimalPoint(text) : multiline ? text : withPlainApostrophe(text));
           heard?.();
         }}
         placeholder={placeholder}

@@ -3,6 +3,7 @@ import { type HostInstance, StyleSheet, TextInput, type TextInputInstance, View 
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { useAfterTyping } from "@/platform/page/after-typing";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { withPlainApostrophe } from "@/ui/forms/plain-apostrophe";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable, useFocusRing } from "@/ui/theme/focus-ring";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
@@ -38,7 +39,7 @@ export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
           placeholder="Name, member number or email"
           placeholderTextColor={colors.muted}
           value={typed}
-          onChangeText={setTyped}
+          onChangeText={(text) => setTyped(withPlainApostrophe(text))}
           onSubmitEditing={enter}
           returnKeyType="search"
           maxLength={memberSearchMaxLength}

@@ -6,6 +6,7 @@ import type { TeamRefusal } from "@/contracts/team/refusals";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import type { TeamAssignment } from "@/features/team/model/permission-model";
 import { teamWriteFailureCopy } from "@/features/team/model/team-write-failure";
+import { withPlainApostrophe } from "@/ui/forms/plain-apostrophe";
 
 type Branch = { id: string; name: string; status: string };
 
@@ -39,9 +40,9 @@ export function staffMoveSavedCopy({ displayName, toBranchName, replayed }: { di
   return replayed ? `${displayName} is already based at ${toBranchName}.` : `${displayName} now has ${toBranchName} as their home branch.`;
 }
 
-/** The name to the letter, capitals included. */
+/** The name to the letter, capitals included; its apostrophe may be either one. */
 export function endAssignmentConfirmed(typed: string, displayName: string): boolean {
-  return typed.trim() === displayName;
+  return withPlainApostrophe(typed.trim()) === withPlainApostrophe(displayName);
 }
 
 export function endAssignmentReason(draft: string): string | undefined {
