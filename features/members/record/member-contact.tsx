@@ -2,6 +2,7 @@ import { StyleSheet, View } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
 import { dialablePhone } from "@/features/members/member-labels";
 import { openLink } from "@/platform/device/links";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
 import { InlineAction } from "@/ui/forms/inline-action";
@@ -22,8 +23,9 @@ type MemberContactProps = {
 export function MemberContact({ member: { phone, email, createdAt, updatedAt }, notes, isPhoneShown, onTogglePhone }: MemberContactProps) {
   const call = () => {
     const number = phone && dialablePhone(phone);
-    if (number) void openLink(`tel:${number}`);
+    if (number) openOrShow(`tel:${number}`, { title: "This device makes no calls", message: number });
   };
+  const write = (address: string) => openOrShow(`mailto:${encodeURI(address)}`, { title: "No e-mail application is set up", message: address });
   const shownPhone = phone && (isPhoneShown ? phone : maskPhone(phone));
   return (
     <Panel title="Contact">
@@ -40,13 +42,7 @@ export function MemberContact({ member: { phone, email, createdAt, updatedAt }, 
         <Row label="Phone" value="Not recorded" />
       )}
       {email ? (
-        <LinkRow
-          label="Email"
-          value={email}
-          spokenLabel={`Email ${email}`}
-          hint="Emails the member"
-          onPress={() => void openLink(`mailto:${encodeURI(email.trim())}`)}
-        />
+        <LinkRow label="Email" value={email} spokenLabel={`Email ${email}`} hint="Emails the member" onPress={() => write(email.trim())} />
       ) : (
         <Row label="Email" value="Not recorded" />
       )}
@@ -54,6 +50,11 @@ export function MemberContact({ member: { phone, email, createdAt, updatedAt }, 
       <Row label="Last changed" value={formatDateTime(updatedAt)} />
     </Panel>
   );
+}
+
+/** A tablet opens no call, and an iPhone without its mail application no e-mail. */
+function openOrShow(link: string, notice: { title: string; message: string }): void {
+  openLink(link).catch(() => confirmDialog({ ...notice, confirmLabel: "OK" }));
 }
 
 type LinkRowProps = { label: string; value: string; spokenLabel: string; hint: string; onPress: () => void; children?: React.ReactNode };
