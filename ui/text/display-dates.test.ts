@@ -1,5 +1,5 @@
 import { calendarDateMs, formatDay as formatChartDay } from "./chart-format";
-import { formatDateTime, formatDay, formatDayShort, formatHour, formatTime } from "./display-dates";
+import { formatDateTime, formatDay, formatDayOf, formatDayShort, formatHour, formatTime } from "./display-dates";
 
 test.each([
   { rule: "a business date", text: "2024-03-05", day: "5 Mar 2024", short: "5 Mar" },
@@ -25,6 +25,7 @@ test.each([
   { rule: "nothing", instant: undefined, time: "—", both: "—" },
 ])("$rule", ({ instant, time, both }) => {
   expect([formatTime(instant, "Asia/Kolkata"), formatDateTime(instant, "Asia/Kolkata")]).toEqual([time, both]);
+  expect(formatDayOf(instant, "Asia/Kolkata")).toBe(both.split(",")[0]);
 });
 
 test("a zone that nobody knows means the phone's own", () => {

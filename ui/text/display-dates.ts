@@ -10,6 +10,12 @@ export function formatDay(date: string | null | undefined): string {
   return formatWrittenDate(date, ({ day, month, year }) => `${day} ${month} ${year}`);
 }
 
+/** 5 Mar 2024: the day of an instant by the clocks of the given zone, or of the phone's own. */
+export function formatDayOf(instant: Instant, timeZone?: string | null): string {
+  const clock = wallClock(instant, timeZone);
+  return clock ? clockDay(clock) : NOTHING;
+}
+
 /** 5 Mar */
 export function formatDayShort(date: string | null | undefined): string {
   return formatWrittenDate(date, ({ day, month }) => `${day} ${month}`);
@@ -30,7 +36,7 @@ export function formatTime(instant: Instant, timeZone?: string | null): string {
 /** 5 Mar 2024, 9:05 am */
 export function formatDateTime(instant: Instant, timeZone?: string | null): string {
   const clock = wallClock(instant, timeZone);
-  return clock ? `${clock.day} ${MONTHS[clock.month - 1] ?? ""} ${clock.year}, ${clockTime(clock)}` : NOTHING;
+  return clock ? `${clockDay(clock)}, ${clockTime(clock)}` : NOTHING;
 }
 
 function formatWrittenDate(date: string | null | undefined, write: (parts: { day: number; month: string; year: number }) => string): string {
@@ -41,6 +47,10 @@ function formatWrittenDate(date: string | null | undefined, write: (parts: { day
 }
 
 type WallClock = Omit<ZoneClock, "second">;
+
+function clockDay({ day, month, year }: WallClock): string {
+  return `${day} ${MONTHS[month - 1] ?? ""} ${year}`;
+}
 
 function clockTime({ hour, minute }: WallClock): string {
   return `${hour % 12 || 12}:${String(minute).padStart(2, "0")} ${hour < 12 ? "am" : "pm"}`;

@@ -34,6 +34,7 @@ export function CashScreen({ context }: CashScreenProps) {
         {({ sessions }) => (
           <SessionList
             sessions={sessions}
+            timezone={timezone}
             filter={filter}
             onFilter={setFilter}
             openId={sheet.openId}
@@ -50,7 +51,9 @@ export function CashScreen({ context }: CashScreenProps) {
       <FinanceSheet title="Open a cash session" visible={sheet.openId === OPENING} onClose={sheet.close}>
         <OpenSessionForm context={context} currency={currency} {...sheet.hostOf(OPENING)} />
       </FinanceSheet>
-      {sheet.openId === CHANGE ? <BetweenSessionChangeSheet context={context} sessions={known} onClose={sheet.close} {...sheet.hostOf(CHANGE)} /> : null}
+      {sheet.openId === CHANGE ? (
+        <BetweenSessionChangeSheet context={context} sessions={known} timezone={timezone} onClose={sheet.close} {...sheet.hostOf(CHANGE)} />
+      ) : null}
       {session ? (
         <SessionDetail key={session.id} context={context} session={session} timezone={timezone} onClose={sheet.close} {...sheet.hostOf(session.id, session)} />
       ) : null}

@@ -7,7 +7,7 @@ import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
 import { OptionChip } from "@/ui/forms/option-chip";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -30,6 +30,8 @@ export function sessionsOf(sessions: readonly CashSession[], filter: SessionFilt
 
 type SessionListProps = {
   sessions: readonly CashSession[];
+  /** The gym's, once it is known. */
+  timezone: string | null;
   filter: SessionFilter;
   onFilter: (filter: SessionFilter) => void;
   /** A session, `OPENING` or `CHANGE`. */
@@ -38,7 +40,7 @@ type SessionListProps = {
   onClose: () => void;
 };
 
-export function SessionList({ sessions, filter, onFilter, openId, onOpen, onClose }: SessionListProps) {
+export function SessionList({ sessions, timezone, filter, onFilter, openId, onOpen, onClose }: SessionListProps) {
   // The chip answers at once; a hundred rows follow.
   const rows = useDeferredValue(sessionsOf(sessions, filter));
   const mayOpen = sessions.some(({ permissions }) => permissions.manage);
@@ -64,7 +66,7 @@ export function SessionList({ sessions, filter, onFilter, openId, onOpen, onClos
       ) : (
         <ListCard>
           {rows.map((session) => (
-            <SessionRow key={session.id} session={session} onPress={() => onOpen(session.id)} />
+            <SessionRow key={session.id} session={session} timezone={timezone} onPress={() => onOpen(session.id)} />
           ))}
         </ListCard>
       )}
@@ -72,11 +74,13 @@ export function SessionList({ sessions, filter, onFilter, openId, onOpen, onClos
   );
 }
 
-function SessionRow({ session: { branch, currency, state, openedAt, activeCount, expected }, onPress }: { session: CashSession; onPress: () => void }) {
+type SessionRowProps = { session: CashSession; timezone: string | null; onPress: () => void };
+
+function SessionRow({ session: { branch, currency, state, openedAt, activeCount, expected }, timezone, onPress }: SessionRowProps) {
   return (
     <RecordRow
       title={branch.name}
-      meta={`${currency} · opened ${formatDay(openedAt)}${activeCount ? " · count in progress" : ""}`}
+      meta={`${currency} · opened ${formatDayOf(openedAt, timezone)}${activeCount ? " · count in progress" : ""}`}
       value={expectedCash(expected.amountMinor, currency)}
       status={statusLabel(state)}
       statusTone={statusTone(state)}

@@ -4,7 +4,7 @@ import { statusLabel } from "@/features/finance/kit/money-words";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { ListCard } from "@/features/finance/kit/records/list-card";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDay, formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
 import { CorrectForm } from "./correct-form";
@@ -28,7 +28,7 @@ export function BalanceDetail({ context, balance, onClose, host }: BalanceDetail
             <RecordRow
               key={version}
               title={correctedAmountMinor === null ? "Voided" : "Replaced"}
-              meta={`${reason} · ${formatDay(createdAt)}`}
+              meta={`${reason} · ${formatDayOf(createdAt)}`}
               value={correctedAmountMinor === null ? null : money(correctedAmountMinor)}
               status={statusLabel(action)}
               statusTone={action === "replace" ? "info" : "neutral"}

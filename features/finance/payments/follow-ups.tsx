@@ -6,7 +6,7 @@ import { ListCard } from "@/features/finance/kit/records/list-card";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDay, formatDayOf } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import type { ReportTabProps } from "./report-tab-props";
 import { useFollowUps } from "./use-follow-ups";
@@ -30,7 +30,7 @@ export function FollowUps(props: ReportTabProps) {
             ) : (
               <ListCard>
                 {events.map(({ id, note, nextFollowUpOn, recordedAt }) => (
-                  <RecordRow key={id} title={note} meta={nextFollowUpOn ? `Next ${formatDay(nextFollowUpOn)}` : formatDay(recordedAt)} />
+                  <RecordRow key={id} title={note} meta={nextFollowUpOn ? `Next ${formatDay(nextFollowUpOn)}` : formatDayOf(recordedAt)} />
                 ))}
               </ListCard>
             )

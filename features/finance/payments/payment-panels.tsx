@@ -4,7 +4,7 @@ import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { Panel } from "@/ui/blocks/panel";
 import { EmptyState } from "@/ui/blocks/state-panels";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDay, formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import type { PaymentLists } from "./use-payment-lists";
 
@@ -47,7 +47,7 @@ export function ResolvedReports({ resolved }: Pick<PaymentLists, "resolved">) {
         ) : (
           <ListCard>
             {reports.map(({ reportId, acknowledgementReference, memberName, recordedAt, outcome }) => (
-              <RecordRow key={reportId} title={acknowledgementReference} meta={`${memberName} · ${formatDay(recordedAt)}`} status={statusLabel(outcome)} />
+              <RecordRow key={reportId} title={acknowledgementReference} meta={`${memberName} · ${formatDayOf(recordedAt)}`} status={statusLabel(outcome)} />
             ))}
           </ListCard>
         )

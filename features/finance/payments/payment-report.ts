@@ -1,7 +1,7 @@
 import type { ApiClient } from "@/api/staff-api";
 import { moneyMethodLabel, statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import type { RecordRowProps } from "@/features/finance/kit/records/record-row";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
 /** What a member says they paid, with what the caller may do about it. */
@@ -23,7 +23,7 @@ export function describeReport(report: PaymentReport): RecordRowProps {
   const { memberName, memberNumber, method, receivingBranchName, reportedAt, remainingAmountMinor, currency, status } = report;
   return {
     title: memberName,
-    meta: [memberNumber, moneyMethodLabel(method), receivingBranchName, formatDay(reportedAt)].join(" · "),
+    meta: [memberNumber, moneyMethodLabel(method), receivingBranchName, formatDayOf(reportedAt)].join(" · "),
     value: formatMinorCurrency(remainingAmountMinor, currency),
     status: statusLabel(status),
     statusTone: statusTone(status),

@@ -2,7 +2,7 @@ import type { ApiClient } from "@/api/staff-api";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { amountText, parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import type { RecordRowProps } from "@/features/finance/kit/records/record-row";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
 export type Capture = Awaited<ReturnType<ApiClient["razorpayPayments"]["captures"]["list"]>>["captures"][number];
@@ -50,7 +50,7 @@ export function describeCapture(capture: Capture, reason: string | null): Record
   const { amountMinor, currency, providerPaymentId, recordedAt, testMode, allocated } = capture;
   return {
     title: formatMinorCurrency(amountMinor, currency),
-    meta: [providerPaymentId, formatDay(recordedAt), reason].filter(Boolean).join(" · "),
+    meta: [providerPaymentId, formatDayOf(recordedAt), reason].filter(Boolean).join(" · "),
     status: testMode ? "Test" : allocated ? "Allocated" : "Unallocated",
     statusTone: testMode ? "warning" : allocated ? "success" : "info",
   };

@@ -10,23 +10,23 @@ import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Choices } from "@/ui/forms/choices";
 import type { OnlineQueryState } from "@/ui/loading/online-query";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDayOf } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { CHANGE_DIRECTIONS } from "./between-session-changes";
 import { useBetweenSessionChange } from "./use-between-session-change";
 
 /** `sessions` is the whole list, newest first. */
-type BetweenSessionChangeSheetProps = FormHost & { context: CashContext; sessions: readonly CashSession[]; onClose: () => void };
+type BetweenSessionChangeSheetProps = FormHost & { context: CashContext; sessions: readonly CashSession[]; timezone: string | null; onClose: () => void };
 
 /** Cash that came into a drawer or left it while no session was open there. */
-export function BetweenSessionChangeSheet({ context, sessions, onClose, ...host }: BetweenSessionChangeSheetProps) {
+export function BetweenSessionChangeSheet({ context, sessions, timezone, onClose, ...host }: BetweenSessionChangeSheetProps) {
   const api = useBusinessApi(context.businessId);
   const { staff, closed, prior, entries, change, recording, record } = useBetweenSessionChange({ context, sessions, host });
   if (!prior) return null;
   const options = closed.map(({ id, branch, currency, closing }) => ({
     value: id,
-    label: `${branch.name} · ${currency} · closed ${formatDay(closing?.at)}`,
+    label: `${branch.name} · ${currency} · closed ${formatDayOf(closing?.at, timezone)}`,
   }));
   const choosePrior = (chosenId: string) => change({ prior: closed.find(({ id }) => id === chosenId) });
   return (

@@ -1,6 +1,6 @@
 import type { CashHandover, CashSession, CashStaff, CheckedEntries } from "@/features/finance/cash/cash-records";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
 /** Nobody hands the drawer over: an exceptional takeover. */
@@ -48,7 +48,7 @@ export function checkHandoverStart(outgoing: string, incoming: string | null, { 
   };
 }
 
-const handoverRow = ({ createdAt }: CashHandover) => ({ label: "Handover", value: `Handover ${formatDay(createdAt)}` });
+const handoverRow = ({ createdAt }: CashHandover) => ({ label: "Handover", value: `Handover ${formatDayOf(createdAt)}` });
 
 export function checkAcknowledgement(amount: string, handover: CashHandover, currency: string): CheckedEntries<HandoverAction> {
   const countedAmountMinor = parseRupeesToMinor(amount, currency);

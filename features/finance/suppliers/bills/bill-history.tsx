@@ -4,7 +4,7 @@ import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import type { SupplierBillHistory } from "@/features/finance/suppliers/supplier-records";
 import type { OnlineQueryState } from "@/ui/loading/online-query";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
 
@@ -18,20 +18,20 @@ export function BillHistory({ history }: { history: OnlineQueryState<SupplierBil
         ) : (
           <ListCard>
             {adjustments.map(({ id, reason, recordedAt, outcome }) => (
-              <RecordRow key={id} title="Adjustment" meta={`${reason} · ${formatDay(recordedAt)}`} status={statusLabel(outcome)} />
+              <RecordRow key={id} title="Adjustment" meta={`${reason} · ${formatDayOf(recordedAt)}`} status={statusLabel(outcome)} />
             ))}
             {disputes.map(({ id, reason, recordedAt, resolution, disputedAmountMinor, currency }) => (
               <RecordRow
                 key={id}
                 title="Dispute"
-                meta={`${reason} · ${formatDay(recordedAt)}`}
+                meta={`${reason} · ${formatDayOf(recordedAt)}`}
                 value={formatMinorCurrency(disputedAmountMinor, currency)}
                 status={resolution ? statusLabel(resolution.outcome) : "Open"}
                 statusTone={resolution ? "neutral" : "pending"}
               />
             ))}
             {amountEntries.map(({ id, recordedAt, amountMinor, currency }) => (
-              <RecordRow key={id} title="Billed amount recorded" meta={formatDay(recordedAt)} value={formatMinorCurrency(amountMinor, currency)} />
+              <RecordRow key={id} title="Billed amount recorded" meta={formatDayOf(recordedAt)} value={formatMinorCurrency(amountMinor, currency)} />
             ))}
           </ListCard>
         )

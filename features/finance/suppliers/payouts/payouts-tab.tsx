@@ -7,7 +7,7 @@ import type { SupplierPayout } from "@/features/finance/suppliers/supplier-recor
 import { usePayouts } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
 import { PayoutForm } from "./payout-form";
@@ -31,21 +31,22 @@ export function PayoutsTab(props: SupplierTabProps) {
         </>
       ) : null}
       <QueryPanel query={payouts} what="supplier payouts" section="Finance">
-        {(rows) => <PayoutList payouts={rows} />}
+        {(rows) => <PayoutList payouts={rows} timeZone={section.timeZone} />}
       </QueryPanel>
     </>
   );
 }
 
-function PayoutList({ payouts }: { payouts: readonly SupplierPayout[] }) {
+function PayoutList({ payouts, timeZone }: { payouts: readonly SupplierPayout[]; timeZone: string | null }) {
   if (payouts.length === 0) {
     return <Note text="No verified payouts yet." />;
   }
-  return <RecordRows records={payouts.map((payout) => ({ ...payout, id: payout.payoutId }))} describe={describePayout} />;
+  return <RecordRows records={payouts.map((payout) => ({ ...payout, id: payout.payoutId }))} describe={(payout) => describePayout(payout, timeZone)} />;
 }
 
-function describePayout({ supplier, method, actualMoneyAt, billId, amountMinor, currency, remainingCreditMinor }: SupplierPayout) {
-  const day = actualMoneyAt ? formatDay(actualMoneyAt) : "date not reported";
+function describePayout(payout: SupplierPayout, timeZone: string | null) {
+  const { supplier, method, actualMoneyAt, billId, amountMinor, currency, remainingCreditMinor } = payout;
+  const day = actualMoneyAt ? formatDayOf(actualMoneyAt, timeZone) : "date not reported";
   return {
     title: supplier.name,
     meta: `${moneyMethodLabel(method)} · ${day} · ${billId ? "linked bill" : "supplier advance"}`,
