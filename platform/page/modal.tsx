@@ -1,6 +1,7 @@
-import { type ComponentProps, createContext, use, useEffect, useState } from "react";
+import { type ComponentProps, useEffect, useState } from "react";
 import { type GestureResponderEvent, Modal as NativeModal } from "react-native";
 import { DOUBLE_TAP_MS } from "./double-tap";
+import { LayerTurns, useTurn } from "./layer-turns";
 import { tellsModalDismissal } from "./modal-dismissal";
 
 let changedAt = 0;
@@ -21,14 +22,13 @@ export function noteNewScreen(): void {
   changedAt = Date.now();
 }
 
-const IsOverAnother = createContext(false);
-
 /**
  * A layer over the whole application, which takes all below it out of reach. On iPhones one over another that is taken away, not
  * closed, goes without movement: where both go at once, the lower one would otherwise stay and take every touch.
  */
-export function Modal({ visible, animationType, onShow, onDismiss, children, ...layer }: ComponentProps<typeof NativeModal>) {
-  const isOverAnother = use(IsOverAnother);
+export function Modal({ visible: isWanted = true, animationType, onShow, onDismiss, children, ...layer }: ComponentProps<typeof NativeModal>) {
+  const { mayShow, isOverAnother, above } = useTurn(isWanted);
+  const visible = isWanted && mayShow;
   const [isThere, setIsThere] = useState(false);
   useEffect(() => {
     if (!visible) return;
@@ -49,7 +49,7 @@ export function Modal({ visible, animationType, onShow, onDismiss, children, ...
         onDismiss?.();
       }}
     >
-      <IsOverAnother value={true}>{children}</IsOverAnother>
+      <LayerTurns value={above}>{children}</LayerTurns>
     </NativeModal>
   );
 }
