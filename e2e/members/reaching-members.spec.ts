@@ -1,4 +1,5 @@
 import { expect, test } from "../journey";
+import { enlargeText } from "../page-checks";
 import { signIn } from "../sign-in";
 import { openNewMember } from "./open-member";
 
@@ -38,6 +39,11 @@ test("a message that is typed stays above the keyboard, and the record behind st
   await expect(message).toBeInViewport({ ratio: 1 });
   await expect(page.getByRole("button", { name: "Open WhatsApp" })).toBeInViewport({ ratio: 1 });
   expect(await place()).toBe(before);
+
+  // The same in large text on a small phone.
+  await enlargeText(page);
+  await page.setViewportSize({ width: 320, height: 315 });
+  await expect(page.getByRole("button", { name: "Open WhatsApp" })).toBeInViewport({ ratio: 1 });
 });
 
 test("reception records that a member wants no offers, and only an owner or admin the contrary", async ({ page, trial }) => {

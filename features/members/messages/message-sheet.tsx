@@ -10,6 +10,7 @@ import { OptionChip } from "@/ui/forms/option-chip";
 import { InfoButton } from "@/ui/sheets/info-button";
 import { Sheet } from "@/ui/sheets/sheet";
 import { SheetColumn } from "@/ui/sheets/sheet-column";
+import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
@@ -54,16 +55,23 @@ function MessageForm({ memberName, isWriting, isOpening, onLanguage, ...facts }:
   const colors = useThemeColors();
   const { purpose, consent, text, error, choose, setText, write, open } = useMessage(facts);
   const { available, reason } = whatsappPurposeAvailability(purpose, consent);
+  // In large text it would leave no room for the message above the keyboard, and scrolls along.
+  const [isLargeText, setIsLargeText] = useState(false);
+  const heading = (
+    <View style={styles.heading}>
+      <Icon name="logo-whatsapp" size={22} color={colors.success} />
+      <ThemedText kind="heading" role="heading" aria-level={2} style={styles.title}>
+        {TITLE}
+      </ThemedText>
+      <InfoButton title={TITLE} body={infoOf(memberName)} />
+    </View>
+  );
   return (
     <>
-      <View style={styles.head}>
-        <Icon name="logo-whatsapp" size={22} color={colors.success} />
-        <ThemedText kind="heading" role="heading" aria-level={2} style={styles.title}>
-          {TITLE}
-        </ThemedText>
-        <InfoButton title={TITLE} body={infoOf(memberName)} />
-      </View>
+      <LargeTextProbe onChange={setIsLargeText} />
+      <View style={[styles.top, !isLargeText && styles.head]}>{isLargeText ? null : heading}</View>
       <SheetColumn>
+        {isLargeText ? heading : null}
         <ChipScroller>
           {WHATSAPP_PURPOSES.map((option) => (
             <OptionChip
@@ -107,6 +115,8 @@ const infoOf = (memberName: string) => [
 ];
 
 const styles = StyleSheet.create({
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm, padding: spacingTokens.lg, paddingBottom: spacingTokens.md },
+  top: { paddingTop: spacingTokens.lg },
+  head: { paddingHorizontal: spacingTokens.lg, paddingBottom: spacingTokens.md },
+  heading: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
   title: { flex: 1, maxWidth: "100%" },
 });
