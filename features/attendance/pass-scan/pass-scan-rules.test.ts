@@ -1,9 +1,10 @@
 import { nextScanIntent, passScanFailure, scannedTokenLooksShaped, scanTokenInput } from "./pass-scan-rules";
 
-const TOKEN = `tvkp1_${"aZ09_-".repeat(7)}x`;
+const TOKEN = `tvkp1_${"aZ09_--".repeat(6)}x`;
 
 test.each([
   { rule: "a scanner's blanks and Enter are cut", text: `  ${TOKEN}\r\n`, shaped: true },
+  { rule: "the long dash that an iPhone makes of two hyphens counts as both", text: TOKEN.replace(/--/g, "—"), shaped: true },
   { rule: "a no-break space is part of the text", text: `${TOKEN}\u00a0`, shaped: false },
   { rule: "one character too few", text: TOKEN.slice(0, -1), shaped: false },
   { rule: "one too many", text: `${TOKEN}x`, shaped: false },

@@ -8,9 +8,9 @@ export const passTokenPattern = /^tvkp1_[A-Za-z0-9_-]{43}$/;
 /** One scan exactly as it is sent, and as it is sent again after a failure. */
 export type PassScanIntent = { token: string; branchId: string; requestKey: string; expectedAssignmentId: string };
 
-/** Scanners end with Enter. `trim` would cut more, and let through what is no token. */
+/** Scanners end with Enter. `trim` would cut more, and let through what is no token. iPhones make one dash of two typed hyphens. */
 export function scanTokenInput(text: string): string {
-  return text.replace(/^[ \t\r\n]+|[ \t\r\n]+$/g, "");
+  return text.replace(/^[ \t\r\n]+|[ \t\r\n]+$/g, "").replace(/—/g, "--");
 }
 
 export function scannedTokenLooksShaped(text: string): boolean {
