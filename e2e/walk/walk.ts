@@ -164,13 +164,10 @@ export class Walk {
     const answers = this.#answers;
     const button = this.page.locator(`[data-walk="${control.mark}"]`);
     if (/^search/i.test(control.name)) await button.locator("xpath=preceding::input[1]").fill("an");
-    if (/^load (more|older)/i.test(control.name)) {
+    await button.click({ timeout: LONGEST_WAIT_MS }).catch(async (failure) => {
       // A list loads its rest by itself when its end comes into view.
-      await button.scrollIntoViewIfNeeded();
-      await this.#settle();
-      if ((await button.count()) === 0) return this.#look();
-    }
-    await button.click({ timeout: LONGEST_WAIT_MS });
+      if (!/^load (more|older)/i.test(control.name) || (await button.count()) > 0) throw failure;
+    });
     await this.#settle();
     const has = (here: Place) =>
       QUIET.test(control.within) || placeName(here) !== placeName(place) || here.text !== place.text || here.changes > place.changes || this.#answers > answers;
