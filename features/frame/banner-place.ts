@@ -5,7 +5,9 @@ const USUAL_DISTANCE = 64;
 const BANNER_ROOM = 64;
 
 let tabBarHeight = 0;
-let pinnedBarHeight = 0;
+type PinnedBar = { height: number; isAboveTabs: boolean };
+/** In the order in which they came: the newest is in front. */
+const pinnedBars = new Map<string, PinnedBar>();
 let bannerShown = false;
 const listeners = new Set<() => void>();
 
@@ -15,9 +17,10 @@ export function noteTabBarHeight(height: number): void {
   for (const listener of listeners) listener();
 }
 
-/** Likewise for a bar that a screen without tabs keeps at its end; 0 once it is gone. */
-export function notePinnedBarHeight(height: number): void {
-  pinnedBarHeight = height;
+/** Likewise for a bar that a screen keeps at its end, above the tab bar or without one; null once it is gone. */
+export function notePinnedBar(id: string, bar: PinnedBar | null): void {
+  if (bar) pinnedBars.set(id, bar);
+  else pinnedBars.delete(id);
   for (const listener of listeners) listener();
 }
 
@@ -27,9 +30,14 @@ export function noteBanner(shown: boolean): void {
   for (const listener of listeners) listener();
 }
 
-/** How far above the safe area's end the banner stands clear of either bar. */
+/** How far above the safe area's end the banner stands clear of both bars. */
 export function useBannerDistance(): number {
-  return Math.max(USUAL_DISTANCE, useSyncExternalStore(subscribe, () => Math.max(tabBarHeight, pinnedBarHeight)) + 8);
+  return Math.max(USUAL_DISTANCE, useSyncExternalStore(subscribe, barsHeight) + 8);
+}
+
+function barsHeight(): number {
+  const pinned = [...pinnedBars.values()].at(-1);
+  return pinned ? Math.max(tabBarHeight, pinned.height + (pinned.isAboveTabs ? tabBarHeight : 0)) : tabBarHeight;
 }
 
 /** What a scrolling screen leaves free at its end, so that the banner covers none of its controls. */

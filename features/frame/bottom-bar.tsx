@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useRef } from "react";
+import { type ReactNode, use, useEffect, useId, useRef } from "react";
 import { ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { notePinnedBarHeight } from "./banner-place";
+import { notePinnedBar } from "./banner-place";
+import { AboveTabs } from "./safe-place";
 
 /**
  * Stands at a screen's end, below what scrolls. Where a long message leaves too little room for both, it scrolls too, and its
@@ -10,7 +11,9 @@ import { notePinnedBarHeight } from "./banner-place";
  */
 export function BottomBar({ children }: { children: ReactNode }) {
   const colors = useThemeColors();
-  useEffect(() => () => notePinnedBarHeight(0), []);
+  const id = useId();
+  const isAboveTabs = use(AboveTabs);
+  useEffect(() => () => notePinnedBar(id, null), [id]);
   const scroller = useRef<ScrollViewInstance>(null);
   const showButtons = () => scroller.current?.scrollToEnd({ animated: false });
   return (
@@ -19,7 +22,7 @@ export function BottomBar({ children }: { children: ReactNode }) {
       alwaysBounceVertical={false}
       keyboardShouldPersistTaps="handled"
       onLayout={({ nativeEvent }) => {
-        notePinnedBarHeight(nativeEvent.layout.height);
+        notePinnedBar(id, { height: nativeEvent.layout.height, isAboveTabs });
         showButtons();
       }}
       onContentSizeChange={showButtons}
