@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { button } from "../controls";
+import { button, doubleTap } from "../controls";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
@@ -88,6 +88,14 @@ test("a screen opens once, however often it is tapped", async ({ page, trial }) 
   await expect(button(page, "Check in")).toBeVisible();
   await page.goBack();
   await expect(rows(page).first()).toBeVisible();
+
+  // The list is there at once, with a row where the button was.
+  await openTab(page, "Attendance");
+  await page.getByRole("radio", { name: "Marine Drive" }).filter({ visible: true }).click();
+  await doubleTap(page, button(page, "Find a member to check in"));
+  await expect(rows(page).first()).toBeVisible();
+  await page.goBack();
+  await expect(button(page, "Find a member to check in")).toBeVisible();
 });
 
 test("a segment finds its members wherever they stand in the saved copy, as many as its chip says", async ({ page, trial }) => {

@@ -97,5 +97,28 @@ function coverPage(): void {
 /** Phones need it around everything. */
 export const secondTapGuard = {};
 
-/** A browser gives the second tap to what it has drawn by then. */
-export function noteNewScreen(): void {}
+let isScreenNew = false;
+let lastTap: PointerEvent | null = null;
+const FINGER = 44;
+
+/** To be called as soon as another screen is drawn: the second half of the double tap that opened it presses nothing there. */
+export function noteNewScreen(): void {
+  isScreenNew = true;
+  addEventListener("click", dropSecondTap, true);
+}
+
+function dropSecondTap(tap: PointerEvent): void {
+  const isSecond = lastTap !== null && isDoubleTap(lastTap, tap);
+  lastTap = tap;
+  if (!isSecond) isScreenNew = false;
+  if (!isScreenNew) return;
+  tap.stopPropagation();
+  tap.preventDefault();
+}
+
+/** Browsers count a mouse's clicks, but lose count of a finger's taps while they are busy. */
+function isDoubleTap(first: PointerEvent, second: PointerEvent): boolean {
+  if (second.pointerType !== "touch") return second.detail > 1;
+  const isSamePlace = Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY) < FINGER;
+  return isSamePlace && second.timeStamp - first.timeStamp < DOUBLE_TAP_MS;
+}
