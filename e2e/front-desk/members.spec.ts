@@ -124,11 +124,14 @@ test("without a saved copy the server's pages follow one another, also after one
   await expect(rows(page).first()).toHaveAccessibleName(/, Expires soon, /);
 });
 
-test("access that ends while somebody pages on closes the list", async ({ page, trial }) => {
+test("access that ends while somebody pages on closes the list, and leads to the sign-out", async ({ page, trial }) => {
   await openLiveList(page, trial);
   await trial.post("access", { email: "reception@tovrek.test", ended: true });
   await readOn(page);
   await expect(page.getByText("No gym access")).toBeVisible();
+  await page.getByRole("button", { name: "Check again" }).click();
+  await expect(page.getByRole("heading", { name: "Waiting for approval" })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Sign out" })).toBeVisible();
 });
 
 test("a refusal never opens the saved copy, a server out of order does", async ({ page, trial }) => {

@@ -6,6 +6,7 @@ import { GymSelector } from "./gym-selector";
 
 jest.mock("@/data/outbox/outbox-db", () => ({ readUnsentOutboxSummary: jest.fn() }));
 jest.mock("@/platform/page/confirm-dialog", () => ({ confirmDialog: jest.fn() }));
+jest.mock("@/features/frame/open-screen", () => ({ openScreen: jest.fn() }));
 
 const summary = jest.mocked(readUnsentOutboxSummary);
 const dialog = jest.mocked(confirmDialog);

@@ -1,6 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { StyleSheet } from "react-native";
 import { getSelectedBusinessId, setSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
+import { NoMembershipPanel } from "@/features/frame/no-membership-panel";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
@@ -27,15 +28,7 @@ export function GymSelector({ memberships, emptyCopy }: GymSelectorProps) {
   }, [onlyId, selectedId]);
 
   if (onlyId !== null) return null;
-  if (memberships.length === 0) {
-    return (
-      <Panel title="No gym access">
-        <ThemedText kind="body" tone="muted">
-          {emptyCopy}
-        </ThemedText>
-      </Panel>
-    );
-  }
+  if (memberships.length === 0) return <NoMembershipPanel text={emptyCopy} />;
 
   const choose = (businessId: string) => {
     setOpen(false);

@@ -2,6 +2,7 @@ import { useRouter } from "expo-router";
 import type { ApiFailureKind } from "@/api/api-outcome";
 import type { Membership } from "@/auth/read-account";
 import { useScreenBusinessId } from "@/auth/selected-gym";
+import { NoMembershipPanel } from "@/features/frame/no-membership-panel";
 import { SignInButton } from "@/features/frame/sign-in-button";
 import { TextPanel } from "@/features/frame/text-panel";
 import { OverviewSection } from "@/features/home/overview/overview-section";
@@ -47,7 +48,7 @@ function LiveGym({ accountId, memberships }: { accountId: string; memberships: r
   const selectedId = useScreenBusinessId(null);
   // The tab bar could not ask when the application started without a network.
   useOnlyGym(memberships);
-  if (memberships.length === 0) return <TextPanel title="No gym access" text={NO_MEMBERSHIP} />;
+  if (memberships.length === 0) return <NoMembershipPanel text={NO_MEMBERSHIP} />;
   const chosen = memberships.find((membership) => membership.business_id === selectedId);
   if (!chosen) {
     return (
