@@ -156,17 +156,23 @@ test("a confirmation whose answer was lost is sent again as it was, and a refuse
   await expect(page.getByRole("alert")).toContainText("must add up to the verified amount");
   await expect(page.getByLabel("External reference (provider UTR / transaction id)")).toHaveValue("UTR 4711");
   await fill(page, { "Kept as advance (₹)": "777" });
-  await trial.post("faults", { path: "membershipPayments.confirm", kind: "lost-answer", times: 1 });
+  await trial.post("faults", { path: "membershipPayments.confirm", kind: "no-answer", times: 1 });
   await press(page, "Confirm payment");
   await expect(page.getByText("merchant_record: Line 12", { exact: true })).toBeVisible();
 
   // Closing the sheet loses nothing.
   await page.keyboard.press("Escape");
   await row(page, member.displayName, "₹777.00").click();
+  await trial.post("faults", { path: "membershipPayments.confirm", kind: "lost-answer", times: 1 });
   await press(page, "Retry the same request");
+  const countPayments = async () =>
+    (await recordsOf<StoredPayment>(trial, "payments")).filter(({ memberId, amountMinor }) => memberId === member.id && amountMinor === 77_700).length;
+  await expect.poll(countPayments).toBe(1);
+  await expect(page.getByText(/^Not confirmed as saved/)).toBeVisible();
+  // Whoever looks in the list finds out that it was saved.
+  await page.keyboard.press("Escape");
   await expect(row(page, member.displayName, "₹777.00")).toBeHidden();
-  const payments = (await recordsOf<StoredPayment>(trial, "payments")).filter(({ memberId, amountMinor }) => memberId === member.id && amountMinor === 77_700);
-  expect(payments).toHaveLength(1);
+  expect(await countPayments()).toBe(1);
 });
 
 test("hundreds of open reports scroll and are filtered at once, and the sheet holds with large text", async ({ page, trial }) => {
