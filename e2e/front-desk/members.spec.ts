@@ -145,15 +145,25 @@ test("a refusal never opens the saved copy, a server out of order does", async (
   await expect(page.getByText("Members · 100 shown · saved on this phone · offline")).toBeVisible();
 });
 
-test("the tab follows when another gym is chosen", async ({ page, trial }) => {
+test("the tab follows when another gym is chosen, with the form for a new member", async ({ page, trial }) => {
+  const chooseGym = async (name: string) => {
+    await openTab(page, "Attendance");
+    await page.getByRole("button", { name: /^(Choose a gym|Gym: )/ }).click();
+    await page.getByRole("dialog", { name: "Choose a gym" }).getByRole("button", { name }).click();
+  };
   await signIn(page, trial, "both@tovrek.test");
   await page.goto(`/staff/live/members?businessId=${await idOfGym(trial, SAMPLE_GYM)}`);
   await waitForSync(page);
-  await openTab(page, "Attendance");
-  await page.getByRole("button", { name: /^(Choose a gym|Gym: )/ }).click();
-  await page.getByRole("dialog", { name: "Choose a gym" }).getByRole("button", { name: "Hillside Yoga Room" }).click();
+  await chooseGym("Hillside Yoga Room");
   await openTab(page, "Members");
   await expect(page.getByText(/^Members · \d shown/)).toBeVisible();
+
+  await button(page, "Add member").click();
+  await expect(page.getByText("(the only branch)")).toBeVisible();
+  await chooseGym(SAMPLE_GYM);
+  await page.getByRole("tab", { name: "Members" }).click();
+  await expect(page.getByRole("textbox", { name: "Member name (required)" })).toBeVisible();
+  await expect(page.getByRole("radio", { name: "Marine Drive" }).filter({ visible: true })).toBeVisible();
 });
 
 for (const colorScheme of ["light", "dark"] as const) {

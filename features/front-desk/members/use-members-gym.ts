@@ -5,7 +5,7 @@ import { useLatest } from "@/ui/loading/latest";
 
 /**
  * The gym of the Members tab: the one that its link names, else the selected one. The tab stays built behind the others, so
- * its link follows when another gym is chosen there; staff would come back to the members of the gym they left.
+ * its link follows when another gym is chosen there; staff would come back to the members of the gym they left, or add one to it.
  */
 export function useMembersGym(routeBusinessId: unknown): string | null {
   const navigation = useNavigation();
