@@ -1,9 +1,10 @@
 import type { Page } from "@playwright/test";
-import { grantFinance } from "../gym-calls";
+import { actAs, grantFinance } from "../gym-calls";
 import { expect, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
+import { aDebtor, cashReport } from "./receivables";
 
 const SECTIONS = ["Overview", "Payments", "Invoices", "Cash", "Suppliers", "Reports", "Opening balances", "Razorpay", "Access"];
 
@@ -104,6 +105,19 @@ test("without a network the owner reads what is missing, and a link to the repor
   // A read that was under way may have succeeded by now.
   await page.getByRole("button", { name: "Try again" }).or(chip(page, "Payments")).click();
   await expect(chip(page, "Payments")).toBeChecked();
+});
+
+test("whoever comes back to the overview finds what was recorded meanwhile in its figures", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live/finance");
+  const pending = page.getByRole("button", { name: /^Pending reports: ₹/ });
+  const amount = async () => Number((await pending.getAttribute("aria-label"))!.replace(/[^\d.]/g, ""));
+  const before = await amount();
+  await openTab(page, "Today");
+  const call = await actAs(page.request, trial, "owner@tovrek.test");
+  await call("membershipPayments.report", cashReport((await aDebtor(trial)).invoice, 12_300));
+  await openTab(page, "Finance");
+  await expect.poll(amount).toBe(before + 123);
 });
 
 test("the overview's figures lead to their sections, and its periods compare what came in", async ({ page, trial }) => {

@@ -27,15 +27,17 @@ import { useSpending } from "./use-spending";
 
 type SpendingSectionProps = {
   context: FinanceSectionContext;
+  /** Another number asks for the newest figures. */
+  signal: number;
   /** "UTC" and "INR" until the gym's profile is read. */
   timezone: string;
   currency: string;
 };
 
 /** Where the money of twelve months went, and what came in against it. */
-export function SpendingSection({ context: { businessId }, timezone, currency }: SpendingSectionProps) {
+export function SpendingSection({ context: { businessId }, signal, timezone, currency }: SpendingSectionProps) {
   const api = useBusinessApi(businessId);
-  const { plan, summary } = useSpending(businessId, timezone);
+  const { plan, summary } = useSpending(businessId, timezone, signal);
   if (!api) return <BusinessApiUnavailable what="Spending" />;
   switch (summary.status) {
     case "no-access":

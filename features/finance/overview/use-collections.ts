@@ -1,15 +1,16 @@
 import { useMemo, useState } from "react";
+import { safeZone } from "@/data/local/business-date";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { businessToday } from "@/features/finance/kit/figures/report-days";
-import { useOnlineQuery } from "@/ui/loading/online-query";
+import { useBusinessToday } from "@/features/frame/use-business-today";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { type CollectionsPeriodKey, planCollectionsPeriod } from "./collections-period";
 
 /** The reports of the chosen period's buckets, then that of the window before: all of them or none. */
-export function useCollections(businessId: string, timezone: string) {
+export function useCollections(businessId: string, timezone: string, signal: number) {
   const [view, setView] = useState<CollectionsPeriodKey>("week");
-  const today = useMemo(() => businessToday(timezone), [timezone]);
+  const today = useBusinessToday(safeZone(timezone));
   const plan = useMemo(() => planCollectionsPeriod(view, today), [view, today]);
-  const reports = useOnlineQuery(async () => {
+  const reports = useSignalledQuery(signal, async () => {
     const { financeReports } = requireBusinessApi(businessId);
     return Promise.all([...plan.buckets, plan.previous].map((range) => financeReports.summary(range)));
   }, [businessId, view, today]);

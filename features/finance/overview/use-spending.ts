@@ -1,13 +1,15 @@
 import { useMemo } from "react";
+import { safeZone } from "@/data/local/business-date";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { businessToday } from "@/features/finance/kit/figures/report-days";
-import { useOnlineQuery } from "@/ui/loading/online-query";
+import { useBusinessToday } from "@/features/frame/use-business-today";
+import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 import { planSpendingYear } from "./spending-year";
 
 /** Twelve calendar months of money in and out, up to today. */
-export function useSpending(businessId: string, timezone: string) {
-  const plan = useMemo(() => planSpendingYear(businessToday(timezone)), [timezone]);
+export function useSpending(businessId: string, timezone: string, signal: number) {
+  const today = useBusinessToday(safeZone(timezone));
+  const plan = useMemo(() => planSpendingYear(today), [today]);
   const { from, to } = plan;
-  const summary = useOnlineQuery(() => requireBusinessApi(businessId).financeReports.spendingSummary({ from, to }), [businessId, from, to]);
+  const summary = useSignalledQuery(signal, () => requireBusinessApi(businessId).financeReports.spendingSummary({ from, to }), [businessId, from, to]);
   return { plan, summary };
 }
