@@ -1,4 +1,5 @@
 import type { ConfirmDialogOptions } from "./confirm-dialog-options";
+import { noteDialogClosed } from "./modal";
 import { addPageStyle } from "./page-style";
 
 export type { ConfirmDialogOptions };
@@ -38,6 +39,7 @@ export function confirmDialog({ title, message, confirmLabel, cancelLabel, destr
     });
     dialog.addEventListener("close", () => {
       dialog.remove();
+      noteDialogClosed();
       resolve(dialog.returnValue === "confirmed");
     });
     document.body.append(dialog);

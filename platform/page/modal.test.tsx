@@ -1,6 +1,6 @@
 import { act, render, screen } from "@testing-library/react-native";
 import { type GestureResponderEvent, Text } from "react-native";
-import { Modal, noteNewScreen, secondTapGuard } from "./modal";
+import { Modal, noteDialogClosed, noteNewScreen, secondTapGuard } from "./modal";
 
 const guard = secondTapGuard as { onStartShouldSetResponderCapture: (event: GestureResponderEvent) => boolean };
 /** A view that captures a touch leaves none to what is in it. */
@@ -12,7 +12,7 @@ const layer = (visible: boolean) => (
   </Modal>
 );
 
-test("the second half of a double tap presses nothing in the layer that came, below the one that went, nor on a new screen", async () => {
+test("the second half of a double tap presses nothing in the layer that came, below the one that went, nor on a new screen, nor below a dialog of the system", async () => {
   jest.useFakeTimers();
   const { rerender, unmount } = await render(layer(false));
   const changes = [() => rerender(layer(true)), () => rerender(layer(false)), () => rerender(layer(true)), () => unmount(), noteNewScreen];
@@ -23,6 +23,10 @@ test("the second half of a double tap presses nothing in the layer that came, be
     jest.advanceTimersByTime(400);
     expect(isKept(600)).toBe(false);
   }
+  noteDialogClosed();
+  expect([isKept(600), isKept(100)]).toEqual([true, true]);
+  jest.advanceTimersByTime(400);
+  expect(isKept(100)).toBe(false);
   jest.useRealTimers();
 });
 

@@ -5,6 +5,7 @@ import { LayerTurns, useTurn } from "./layer-turns";
 import { tellsModalDismissal } from "./modal-dismissal";
 
 let changedAt = 0;
+let dialogClosedAt = 0;
 let lastTap = { pageX: 0, pageY: 0 };
 const FINGER = 44;
 
@@ -13,13 +14,18 @@ export const secondTapGuard = {
   onStartShouldSetResponderCapture: ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
     const isSamePlace = Math.hypot(pageX - lastTap.pageX, pageY - lastTap.pageY) < FINGER;
     lastTap = { pageX, pageY };
-    return isSamePlace && Date.now() - changedAt < DOUBLE_TAP_MS;
+    return Date.now() - (isSamePlace ? Math.max(changedAt, dialogClosedAt) : dialogClosedAt) < DOUBLE_TAP_MS;
   },
 };
 
 /** To be called as soon as another screen is drawn. A busy phone hands the second tap to the one before, which would open it twice. */
 export function noteNewScreen(): void {
   changedAt = Date.now();
+}
+
+/** To be called when a dialog of the system has gone. Nobody here knows where the tap was that closed it, so none counts for a moment. */
+export function noteDialogClosed(): void {
+  dialogClosedAt = Date.now();
 }
 
 /**

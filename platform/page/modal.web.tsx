@@ -87,6 +87,12 @@ export function Modal({ visible, animationType, onRequestClose, children, "aria-
   );
 }
 
+/** To be called when a question has gone. */
+export function noteDialogClosed(): void {
+  addPageStyle("layer", STYLE);
+  coverPage();
+}
+
 function coverPage(): void {
   const cover = document.createElement("div");
   cover.className = "tovrek-left";
