@@ -19,3 +19,14 @@ test("an edit sends only what was typed, also after a sync has brought a colleag
   expect(mockServer.update.mock.calls).toEqual(Array(2).fill([{ memberId: "m", phone: "+91 99" }]));
   expect([mockServer.changeHomeBranch.mock.calls.length, facts.onSaved.mock.calls.length, facts.onClose.mock.calls.length]).toEqual([0, 1, 1]);
 });
+
+test("whoever leaves an edit that may have been saved finds the record read again", async () => {
+  const facts = { businessId: "gym", mayMove: true, onClose: jest.fn(), onSaved: jest.fn(), member: asha };
+  const { result, unmount } = await renderHook(() => useMemberEdit(facts));
+  await act(async () => result.current.change({ phone: "+91 99" }));
+  mockServer.update.mockRejectedValueOnce(new TypeError("Network request failed"));
+  await act(async () => result.current.submit());
+  expect(facts.onSaved).not.toHaveBeenCalled();
+  await unmount();
+  expect(facts.onSaved).toHaveBeenCalledTimes(1);
+});

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
+import { useLatest } from "@/ui/loading/latest";
 import { draftOf, type EditedMember, type MemberDraft, memberChanges } from "./member-changes";
 
 type MemberEditFacts = { businessId: string; member: EditedMember; mayMove: boolean; onClose: () => void; onSaved: () => void };
@@ -13,12 +14,16 @@ export function useMemberEdit({ businessId, member, mayMove, onClose, onSaved }:
   const [error, setError] = useState("");
   const { busy, save } = useSave();
   const isOpen = useRef(true);
+  const isUnclear = useRef(false);
+  const readAgain = useLatest(onSaved);
   useEffect(() => {
     isOpen.current = true;
     return () => {
       isOpen.current = false;
+      // Staff look at the record for what may have been saved.
+      if (isUnclear.current) readAgain.current();
     };
-  }, []);
+  }, [readAgain]);
   // A save that outlives its sheet must not close the next one.
   const close = () => {
     if (isOpen.current) onClose();
@@ -29,6 +34,7 @@ export function useMemberEdit({ businessId, member, mayMove, onClose, onSaved }:
       const { contact, homeBranchId } = memberChanges(member, draft, mayMove);
       if (!contact && !homeBranchId) return close();
       let isContactSaved = false;
+      isUnclear.current = false;
       try {
         const { members } = gymApi(businessId);
         if (contact) await members.update({ memberId: member.id, ...contact });
@@ -38,7 +44,8 @@ export function useMemberEdit({ businessId, member, mayMove, onClose, onSaved }:
         const refused = isContactSaved
           ? "Contact details were saved, but the home branch was not changed."
           : "The changes were not saved. Check the fields and try again.";
-        setError(classifyWriteFailure(failure) === "ambiguous" ? ambiguousSaveCopy : refused);
+        isUnclear.current = classifyWriteFailure(failure) === "ambiguous";
+        setError(isUnclear.current ? ambiguousSaveCopy : refused);
         if (isContactSaved) onSaved();
         return;
       }
