@@ -40,6 +40,21 @@ test("a phone without a copy says so, and goes on when the server answers again"
   await expect(page.getByRole("button", { name: "Find a member" })).toBeVisible();
 });
 
+test("an answer that is only late brings the live figures after all", async ({ page, trial }) => {
+  await openSyncedDesk(page, trial);
+  const figures = page.getByRole("region", { name: "Key figures today" });
+  const answer = Promise.withResolvers<void>();
+  await page.route(/\/me(\?|$)/, async (request) => {
+    await answer.promise;
+    await request.continue();
+  });
+  await page.reload();
+  await expect(page.getByRole("button", { name: "Find a member" })).toBeVisible();
+  await expect(figures).toBeHidden();
+  answer.resolve();
+  await expect(figures).toBeVisible();
+});
+
 test("the row of a branch stays under the finger while its arrivals are on their way", async ({ page, trial }) => {
   await openSyncedDesk(page, trial);
   await page.getByRole("radio", { name: "Marine Drive" }).click();

@@ -1,5 +1,7 @@
+import { useEffect, useRef } from "react";
 import type { ApiFailureKind } from "@/api/api-outcome";
 import { type Account, readAccountSoon } from "@/auth/read-account";
+import { subscribeAnswered } from "@/platform/network/silent-connection";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useAsync } from "@/ui/loading/use-async";
@@ -17,7 +19,9 @@ type HomeGym =
   | { status: "failed"; kind: ApiFailureKind; copyHelps: boolean };
 
 export function useHomeGym(): { home: HomeGym; reload: () => void } {
-  const asked = useAsync(() => readAccountSoon(async () => (await readSavedGym()) !== null), []);
+  const isLive = useRef(false);
+  // What the server has shown does not give way to the copy for an answer that is only late.
+  const asked = useAsync(() => readAccountSoon(async () => !isLive.current && (await readSavedGym()) !== null), []);
   const { reload } = asked;
   useScreenRefreshSlot({ reload });
   useFocusReload(reload);
@@ -33,5 +37,11 @@ export function useHomeGym(): { home: HomeGym; reload: () => void } {
     if (copyHelps && saved.status === "ready" && saved.data) return { status: "saved", gym: saved.data, kind: access.kind };
     return { status: "failed", kind: access.kind, copyHelps };
   })();
+  useEffect(() => {
+    isLive.current = home.status === "live";
+  });
+  // Where the answer was only late, the copy must not stand there until somebody leaves the tab.
+  const isStandIn = home.status === "saved";
+  useEffect(() => (isStandIn ? subscribeAnswered(reload) : undefined), [isStandIn, reload]);
   return { home, reload };
 }
