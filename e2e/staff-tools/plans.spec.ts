@@ -1,4 +1,4 @@
-import { panel } from "../controls";
+import { doubleTap, panel } from "../controls";
 import { actAs } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
 import { signIn } from "../sign-in";
@@ -52,6 +52,11 @@ test("a plan is added, priced anew and taken back, and lost answers make no seco
   await panel(page, "Mornings").getByRole("button", { name: "Price history" }).click();
   await expect(panel(page, "Mornings").getByText("₹950.50 · not offered")).toBeVisible();
   await expect(panel(page, "Mornings").getByText(/ · Longer hours$/)).toBeVisible();
+
+  // The second half of a double tap does not switch back.
+  await doubleTap(page, panel(page, "Mornings").getByRole("button", { name: "Offer this plan" }));
+  await expect(panel(page, "Mornings").getByRole("button", { name: "Stop offering" })).toBeEnabled();
+  expect((await revisions(trial, "Mornings")).slice(3)).toEqual(["95050 offered"]);
 });
 
 test("a plan of another currency is not offered at its old figure, and coverage can be switched off", async ({ page, trial }) => {
