@@ -119,15 +119,14 @@ export class Walk {
     this.#entered.add(placeName(place));
     this.#read(place);
     if (this.options.only && !this.options.only.test(place.address)) return;
-    await this.#check(place);
-    let here = place;
+    let here = await this.#check(place);
     for (let next = this.#next(here); next; next = this.#next(here)) {
       const key = this.#key(here, next);
       const before = here;
       this.#at = [placeName(here), next.within, next.name].filter(Boolean).join(" › ");
       here = await test.step(this.#at, () => this.#press(before, next));
       if (placeName(here) === placeName(place)) {
-        await this.#check(here);
+        here = await this.#check(here);
         continue;
       }
       const closes = CLOSES.test(next.name);
@@ -197,13 +196,13 @@ export class Walk {
     return isThere(here) ? here : { ...to, controls: [] };
   }
 
-  async #check(place: Place): Promise<void> {
+  async #check(place: Place): Promise<Place> {
     const parts = place.controls.map(({ within, name }) => `${placeName(place)} ${within} ${this.#plain(name).split(/[ ,]/, 2).join(" ")}`);
     const fresh = [...new Set(parts)].filter((part) => !this.#checked.has(part));
     const isNew = !this.#checked.has(placeName(place));
     for (const part of [placeName(place), ...fresh]) this.#checked.add(part);
     // A few other controls do not make another screen.
-    if (!isNew && fresh.length < 3) return;
+    if (!isNew && fresh.length < 3) return place;
 
     this.#read(place);
     for (const finding of await seriousFindings(this.page)) this.#note(finding);
@@ -214,6 +213,9 @@ export class Walk {
     for (const control of await controlsOffScreen(this.page)) this.#note(`off the screen: ${control}`);
     await this.#takePicture(" large");
     await enlarged.evaluate((style) => style.parentNode?.removeChild(style));
+    // A heading that scrolls along in large text has been drawn anew, with its controls.
+    await this.#settle();
+    return this.#look();
   }
 
   /** What the page itself tells, also where nothing is pressed. */
