@@ -42,7 +42,7 @@ export async function saveNewMember({ accountId, businessId, key, input, referre
 
 const REFERRAL_NOT_QUEUED = "The member will be sent when the connection returns, but the referral was not saved. Set it from the member record afterwards.";
 
-/** Another screen opens meanwhile; the notice stays above it. */
-export function tell(title: string, message: string): void {
+/** The member's screen opens meanwhile; the notice stays above it. */
+function tell(title: string, message: string): void {
   void confirmDialog({ title, message, confirmLabel: "OK" });
 }

@@ -1,10 +1,12 @@
 import { act, renderHook } from "@testing-library/react-native";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { memberCreateFailureCopy } from "./create-rules";
-import { saveNewMember, tell } from "./save-new-member";
+import { saveNewMember } from "./save-new-member";
 import { useNewMember } from "./use-new-member";
 
 jest.mock("expo-router", () => ({ useRouter: () => ({}), useFocusEffect: () => undefined }));
-jest.mock("./save-new-member", () => ({ saveNewMember: jest.fn(), tell: jest.fn() }));
+jest.mock("./save-new-member", () => ({ saveNewMember: jest.fn() }));
+jest.mock("@/platform/page/confirm-dialog", () => ({ confirmDialog: jest.fn() }));
 
 test("a member who may be on the books already is sent again under the same key, until something else is typed", async () => {
   const save = jest.mocked(saveNewMember).mockResolvedValue({ kind: "form", message: memberCreateFailureCopy.notQueued });
@@ -26,5 +28,5 @@ test("whoever leaves the form during the save is told of a refusal", async () =>
   await act(async () => result.current.save());
   await unmount();
   await act(async () => refusal.resolve({ kind: "field", field: "memberNumber", message: "Taken." }));
-  expect(tell).toHaveBeenCalledWith("Could not add this member", "Zubin: Taken.");
+  expect(confirmDialog).toHaveBeenCalledWith({ title: "Could not add this member", message: "Zubin: Taken.", confirmLabel: "OK" });
 });

@@ -1,10 +1,11 @@
 import { useFocusEffect, useRouter } from "expo-router";
-import { useCallback, useEffect, useRef, useState } from "react";
+import { useCallback, useState } from "react";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
+import { useLateRefusal } from "@/features/front-desk/use-late-refusal";
 import type { ReferralPick } from "@/features/members/referral/referral-rules";
 import { defaultMemberCreateBranch, type MemberCreateDraft, type MemberCreateErrors, validateMemberCreateDraft } from "./create-rules";
-import { saveNewMember, tell } from "./save-new-member";
+import { saveNewMember } from "./save-new-member";
 
 export type TypedField = Exclude<keyof MemberCreateDraft, "homeBranchId">;
 
@@ -28,13 +29,7 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
   /** Never settled: the server may have the member although this phone could not keep the save. */
   const { keyFor } = useRequestKey("addMember");
   const [savedId, setSavedId] = useState<string | null>(null);
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const tellWhoLeft = useLateRefusal(NOT_ADDED);
 
   // Somebody who meanwhile went to another tab is not called back; the filled form must not wait there for a second save.
   useFocusEffect(
@@ -49,8 +44,7 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
     setProblem(NO_PROBLEM);
     const outcome = await saveNewMember({ accountId, businessId, key: keyFor(draft.input), input: draft.input, referrerId: referrer?.id ?? null });
     if (outcome.kind === "saved") return setSavedId(outcome.memberId);
-    // Whoever left during the save would take the member for added.
-    if (!isOpen.current) return tell(NOT_ADDED, `${draft.input.displayName}: ${outcome.message}`);
+    if (tellWhoLeft(`${draft.input.displayName}: ${outcome.message}`)) return;
     setProblem(outcome.kind === "field" ? { fields: { [outcome.field]: outcome.message }, form: "" } : { fields: {}, form: outcome.message });
   };
 

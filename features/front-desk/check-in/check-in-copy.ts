@@ -1,5 +1,6 @@
 import type { CheckInFailureKind } from "./failure-kind";
 
+export const NOT_CONFIRMED_TITLE = "Check-in not confirmed";
 export const RESOLVING_COPY = "Checking whether the saved check-in was recorded.";
 export const ATTEMPT_NOT_SAVED_COPY = "This device could not save the attempt safely, so no visit was sent. Try again before continuing.";
 export const NOT_QUEUED_COPY = "This phone could not save the check-in. Retry the same saved attempt.";

@@ -2,7 +2,7 @@ import { AlertText } from "@/features/frame/alert-text";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Revealed } from "@/ui/blocks/pinned-bar";
-import { RESOLVING_COPY } from "./check-in-copy";
+import { NOT_CONFIRMED_TITLE, RESOLVING_COPY } from "./check-in-copy";
 import { type CheckInProblem, maySubmit } from "./check-in-state";
 import type { LiveCheckIn } from "./use-live-check-in";
 
@@ -42,6 +42,6 @@ function titleOf(problem: CheckInProblem): string {
     case "conflict":
       return "Check-in needs resolution";
     default:
-      return "Check-in not confirmed";
+      return NOT_CONFIRMED_TITLE;
   }
 }

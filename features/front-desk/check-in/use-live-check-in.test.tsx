@@ -1,5 +1,6 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { type Kept, keepOnPhone } from "@/data/saves/send-or-keep";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./attempt-store";
 import type { CheckInState } from "./check-in-state";
 import { type LiveCheckInProps, useLiveCheckIn } from "./use-live-check-in";
@@ -7,6 +8,7 @@ import { type LiveCheckInProps, useLiveCheckIn } from "./use-live-check-in";
 const mockServer = { record: jest.fn(), resolve: jest.fn() };
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ attendanceVisits: mockServer }) }));
 jest.mock("@/data/saves/send-or-keep", () => ({ ...jest.requireActual("@/data/saves/send-or-keep"), keepOnPhone: jest.fn() }));
+jest.mock("@/platform/page/confirm-dialog", () => ({ confirmDialog: jest.fn() }));
 jest.mock("@/data/local/sync/sync-engine", () => ({ notifyWriteSucceeded: jest.fn() }));
 jest.mock("@/platform/storage/secure-storage", () => jest.requireActual("@/platform/storage/secure-storage.node"));
 
@@ -26,7 +28,7 @@ const kept = () => liveCheckInAttemptStore.read(...OWNER);
 
 async function openForm(props: Partial<LiveCheckInProps> = {}) {
   const onRefreshContext = jest.fn();
-  const { result } = await renderHook(() =>
+  const { result, unmount } = await renderHook(() =>
     useLiveCheckIn({
       accountId: "staff",
       businessId: "gym",
@@ -38,7 +40,7 @@ async function openForm(props: Partial<LiveCheckInProps> = {}) {
       ...props,
     }),
   );
-  return { form: result, onRefreshContext };
+  return { form: result, leave: unmount, onRefreshContext };
 }
 
 beforeEach(async () => {
@@ -78,6 +80,16 @@ test("nothing goes out that this phone could not note down first", async () => {
   await act(async () => form.current.record());
   expect(mockServer.record).not.toHaveBeenCalled();
   expect([problemOf(form.current.state), form.current.mayRecord]).toEqual(["unavailable", true]);
+});
+
+test("whoever leaves the form while it records is told of a refusal", async () => {
+  const answer = Promise.withResolvers<never>();
+  mockServer.record.mockReturnValue(answer.promise);
+  const { form, leave } = await openForm();
+  await act(async () => form.current.record());
+  await leave();
+  await act(async () => answer.reject({ status: 404 }));
+  expect(confirmDialog).toHaveBeenCalledWith(expect.objectContaining({ message: expect.stringMatching(/^Asha: .*no visit was recorded/) }));
 });
 
 test("after a change of the staff assignment the form is read anew, and the same key goes out under the new one", async () => {

@@ -5,6 +5,7 @@ import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
 import { useSave } from "@/data/saves/use-save";
+import { useLateRefusal } from "@/features/front-desk/use-late-refusal";
 import { announce } from "@/platform/page/announce";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./attempt-store";
 import {
@@ -12,6 +13,7 @@ import {
   BRANCH_GONE_COPY,
   KEY_NOT_CLEARED_COPY,
   MEMBER_ARCHIVED_COPY,
+  NOT_CONFIRMED_TITLE,
   NOT_QUEUED_COPY,
   OTHER_VISIT_COPY,
   REARMED_COPY,
@@ -64,6 +66,7 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     startCheckIn(checkInDefaultBranch(branches, pendingAttempt?.branchId), pendingAttempt?.requestKey ?? newCheckInRequestKey(), pendingAttempt),
   );
   const { save } = useSave();
+  const tellWhoLeft = useLateRefusal(NOT_CONFIRMED_TITLE);
   const scope = { accountId, businessId };
   const isActive = member.status === "active";
   const mayRecord = isActive && savedAttemptBranchUsable(branches, state.branchId) && maySubmit(state);
@@ -78,6 +81,11 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     dispatch({ type: "noted", saved: null });
   };
   const fail = (problem: CheckInProblem, message: string) => dispatch({ type: "failed", problem, message });
+
+  const failToRecord = (problem: CheckInProblem, message: string) => {
+    tellWhoLeft(`${member.displayName}: ${message}`);
+    fail(problem, message);
+  };
 
   const finish = async (visit: RecordedVisit) => {
     await forget().catch(() => undefined);
@@ -107,15 +115,15 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
   };
 
   const showKept = async (kept: Kept, tappedAt: string) => {
-    if (kept.kind === "refused") return fail("forbidden", kept.message);
-    if (kept.kind === "failed") return fail("unavailable", NOT_QUEUED_COPY);
+    if (kept.kind === "refused") return failToRecord("forbidden", kept.message);
+    if (kept.kind === "failed") return failToRecord("unavailable", NOT_QUEUED_COPY);
     await forget().catch(() => undefined);
     dispatch({ type: "kept", tappedAt });
   };
 
   const refuse = async (kind: CheckInRefusal, attempt: CheckInAttempt) => {
     if (kind === "conflict") return resolveAttempt(attempt, true);
-    fail(kind, recordFailureCopy[kind]);
+    failToRecord(kind, recordFailureCopy[kind]);
     // Refused for good: nothing is left to be settled.
     if (kind === "bad-request" || kind === "not-found") await forget().catch(() => fail("conflict", KEY_NOT_CLEARED_COPY));
   };
