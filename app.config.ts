@@ -33,7 +33,7 @@ const config: ExpoConfig = {
   ios: { bundleIdentifier: "com.tovrek.gym", supportsTablet: true, infoPlist: { LSApplicationQueriesSchemes: ["whatsapp"] } },
   web: { bundler: "metro", output: "single", name: "Tovrek Gym" },
   plugins: [
-    "expo-router",
+    ["expo-router", { sitemap: false }],
     "expo-font",
     "expo-image",
     "expo-sharing",

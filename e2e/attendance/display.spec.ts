@@ -111,10 +111,10 @@ test("without a network the display leads back to the tabs, and opens once there
   await button(page, "Back to staff home").click();
   await context.setOffline(true);
   await button(page, "QR display").click();
-  await expect(page.getByText("Needs internet")).toBeVisible();
+  await expect(button(page, "Try again")).toBeVisible();
   await button(page, "Back to staff home").click();
   await button(page, "QR display").click();
-  await expect(page.getByText("Needs internet")).toBeVisible();
+  await expect(button(page, "Try again")).toBeVisible();
   await context.setOffline(false);
   await button(page, "Try again").click();
   await expect(button(page, "Open display")).toBeVisible();

@@ -8,7 +8,8 @@ const EMAIL = "reception@tovrek.test";
 const REFUSED = "That code is not valid, has expired, or was already used.";
 
 test("a new phone tells about itself, signs in with a right code only, and asks for the terms once", async ({ page, trial }) => {
-  await page.goto("/");
+  // An old link leads nowhere else.
+  await page.goto("/staff/old/address");
   await expect(page.getByText("Check members in, fast")).toBeInViewport();
   await page.getByRole("tab", { name: "Keeps working offline" }).click();
   await expect(page.getByText("Keeps working offline", { exact: true })).toBeInViewport();

@@ -119,5 +119,5 @@ const styles = StyleSheet.create({
   strip: { minHeight: 44, flexDirection: "row", alignItems: "center", borderWidth: 1, borderRadius: 12, paddingLeft: spacingTokens.md },
   status: { flex: 1, minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingVertical: spacingTokens.xs },
   line: { flex: 1 },
-  sync: { minHeight: 44, minWidth: 44, justifyContent: "center", alignItems: "center", paddingHorizontal: spacingTokens.md },
+  sync: { minHeight: 44, minWidth: 44, justifyContent: "center", alignItems: "center", paddingLeft: spacingTokens.xs, paddingRight: spacingTokens.md },
 });
