@@ -1,8 +1,7 @@
-import { type ChildProcess, spawn } from "node:child_process";
-import { type AddressInfo, createServer } from "node:net";
 import { join } from "node:path";
 import { test as base } from "@playwright/test";
 import { PROJECT_ROOT } from "../scripts/project-root";
+import { spawnGymServer } from "../scripts/spawn-gym-server";
 import { lookAnew } from "./look-anew";
 
 export { expect } from "@playwright/test";
@@ -23,7 +22,7 @@ export const test = base.extend<{ trial: Trial }, { server: { origin: string }; 
   webRoot: [WEB_BUILD, { scope: "worker", option: true }],
   server: [
     async ({ webRoot }, use) => {
-      const { origin, child } = await startServer(webRoot);
+      const { origin, child } = await spawnGymServer(["--web", webRoot]);
       await use({ origin });
       child.kill();
     },
@@ -65,45 +64,4 @@ function trialOf(origin: string): Trial {
       return read(await ask().catch(ask));
     },
   };
-}
-
-const LONGEST_START_MS = 60_000;
-
-/** Somebody else may take a free port before the server does: it then tries another one. */
-async function startServer(webRoot: string): Promise<{ origin: string; child: ChildProcess }> {
-  const deadline = Date.now() + LONGEST_START_MS;
-  while (Date.now() < deadline) {
-    const port = await findFreePort();
-    const child = spawnServer(port, webRoot);
-    const origin = `http://localhost:${port}`;
-    while (child.exitCode === null && Date.now() < deadline) {
-      const answers = await fetch(origin).then(
-        () => true,
-        () => false,
-      );
-      if (answers && child.exitCode === null) return { origin, child };
-      await new Promise((resolve) => setTimeout(resolve, 50));
-    }
-    child.kill();
-  }
-  throw new Error("The local server did not start.");
-}
-
-function findFreePort(): Promise<number> {
-  return new Promise((resolve, reject) => {
-    const probe = createServer();
-    probe.on("error", reject);
-    probe.listen(0, () => {
-      const { port } = probe.address() as AddressInfo;
-      probe.close(() => resolve(port));
-    });
-  });
-}
-
-function spawnServer(port: number, webRoot: string): ChildProcess {
-  return spawn(
-    process.execPath,
-    ["--import", "tsx", join(PROJECT_ROOT, "server/main.ts"), "--port", String(port), "--data", ":memory:", "--controls", "--web", webRoot],
-    { cwd: PROJECT_ROOT, stdio: ["ignore", "ignore", "inherit"] },
-  );
 }

@@ -38,6 +38,8 @@ test("an online payment settles an invoice once, also when the answer takes too 
   const retry = page.getByRole("button", { name: "Retry the same request" });
   await expect(retry).toBeVisible({ timeout: 60_000 });
   await retry.click();
+  // The open sheet hides the list from it.
+  await expect(page.getByRole("dialog")).toHaveCount(0);
   await expect(capture(page, "1,500\\.50")).toHaveCount(0);
   const payments = (await recordsOf<StoredPayment>(trial, "payments")).filter(({ memberId, amountMinor }) => memberId === member.id && amountMinor === 150_050);
   expect(payments).toMatchObject([{ retainedAdvanceMinor: 50_050 }]);

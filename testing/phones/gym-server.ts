@@ -1,6 +1,5 @@
-import { type ChildProcess, spawn } from "node:child_process";
-import { join } from "node:path";
-import { PROJECT_ROOT } from "../../scripts/project-root";
+import type { ChildProcess } from "node:child_process";
+import { spawnGymServer } from "../../scripts/spawn-gym-server";
 import { noted } from "./open-waits";
 
 /** A fault that the server's trial controls make; see `server/calls/faults.ts`. */
@@ -20,17 +19,7 @@ export class GymServer {
   ) {}
 
   static async start(): Promise<GymServer> {
-    const args = ["--import", "tsx", join(PROJECT_ROOT, "server/main.ts"), "--port", "0", "--data", ":memory:", "--controls"];
-    const child = spawn(process.execPath, args, { cwd: PROJECT_ROOT, stdio: ["ignore", "pipe", "inherit"] });
-    const origin = await new Promise<string>((resolve, reject) => {
-      let printed = "";
-      child.once("exit", (code) => reject(new Error(`The local server ended with ${code}.`)));
-      child.stdout.on("data", (text) => {
-        printed += text;
-        const [found] = printed.match(/http:\/\/localhost:\d+/) ?? [];
-        if (found) resolve(found);
-      });
-    });
+    const { origin, child } = await spawnGymServer();
     return new GymServer(child, origin);
   }
 

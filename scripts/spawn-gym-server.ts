@@ -1,0 +1,19 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { join } from "node:path";
+import { PROJECT_ROOT } from "./project-root";
+
+/** The local server in a process of its own, with its trial controls and a gym that is gone afterwards. It takes a free port by itself, so that no two ever share one. */
+export async function spawnGymServer(more: readonly string[] = []): Promise<{ origin: string; child: ChildProcess }> {
+  const args = ["--import", "tsx", join(PROJECT_ROOT, "server/main.ts"), "--port", "0", "--data", ":memory:", "--controls", ...more];
+  const child = spawn(process.execPath, args, { cwd: PROJECT_ROOT, stdio: ["ignore", "pipe", "inherit"] });
+  const origin = await new Promise<string>((resolve, reject) => {
+    let printed = "";
+    child.once("exit", (code) => reject(new Error(`The local server ended with ${code}.`)));
+    child.stdout.on("data", (text) => {
+      printed += text;
+      const [found] = printed.match(/http:\/\/localhost:\d+/) ?? [];
+      if (found) resolve(found);
+    });
+  });
+  return { origin, child };
+}
