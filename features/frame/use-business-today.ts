@@ -1,11 +1,11 @@
 import { useEffect, useState } from "react";
-import { businessDateOf } from "@/data/local/business-date";
+import { businessDateOf, safeZone } from "@/data/local/business-date";
 
 const RECHECK_MS = 60_000;
 
-const dateIn = (timezone: string) => businessDateOf(new Date(), timezone);
+const dateIn = (timezone: string) => businessDateOf(new Date(), safeZone(timezone));
 
-/** The gym's date, right from the first drawing in a zone on. */
+/** The gym's date, right from the first drawing in a zone on; the UTC date for one that the phone does not know. */
 export function useBusinessToday(timezone: string): string {
   const [known, setKnown] = useState(() => ({ timezone, date: dateIn(timezone) }));
   let current = known;

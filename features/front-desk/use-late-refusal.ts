@@ -1,15 +1,9 @@
-import { useEffect, useRef } from "react";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { useIsShown } from "@/ui/loading/is-shown";
 
 /** Tells a refusal to staff who have left the form during the save, and would take it for done. False while the form is open. */
 export function useLateRefusal(title: string): (message: string) => boolean {
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isOpen = useIsShown();
   return (message) => {
     if (isOpen.current) return false;
     void confirmDialog({ title, message, confirmLabel: "OK" });

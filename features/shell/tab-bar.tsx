@@ -1,14 +1,14 @@
 import Ionicons from "@expo/vector-icons/Ionicons";
 import { usePathname, useRouter } from "expo-router";
 import type { Tabs } from "expo-router/js-tabs";
-import { type ComponentProps, useEffect, useRef, useState } from "react";
+import { type ComponentProps, useEffect, useRef } from "react";
 import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { noteTabBarHeight } from "@/features/frame/banner-place";
 import { loadScreen } from "@/features/frame/load-screens";
 import { useWaitingScreen } from "@/platform/page/screen-code";
 import { pressOnSpace } from "@/platform/page/space-key";
 import { useTyping } from "@/platform/page/use-typing";
-import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
@@ -26,7 +26,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
   const colors = useThemeColors();
   const router = useRouter();
   const pathname = usePathname();
-  const [isLargeText, setIsLargeText] = useState(false);
+  const isLargeText = useIsLargeText();
   const { height } = useWindowDimensions();
   const givesWay = useTyping() && height < LOW_SCREEN;
   const frontKey = state.routes[state.index]?.key;
@@ -48,7 +48,6 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
   };
   return (
     <View style={[{ backgroundColor: colors.panel, paddingBottom: insets.bottom }, givesWay && styles.away]}>
-      <LargeTextProbe onChange={setIsLargeText} />
       {useWaitingScreen() ? <WaitingNote /> : null}
       <View role="tablist" onLayout={({ nativeEvent }) => noteTabBarHeight(nativeEvent.layout.height)} style={[styles.bar, { borderTopColor: colors.line }]}>
         {buttons.map(({ route, title, icon }) => {

@@ -1,6 +1,6 @@
-import { type ReactNode, useRef, useState } from "react";
+import { type ReactNode, useRef } from "react";
 import { StyleSheet, type TextInputInstance, View } from "react-native";
-import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { Field } from "./field";
 
@@ -52,11 +52,10 @@ function withLabel({ label, ...typed }: Typed, usual: string) {
 
 /** Two short fields on one line. */
 export function SideBySide({ first, second }: { first: ReactNode; second: ReactNode }) {
-  const [isLargeText, setIsLargeText] = useState(false);
+  const isLargeText = useIsLargeText();
   const place = isLargeText ? styles.line : styles.half;
   return (
     <>
-      <LargeTextProbe onChange={setIsLargeText} />
       <View style={styles.sideBySide}>
         <View style={place}>{first}</View>
         <View style={place}>{second}</View>

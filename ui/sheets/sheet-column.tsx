@@ -2,6 +2,7 @@ import { type ReactNode, use, useCallback, useRef, useState } from "react";
 import { ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { useTyping } from "@/platform/page/use-typing";
+import { EndScroller } from "@/ui/blocks/end-scroller";
 import { BarPlaceContext, LEAST_COLUMN, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -16,7 +17,7 @@ type SheetColumnProps = {
 
 /**
  * What scrolls in a sheet, above a bar that stays in view. Drawn only while the sheet is open, so that each opening starts at the
- * top. Where a long message leaves too little room for both, the bar scrolls too, and its buttons stay in view.
+ * top.
  */
 export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
   const colors = useThemeColors();
@@ -27,8 +28,6 @@ export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
   const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
   const hasBar = Boolean(bar || wayOut);
   const [leastHeight, setLeastHeight] = useState(0);
-  const end = useRef<ScrollViewInstance>(null);
-  const showButtons = () => end.current?.scrollToEnd({ animated: false });
   return (
     <>
       <View {...viewport} style={[styles.shrinking, { minHeight: leastHeight }]}>
@@ -44,20 +43,13 @@ export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
         </ScrollView>
       </View>
       {hasBar ? (
-        <ScrollView
-          ref={end}
-          style={[styles.end, { borderColor: colors.line }]}
-          alwaysBounceVertical={false}
-          keyboardShouldPersistTaps="handled"
-          onLayout={showButtons}
-          onContentSizeChange={showButtons}
-        >
+        <EndScroller style={{ borderColor: colors.line }}>
           <View style={[styles.bar, { paddingBottom: spacingTokens.md + bottomInset }]}>
             {notice ? <View style={styles.notice}>{notice}</View> : null}
             {bar ? <View style={styles.pinned}>{bar}</View> : null}
             {wayOut ? <View style={styles.wayOut}>{wayOut}</View> : null}
           </View>
-        </ScrollView>
+        </EndScroller>
       ) : null}
     </>
   );
@@ -66,7 +58,6 @@ export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
 const styles = StyleSheet.create({
   // Gives way before the bar does.
   shrinking: { flexGrow: 0, flexShrink: 10_000 },
-  end: { flexGrow: 0, flexShrink: 1, borderTopWidth: 1 },
   column: { width: "100%", maxWidth: 640, alignSelf: "center", paddingHorizontal: spacingTokens.lg, gap: spacingTokens.md },
   // The main action stands at the right, where the thumb is, and above the way out where they need a line each.
   bar: {

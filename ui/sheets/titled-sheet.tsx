@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { Sheet } from "./sheet";
@@ -8,6 +8,8 @@ import { SheetColumn } from "./sheet-column";
 
 type TitledSheetProps = {
   title: string;
+  /** Drawn in place of the title alone. */
+  heading?: ReactNode;
   visible: boolean;
   /** Not called while `busy`. The sheet never hides itself: the screen sets `visible`. */
   onClose: () => void;
@@ -24,23 +26,22 @@ type TitledSheetProps = {
 };
 
 /** A sheet from below whose heading stays in view while the rest scrolls. In large text it would leave too little room for that. */
-export function TitledSheet({ title, tallest = "88%", wayOut, notice, children, ...sheet }: TitledSheetProps) {
+export function TitledSheet({ title, heading, tallest = "88%", wayOut, notice, children, ...sheet }: TitledSheetProps) {
   // Built when it is first opened: a list holds many of them.
   const [isBuilt, setIsBuilt] = useState(sheet.visible);
   if (sheet.visible && !isBuilt) setIsBuilt(true);
-  const [isLargeText, setIsLargeText] = useState(false);
+  const isLargeText = useIsLargeText();
   if (!isBuilt) return null;
-  const heading = (
+  const head = heading ?? (
     <ThemedText kind="heading" role="heading" aria-level={2}>
       {title}
     </ThemedText>
   );
   return (
     <Sheet {...sheet} title={title} tallest={tallest}>
-      <LargeTextProbe onChange={setIsLargeText} />
-      <View style={[styles.top, !isLargeText && styles.heading]}>{isLargeText ? null : heading}</View>
+      <View style={[styles.top, !isLargeText && styles.heading]}>{isLargeText ? null : head}</View>
       <SheetColumn wayOut={wayOut} notice={notice}>
-        {isLargeText ? heading : null}
+        {isLargeText ? head : null}
         {children}
       </SheetColumn>
     </Sheet>

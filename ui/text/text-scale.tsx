@@ -1,19 +1,34 @@
 import { createContext, type ReactNode, use, useState } from "react";
-import { useWindowDimensions } from "react-native";
+import { StyleSheet, Text, useWindowDimensions } from "react-native";
 import { typographyTokens } from "@/ui/theme/theme";
-import { TextScaleProbe } from "./large-text-probe";
 
 /** 2 for a user who has made texts twice as large. */
 const TextScale = createContext(1);
 
+const PROBE_HEIGHT = 15;
+
+/** An unseen text tells how large texts really are: a browser says to nobody that the user has enlarged them. */
 export function TextScaleProvider({ children }: { children: ReactNode }) {
   const [scale, setScale] = useState(1);
   return (
     <TextScale value={scale}>
-      <TextScaleProbe onChange={setScale} />
+      <Text
+        aria-hidden
+        importantForAccessibility="no"
+        // Phones round a line's height to whole dots: in steps, texts of usual size are drawn once.
+        onLayout={({ nativeEvent }) => setScale(Math.round((20 * nativeEvent.layout.height) / PROBE_HEIGHT) / 20)}
+        style={styles.probe}
+      >
+        A
+      </Text>
       {children}
     </TextScale>
   );
+}
+
+/** Whether what stands side by side needs a line each. */
+export function useIsLargeText(): boolean {
+  return use(TextScale) > 4 / 3;
 }
 
 /** The margins are those of the screen and of a card; for a heading, of a tile in the card too. */
@@ -42,3 +57,5 @@ function widthOf(word: string): number {
   const narrow = word.match(/[.,:;'’ijlI]/g)?.length ?? 0;
   return 0.3 * narrow + 0.67 * (word.length - narrow);
 }
+
+const styles = StyleSheet.create({ probe: { position: "absolute", opacity: 0, fontSize: 10, lineHeight: PROBE_HEIGHT } });

@@ -3,6 +3,7 @@ import { OfflineGateError } from "@/data/outbox/offline-save-rights";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { useSave } from "@/data/saves/use-save";
 import { announce } from "@/platform/page/announce";
+import { useIsShown } from "@/ui/loading/is-shown";
 import type { VisitAttemptStore } from "./attempt-store";
 import { checkOutFailureCopy, classifyCheckOutFailure, isAmbiguousCheckOutFailure, newCheckOutRequestKey } from "./check-out-failure";
 
@@ -41,14 +42,7 @@ export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
   const [status, setStatus] = useState<CheckOutStatus | null>({ status: "reading", message: "" });
   const { busy, save } = useSave();
   const heldKey = useRef<string | null>(null);
-  const isShown = useRef(true);
-
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsShown();
 
   useEffect(() => {
     let isNewest = true;

@@ -1,11 +1,10 @@
 import type { ApiClient } from "@/api/staff-api";
-import { safeZone } from "@/data/local/business-date";
 import { useBusinessToday } from "@/features/frame/use-business-today";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 
 /** What the staff member may do with visits, and the gym's date, which is the one in UTC until the gym's zone is known. */
 export function useVisitContext(api: ApiClient, businessId: string) {
   const context = useOnlineQuery(() => api.attendanceVisits.context(), [businessId]);
-  const today = useBusinessToday(safeZone(context.data?.businessTimezone ?? "UTC"));
+  const today = useBusinessToday(context.data?.businessTimezone ?? "UTC");
   return { context, today };
 }

@@ -1,5 +1,4 @@
 import { useMemo, useState } from "react";
-import { safeZone } from "@/data/local/business-date";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useBusinessToday } from "@/features/frame/use-business-today";
 import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
@@ -8,7 +7,7 @@ import { type CollectionsPeriodKey, planCollectionsPeriod } from "./collections-
 /** The reports of the chosen period's buckets, then that of the window before: all of them or none. */
 export function useCollections(businessId: string, timezone: string, signal: number) {
   const [view, setView] = useState<CollectionsPeriodKey>("week");
-  const today = useBusinessToday(safeZone(timezone));
+  const today = useBusinessToday(timezone);
   const plan = useMemo(() => planCollectionsPeriod(view, today), [view, today]);
   const reports = useSignalledQuery(signal, async () => {
     const { financeReports } = requireBusinessApi(businessId);

@@ -1,4 +1,3 @@
-import { safeZone } from "@/data/local/business-date";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useBusinessProfileInfo } from "@/features/finance/kit/business-profile-info";
@@ -10,7 +9,7 @@ import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
 export function useFinanceOverview({ businessId, role }: FinanceSectionContext, signal: number) {
   const profile = useBusinessProfileInfo(businessId);
   const timezone = profile.timezone ?? "UTC";
-  const today = useBusinessToday(safeZone(timezone));
+  const today = useBusinessToday(timezone);
   const { from, to } = reportPresets(today).find(({ key }) => key === "last-30")!;
   const reports = () => requireBusinessApi(businessId).financeReports;
   const totals = useSignalledQuery(signal, () => reports().summary({ from, to }), [businessId, from, to]);

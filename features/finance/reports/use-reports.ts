@@ -1,5 +1,4 @@
 import { useEffect, useState } from "react";
-import { safeZone } from "@/data/local/business-date";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { isCollectedByDayRangeValid, isSummaryRangeValid, reportPresets } from "@/features/finance/kit/figures/report-days";
 import { useBusinessToday } from "@/features/frame/use-business-today";
@@ -11,7 +10,7 @@ import { daysInUse, FIRST_RANGE } from "./report-range";
 export function useReports(businessId: string) {
   const [choice, setChoice] = useState(FIRST_RANGE);
   const [timeZone, setTimeZone] = useState("UTC");
-  const today = useBusinessToday(safeZone(timeZone));
+  const today = useBusinessToday(timeZone);
   const presets = reportPresets(today);
   const { from, to } = daysInUse(choice, presets, today);
   const hasTotals = isSummaryRangeValid(from, to);

@@ -18,9 +18,9 @@ import { useFocusReload } from "@/ui/loading/focus-reload";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useStill } from "@/ui/loading/use-still";
-import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { useLiveText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { BranchChips, SegmentChips } from "./member-filters";
@@ -53,7 +53,7 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const [segment, setSegment] = useRouteSegment(routeSegment);
   const [wantedBranchId, setWantedBranchId] = useState<string | null>(null);
   const [photoVersion, setPhotoVersion] = useState(0);
-  const [isLargeText, setIsLargeText] = useState(false);
+  const isLargeText = useIsLargeText();
 
   const gym = useGymFacts({ businessId, online, early });
   const branchId = gym.branches.some(({ id }) => id === wantedBranchId) ? wantedBranchId : null;
@@ -86,7 +86,6 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   useLiveText(query && line);
   return (
     <>
-      <LargeTextProbe onChange={setIsLargeText} />
       <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
       <SearchBox onFocus={list.prepareSearch} onSearch={search} ref={searchBox} />
       <SegmentChips selected={segment} summary={gym.summary} onSelect={setSegment} />

@@ -1,9 +1,9 @@
-import { useEffect, useRef } from "react";
 import { type ApiFailureKind, classifyApiError, readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import { getStaffSessionEpoch, resetStaffLiveRoutes } from "@/api/session-epoch";
 import type { LocalMember } from "@/data/local/readers";
 import { scopeAccessForFailure } from "@/features/frame/use-gym-access";
+import { useIsShown } from "@/ui/loading/is-shown";
 import { useAsync } from "@/ui/loading/use-async";
 import { type MorePages, type Page, useFurtherPages } from "@/ui/loading/use-pages";
 import { memberSegments } from "./member-segments";
@@ -46,13 +46,7 @@ export function useLiveMembers({ businessId, online, query, segment, branchId }:
   const outcome = first.status === "ready" ? first.data : null;
   const firstPage = outcome?.ok ? outcome.data : null;
 
-  const isMounted = useRef(false);
-  useEffect(() => {
-    isMounted.current = true;
-    return () => {
-      isMounted.current = false;
-    };
-  }, []);
+  const isMounted = useIsShown();
 
   async function loadPage(cursor: string, shown: number): Promise<Page<LocalMember> | null> {
     const epoch = getStaffSessionEpoch();

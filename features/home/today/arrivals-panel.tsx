@@ -4,8 +4,8 @@ import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { VirtualList } from "@/ui/blocks/virtual-list";
 import { formatDayShort } from "@/ui/text/display-dates";
-import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { Note } from "@/ui/text/note";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
@@ -23,12 +23,11 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
   const colors = useThemeColors();
   const router = useRouter();
   const [rowHeight, setRowHeight] = useState(60);
-  const [isLargeText, setIsLargeText] = useState(false);
+  const isLargeText = useIsLargeText();
   const { date, timezone, visits } = arrivals;
   const openMember = (memberId: string) => router.push({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId } });
   return (
     <Panel title="Arrivals">
-      <LargeTextProbe onChange={setIsLargeText} />
       <View style={styles.head}>
         <ThemedText kind="label" tone="muted" style={styles.fact}>
           {`${branchName} · ${dayWord(date, new Date())} · ${visits.length} ${visits.length === 1 ? "arrival" : "arrivals"}`}

@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { type ReactNode, useState } from "react";
+import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { useStaffSync } from "@/features/shell/sync/staff-sync";
@@ -8,8 +8,8 @@ import { Panel } from "@/ui/blocks/panel";
 import { StatusChip } from "@/ui/blocks/status-chip";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
-import { LargeTextProbe } from "@/ui/text/large-text-probe";
 import { Note } from "@/ui/text/note";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { BranchToday } from "./branch-today";
 import { NewestSummaryProvider } from "./newest-summary";
@@ -27,7 +27,7 @@ type BusinessSummaryProps = {
 export function BusinessSummary({ businessId, businessName, staffRole, accountId, children }: BusinessSummaryProps) {
   const router = useRouter();
   const sync = useStaffSync(accountId, businessId);
-  const [isLargeText, setIsLargeText] = useState(false);
+  const isLargeText = useIsLargeText();
   const resync = () => sync.refreshAsync();
   // The pull indicator does not wait for the cycle; the sync bar shows it.
   useScreenRefreshSlot({ reload: () => void resync() });
@@ -44,7 +44,6 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
           <StatusChip label={isOwner ? "Owner" : "Staff"} tone={isOwner ? "info" : "neutral"} />
           <Note text="Today" />
         </View>
-        <LargeTextProbe onChange={setIsLargeText} />
         <View style={styles.actions}>
           <ActionTile
             primary

@@ -8,9 +8,7 @@ import { ChipScroller, FilterRow } from "@/ui/forms/chip-rows";
 import { Field } from "@/ui/forms/field";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { InfoButton } from "@/ui/sheets/info-button";
-import { Sheet } from "@/ui/sheets/sheet";
-import { SheetColumn } from "@/ui/sheets/sheet-column";
-import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { TitledSheet } from "@/ui/sheets/titled-sheet";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
@@ -34,30 +32,27 @@ const LANGUAGES: readonly [MessageDraftLanguage, string][] = [
   ["hinglish", "Hinglish"],
 ];
 
-export function MessageSheet({ onClose, opening, ...message }: MessageSheetProps) {
+export function MessageSheet({ onClose, opening, memberName, ...message }: MessageSheetProps) {
   const { isWriting, isOpening, start } = useMessageWork();
   const [language, setLanguage] = useState<MessageDraftLanguage>("en");
   return (
-    <Sheet visible={message.isOpen} title={TITLE} tallest="85%" closeBeside="Close" busy={isWriting || isOpening} onClose={onClose}>
+    <TitledSheet
+      visible={message.isOpen}
+      title={TITLE}
+      heading={<MessageHeading memberName={memberName} />}
+      tallest="85%"
+      closeBeside="Close"
+      busy={isWriting || isOpening}
+      onClose={onClose}
+    >
       <MessageForm key={opening} {...message} isWriting={isWriting} isOpening={isOpening} start={start} language={language} onLanguage={setLanguage} />
-    </Sheet>
+    </TitledSheet>
   );
 }
 
-type MessageFormProps = MessageFacts & {
-  memberName: string;
-  isWriting: boolean;
-  isOpening: boolean;
-  onLanguage: (language: MessageDraftLanguage) => void;
-};
-
-function MessageForm({ memberName, isWriting, isOpening, onLanguage, ...facts }: MessageFormProps) {
+function MessageHeading({ memberName }: { memberName: string }) {
   const colors = useThemeColors();
-  const { purpose, consent, text, error, choose, setText, write, open } = useMessage(facts);
-  const { available, reason } = whatsappPurposeAvailability(purpose, consent);
-  // In large text it would leave no room for the message above the keyboard, and scrolls along.
-  const [isLargeText, setIsLargeText] = useState(false);
-  const heading = (
+  return (
     <View style={styles.heading}>
       <Icon name="logo-whatsapp" size={22} color={colors.success} />
       <ThemedText kind="heading" role="heading" aria-level={2} style={styles.title}>
@@ -66,45 +61,51 @@ function MessageForm({ memberName, isWriting, isOpening, onLanguage, ...facts }:
       <InfoButton title={TITLE} body={infoOf(memberName)} />
     </View>
   );
+}
+
+type MessageFormProps = MessageFacts & {
+  isWriting: boolean;
+  isOpening: boolean;
+  onLanguage: (language: MessageDraftLanguage) => void;
+};
+
+function MessageForm({ isWriting, isOpening, onLanguage, ...facts }: MessageFormProps) {
+  const { purpose, consent, text, error, choose, setText, write, open } = useMessage(facts);
+  const { available, reason } = whatsappPurposeAvailability(purpose, consent);
   return (
     <>
-      <LargeTextProbe onChange={setIsLargeText} />
-      <View style={[styles.top, !isLargeText && styles.head]}>{isLargeText ? null : heading}</View>
-      <SheetColumn>
-        {isLargeText ? heading : null}
-        <ChipScroller>
-          {WHATSAPP_PURPOSES.map((option) => (
-            <OptionChip
-              key={option}
-              label={whatsappPurposeLabel(option)}
-              selected={option === purpose}
-              disabled={!whatsappPurposeAvailability(option, consent).available}
-              onPress={() => choose(option)}
-            />
-          ))}
-        </ChipScroller>
-        {reason ? <Note kind="caption" text={reason} /> : null}
-        <Field label="Message" placeholder="Edit the message" multiline rows={5} maxLength={LONGEST_TEXT} value={text} onChangeText={setText} />
-        <Note kind="caption" text={`${text.length} / ${LONGEST_TEXT} characters`} />
-        {error ? (
-          <Revealed key={error}>
-            <StatusLine tone="danger" message={error} />
-          </Revealed>
-        ) : null}
-        {write ? (
-          <>
-            <FilterRow>
-              {LANGUAGES.map(([code, label]) => (
-                <OptionChip key={code} label={label} selected={code === facts.language} onPress={() => onLanguage(code)} />
-              ))}
-            </FilterRow>
-            <ActionButton label={isWriting ? "Writing…" : "Write with AI"} variant="quiet" disabled={isWriting} onPress={write} />
-          </>
-        ) : null}
-        <PinnedBar>
-          <ActionButton label={isOpening ? "Opening…" : "Open WhatsApp"} disabled={isOpening || !available} onPress={open} />
-        </PinnedBar>
-      </SheetColumn>
+      <ChipScroller>
+        {WHATSAPP_PURPOSES.map((option) => (
+          <OptionChip
+            key={option}
+            label={whatsappPurposeLabel(option)}
+            selected={option === purpose}
+            disabled={!whatsappPurposeAvailability(option, consent).available}
+            onPress={() => choose(option)}
+          />
+        ))}
+      </ChipScroller>
+      {reason ? <Note kind="caption" text={reason} /> : null}
+      <Field label="Message" placeholder="Edit the message" multiline rows={5} maxLength={LONGEST_TEXT} value={text} onChangeText={setText} />
+      <Note kind="caption" text={`${text.length} / ${LONGEST_TEXT} characters`} />
+      {error ? (
+        <Revealed key={error}>
+          <StatusLine tone="danger" message={error} />
+        </Revealed>
+      ) : null}
+      {write ? (
+        <>
+          <FilterRow>
+            {LANGUAGES.map(([code, label]) => (
+              <OptionChip key={code} label={label} selected={code === facts.language} onPress={() => onLanguage(code)} />
+            ))}
+          </FilterRow>
+          <ActionButton label={isWriting ? "Writing…" : "Write with AI"} variant="quiet" disabled={isWriting} onPress={write} />
+        </>
+      ) : null}
+      <PinnedBar>
+        <ActionButton label={isOpening ? "Opening…" : "Open WhatsApp"} disabled={isOpening || !available} onPress={open} />
+      </PinnedBar>
     </>
   );
 }
@@ -115,8 +116,6 @@ const infoOf = (memberName: string) => [
 ];
 
 const styles = StyleSheet.create({
-  top: { paddingTop: spacingTokens.lg },
-  head: { paddingHorizontal: spacingTokens.lg, paddingBottom: spacingTokens.md },
   heading: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
   title: { flex: 1, maxWidth: "100%" },
 });

@@ -1,10 +1,11 @@
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { googleWebClientId, requestGoogleIdToken } from "@/auth/google-signin";
 import { hasSignedOut, type StaffActionResult } from "@/auth/staff-session";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { useSave } from "@/data/saves/use-save";
 import { openScreen } from "@/features/frame/open-screen";
 import { useWarnedSignOut } from "@/features/start/warned-sign-out";
+import { useIsShown } from "@/ui/loading/is-shown";
 import { reconcileAfterSignIn } from "./reconcile-after-sign-in";
 import { isCompleteStaffCode, isEmailAddress, normalizeStaffCode } from "./sign-in-input";
 import { useRevokedLoss } from "./use-revoked-loss";
@@ -26,13 +27,7 @@ export function useStaffLogin() {
   const revoked = useRevokedLoss(state.status === "signed-in");
   const leaving = useWarnedSignOut({ signOut: signOutHere, onSignedOut: () => undefined });
   const busy = working || leaving.busy;
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isOpen = useIsShown();
 
   /** One request at a time, and none while somebody signs out. */
   function send(work: () => Promise<void>): void {

@@ -7,7 +7,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { GroupHeading } from "@/ui/text/group-heading";
-import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type RosterCounts, rosterCounts, splitRoster } from "./roster-rules";
 import { StaffRow } from "./staff-row";
@@ -24,7 +24,7 @@ type StaffPanelProps = { assignments: readonly TeamAssignment[]; branches: reado
 /** Everybody who works here or left lately. */
 export function StaffPanel({ assignments, branches, businessId, onReload }: StaffPanelProps) {
   const router = useRouter();
-  const [isLargeText, setIsLargeText] = useState(false);
+  const isLargeText = useIsLargeText();
   const counts = rosterCounts(assignments);
   const { active, ended } = splitRoster(assignments);
   const row = (assignment: TeamAssignment) => {
@@ -40,7 +40,6 @@ export function StaffPanel({ assignments, branches, businessId, onReload }: Staf
         "The roster itself is a summary: nothing is edited from this list.",
       ]}
     >
-      <LargeTextProbe onChange={setIsLargeText} />
       <Metrics>
         {FIGURES.map(([label, count]) => (
           <Metric key={label} label={label} value={String(counts[count])} />

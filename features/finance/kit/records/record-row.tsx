@@ -1,7 +1,6 @@
-import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { StatusChip } from "@/ui/blocks/status-chip";
-import { LargeTextProbe } from "@/ui/text/large-text-probe";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
@@ -21,7 +20,7 @@ export type RecordRowProps = {
 /** One record of a `ListCard`. */
 export function RecordRow({ title, meta, value, status, statusTone = "info", onPress }: RecordRowProps) {
   const colors = useThemeColors();
-  const [isLargeText, setIsLargeText] = useState(false);
+  const isLargeText = useIsLargeText();
   // Only what opens on a tap may be shortened: the rest of a note can be read nowhere else.
   const lines = onPress && !isLargeText ? 2 : undefined;
   const content = (
@@ -48,7 +47,6 @@ export function RecordRow({ title, meta, value, status, statusTone = "info", onP
           </View>
         ) : null}
       </View>
-      {onPress ? <LargeTextProbe onChange={setIsLargeText} /> : null}
       {onPress ? <Icon name="chevron-forward" size={16} color={colors.muted} /> : null}
     </>
   );

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
-import { safeZone } from "@/data/local/business-date";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { reportPresets } from "@/features/finance/kit/figures/report-days";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
@@ -22,7 +21,7 @@ const isWrittenDate = (text: string) => DATE_PATTERN.test(text);
 
 export function useSupplierSummary({ context: { businessId }, timeZone }: SupplierSection) {
   const [scope, setScope] = useState(WHOLE_MONTH);
-  const today = useBusinessToday(safeZone(timeZone ?? "UTC"));
+  const today = useBusinessToday(timeZone ?? "UTC");
   const from = scope.from ?? `${today.slice(0, 8)}01`;
   const to = scope.to ?? today;
   const { branchId, currency } = scope;
