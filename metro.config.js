@@ -1,4 +1,6 @@
+const { join } = require("node:path");
 const { getDefaultConfig } = require("expo/metro-config");
+const joinSmallParts = require("./scripts/join-small-parts");
 const writeLeanValidator = require("./scripts/lean-validator");
 
 const config = getDefaultConfig(__dirname);
@@ -13,6 +15,12 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (name === "radash") return { type: "empty" };
   if (name === "valibot" && !context.dev) return { type: "sourceFile", filePath: leanValidator };
   return context.resolveRequest(context, name, platform);
+};
+
+const serialize = config.serializer.customSerializer;
+config.serializer.customSerializer = (entryPath, preModules, graph, options) => {
+  if (graph.transformOptions.platform === "web" && !options.dev) joinSmallParts(entryPath, join(__dirname, "features/frame/screen.tsx"), graph);
+  return serialize(entryPath, preModules, graph, options);
 };
 
 module.exports = config;

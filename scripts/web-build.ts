@@ -10,6 +10,7 @@ const CONFIGURATION = [
   "app.config.ts",
   "babel.config.js",
   "metro.config.js",
+  "scripts/join-small-parts.js",
   "scripts/lean-validator.js",
   "tsconfig.json",
   "tsconfig.base.json",

@@ -6,6 +6,7 @@ import { findBrowser } from "../../scripts/find-browser";
 import { ensureWebBuild } from "../../scripts/web-build";
 import type { BenchRow } from "../row";
 
+const PATIENCE_MS = 600_000;
 const TABS = ["Members", "Attendance", "Finance", "More", "Today"];
 
 let server: RunningServer;
@@ -28,7 +29,7 @@ export const row: BenchRow = {
     page = await phone.newPage();
     await page.goto(`${server.origin}/staff/live`);
     for (const tab of TABS) await openTab(page, tab);
-    await page.getByText("Last synced just now").filter({ visible: true }).waitFor();
+    await page.getByText("Last synced just now").filter({ visible: true }).waitFor({ timeout: PATIENCE_MS });
   },
   ours: async () => {
     const times: number[] = [];

@@ -36,6 +36,11 @@ const keptEntry = (page: Page) =>
     const pages = await Promise.all((await caches.keys()).map(async (name) => (await (await caches.open(name)).match("/"))?.text()));
     return pages.map((text) => /\/_expo\/static\/js\/web\/index-\w+\.js/.exec(text ?? "")?.[0]);
   });
+const keptKinds = (page: Page) =>
+  page.evaluate(async () => {
+    const stores = await Promise.all((await caches.keys()).map(async (name) => (await caches.open(name)).keys()));
+    return stores.flat().map(({ url }) => url.split(".").pop());
+  });
 
 test("the members are there after a reload without a network, also while a new build has come only in part", async ({ page, trial, context, webRoot }) => {
   const { gymId } = await openSyncedDesk(page, trial);
@@ -57,6 +62,8 @@ test("the members are there after a reload without a network, also while a new b
 
   await page.goto(members);
   await expect.poll(() => keptEntry(page)).toEqual([second]);
+  // The browser's own cache would hide for a while that the database's engine is missing.
+  expect(await keptKinds(page)).toContain("wasm");
   await reloadWithoutNetwork();
   expect(await runningEntry(page)).toBe(second);
 });

@@ -1,9 +1,9 @@
 import ModuleFactory from "@journeyapps/wa-sqlite/dist/mc-wa-sqlite-async.mjs";
-import binaryAddress from "@journeyapps/wa-sqlite/dist/mc-wa-sqlite-async.wasm";
 import { IDBBatchAtomicVFS } from "@journeyapps/wa-sqlite/src/examples/IDBBatchAtomicVFS.js";
 import { SQLITE_LOCK_SHARED, SQLITE_OK } from "@journeyapps/wa-sqlite/src/VFS.js";
 import { settled } from "@/platform/storage/browser-store";
 import type { DriverDb } from "./database-types";
+import { startModule } from "./engine-binary";
 import { ReadAhead } from "./read-ahead";
 import { startWasmEngine } from "./wasm-database-engine";
 
@@ -56,7 +56,7 @@ class BrowserFiles extends StoredFiles {
 }
 
 export async function startBrowserEngine(folder: string): Promise<(fileName: string) => Promise<DriverDb>> {
-  const module = await ModuleFactory({ locateFile: () => binaryAddress });
+  const module = await startModule(ModuleFactory);
   const files = new BrowserFiles(folder, module, { lockTimeout: LOCK_TIMEOUT_MS });
   await files.isReady();
   files.folder = await settled(indexedDB.open(folder));

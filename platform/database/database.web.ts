@@ -3,6 +3,7 @@ import { settled, stored } from "@/platform/storage/browser-store";
 import { withoutOthers } from "@/platform/storage/device-lock";
 import { keepDatabaseFiles } from "./database-files";
 import type { DriverDb } from "./database-types";
+import "./engine-binary";
 
 /** The file system below the engine keeps its files in one database of the browser's storage, under this name. */
 const FOLDER = "tovrek-gym-files";

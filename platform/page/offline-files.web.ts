@@ -3,6 +3,13 @@ const BUILD_PARTS = /^\/(_expo|assets)\//;
 
 let isKeeping = false;
 
+/** What workers load: the page's own list leaves it out. */
+const loadedAside: string[] = [];
+
+export function keepFileOffline(path: string): void {
+  loadedAside.push(path);
+}
+
 /**
  * Keeps the application's files in the browser, those loaded so far and those to come, so that it also opens without a network.
  * Each build has a store of its own; the former one goes only when the new one can open the application.
@@ -21,7 +28,7 @@ async function keepBuild(): Promise<void> {
   if (!build || !(await page.clone().text()).includes(build)) return;
 
   const files = await caches.open(STORE + build);
-  await keep(files, buildParts(performance.getEntriesByType("resource")));
+  await keep(files, [...buildParts(performance.getEntriesByType("resource")), ...loadedAside]);
   await files.put("/", page);
   await navigator.serviceWorker.register("/offline-files.js");
   for (const name of await caches.keys()) if (name.startsWith(STORE) && name !== STORE + build) await caches.delete(name);
