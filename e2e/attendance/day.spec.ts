@@ -21,6 +21,9 @@ test("a day at the desk: who is in, who left, what was wrong, and how other days
   expect((await desk.visit(visit!.id)).checkedOutAt).not.toBeNull();
 
   await page.getByRole("radio", { name: "All arrivals" }).click();
+  // Those still inside can stand far down among all.
+  await expect(card(page, name)).toBeVisible();
+  await expect(page.getByRole("radio", { name: "All arrivals" })).toBeInViewport();
   await card(page, name).getByRole("button", { name: "Correct this visit" }).click();
   await page.getByRole("radio", { name: "Correct arrival time" }).click();
   const minuteBefore = gymTime(new Date(Date.parse(visit!.arrivedAt) - 60_000).toISOString());

@@ -90,7 +90,8 @@ export function AttendanceToday(props: AttendanceTodayProps) {
       <Rows
         keepPlace
         data={shown}
-        keyExtractor={({ id }) => id}
+        // Rows of another filter are others: following one of them would take the filters out of view.
+        keyExtractor={({ id }) => `${filter} ${id}`}
         renderItem={({ item }) => (
           <VisitCard
             // A row that is used again for another visit must not keep the state of its check-out.
