@@ -1,5 +1,5 @@
 import address from "@journeyapps/wa-sqlite/dist/mc-wa-sqlite-async.wasm";
-import { keepFileOffline } from "@/platform/page/offline-files";
+import { noteFileOfWorker } from "@/platform/page/offline-files";
 
 /** A module can be handed on from one thread to another. Without one the page compiles for itself. */
 const COMPILER = "onmessage = ({ data }) => WebAssembly.compileStreaming(fetch(data)).then(postMessage, () => postMessage(null))";
@@ -9,7 +9,7 @@ const COMPILER = "onmessage = ({ data }) => WebAssembly.compileStreaming(fetch(d
  * beside that screen's own work, from the start.
  */
 const early = navigator.serviceWorker?.controller ? compileAside() : null;
-keepFileOffline(address);
+noteFileOfWorker(address);
 
 function compileAside(): Promise<WebAssembly.Module | null> {
   const script = URL.createObjectURL(new Blob([COMPILER], { type: "text/javascript" }));

@@ -3,11 +3,11 @@ const BUILD_PARTS = /^\/(_expo|assets)\//;
 
 let isKeeping = false;
 
-/** What workers load: the page's own list leaves it out. */
-const loadedAside: string[] = [];
+const loadedByWorkers: string[] = [];
 
-export function keepFileOffline(path: string): void {
-  loadedAside.push(path);
+/** The page's own list of what it has loaded leaves out what a worker loads. */
+export function noteFileOfWorker(path: string): void {
+  loadedByWorkers.push(path);
 }
 
 /**
@@ -28,7 +28,7 @@ async function keepBuild(): Promise<void> {
   if (!build || !(await page.clone().text()).includes(build)) return;
 
   const files = await caches.open(STORE + build);
-  await keep(files, [...buildParts(performance.getEntriesByType("resource")), ...loadedAside]);
+  await keep(files, [...buildParts(performance.getEntriesByType("resource")), ...loadedByWorkers]);
   await files.put("/", page);
   await navigator.serviceWorker.register("/offline-files.js");
   for (const name of await caches.keys()) if (name.startsWith(STORE) && name !== STORE + build) await caches.delete(name);

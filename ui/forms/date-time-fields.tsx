@@ -55,12 +55,10 @@ export function SideBySide({ first, second }: { first: ReactNode; second: ReactN
   const isLargeText = useIsLargeText();
   const place = isLargeText ? styles.line : styles.half;
   return (
-    <>
-      <View style={styles.sideBySide}>
-        <View style={place}>{first}</View>
-        <View style={place}>{second}</View>
-      </View>
-    </>
+    <View style={styles.sideBySide}>
+      <View style={place}>{first}</View>
+      <View style={place}>{second}</View>
+    </View>
   );
 }
 
