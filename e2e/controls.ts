@@ -12,14 +12,31 @@ export const sheet = (within: Place, title: string) => within.getByRole("dialog"
 
 export const press = (within: Place, name: string) => button(within, name).click();
 
-/** As slow as fingers are: what the first tap opens or brings is there by the second one. */
+/**
+ * As slow as fingers are: what the first tap opens or brings is there by the second one. The page makes that one by itself: over
+ * a busy machine it would come so late that it counts as a tap of its own.
+ */
 export async function doubleTap(page: Page, control: Locator): Promise<void> {
   await control.click({ trial: true });
   const { x, y, width, height } = (await control.boundingBox())!;
-  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
-  await tap();
-  await page.waitForTimeout(200);
-  await tap();
+  const second = await page.evaluateHandle(followFirstTap);
+  await page.touchscreen.tap(x + width / 2, y + height / 2);
+  await second.evaluate(({ tapped }) => tapped);
+}
+
+function followFirstTap(): { tapped: Promise<void> } {
+  const LATER_MS = 200;
+  const tapped = new Promise<void>((resolve) => {
+    const follow = ({ clientX, clientY, pointerType, timeStamp }: PointerEvent) =>
+      setTimeout(() => {
+        const tap = new PointerEvent("click", { bubbles: true, cancelable: true, composed: true, detail: 1, clientX, clientY, pointerType });
+        Object.defineProperty(tap, "timeStamp", { value: timeStamp + LATER_MS });
+        document.elementFromPoint(clientX, clientY)!.dispatchEvent(tap);
+        resolve();
+      }, LATER_MS);
+    addEventListener("click", follow, { capture: true, once: true });
+  });
+  return { tapped };
 }
 
 export const choose = (within: Place, group: string, name: string | RegExp) =>

@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { doubleTap } from "../controls";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
@@ -33,14 +34,10 @@ test("a visit is recorded once, however often the button is tapped", async ({ pa
   await expect(page.getByText("Choose a branch to record this visit.")).toBeVisible();
 
   await page.getByRole("radio", { name: "Marine Drive" }).click();
-  const place = (await record(page).boundingBox())!;
-  const tap = () => page.touchscreen.tap(place.x + place.width / 2, place.y + place.height / 2);
-  await tap();
   // The answer is quicker than the second tap, which then meets what took the button's place.
-  await page.waitForFunction(() => document.querySelector('[role="alert"]'));
-  await tap();
-  expect(await visits()).toHaveLength(2);
+  await doubleTap(page, record(page));
   await page.getByRole("button", { name: "Record another live visit" }).click();
+  expect(await visits()).toHaveLength(2);
 });
 
 for (const { rule, fault } of [
