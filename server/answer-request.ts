@@ -19,6 +19,8 @@ type Roads = {
   webFile: ((request: Request) => Response) | null;
   /** Whether this caller may use the trial controls. */
   mayTry: boolean;
+  /** The records that were there when the request came. */
+  generation: number;
 };
 
 /** Finds who answers a request, and lets go wrong what a trial asked for. */
@@ -29,7 +31,8 @@ export async function answerRequest(request: Request, roads: Roads): Promise<Ans
 
   const isProcedure = pathname.startsWith(`${RPC_PATH}/`);
   const path = isProcedure ? procedurePath(request.url) : pathname.slice(API.length);
-  const answer = () => answerApi(request.clone(), roads);
+  // After a reset nothing remembers its key: it would be recorded in a gym that it was not meant for.
+  const answer = async () => (roads.service.store.generation === roads.generation ? answerApi(request.clone(), roads) : gone());
   const logged = isProcedure ? await roads.service.calls.add(path, request) : null;
   const fault = roads.service.faults.take(path, isProcedure);
   const result = fault ? await answerWrongly(fault, answer, () => refusedBy(fault, isProcedure)) : whole(await answer());
@@ -76,4 +79,5 @@ function refusedBy({ status = 500, code, error }: Fault, isProcedure: boolean): 
 }
 
 const whole = (response: Response): Answer => ({ response, sent: "whole" });
+const gone = () => new Response("The gym was made anew meanwhile.", { status: 410 });
 const notFound = () => new Response("Not found", { status: 404 });

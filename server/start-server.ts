@@ -62,10 +62,14 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     // A browser sends a request again by itself when a reused connection is cut, and a trial's lost answer would go unnoticed.
     if (options.controls) outgoing.shouldKeepAlive = false;
     try {
+      const { generation } = service.store;
       const request = await readRequest(incoming);
       const mayTry = options.controls === true && isOwnTrial(incoming);
       const isRefused = request instanceof Response;
-      await sendAnswer(outgoing, isRefused ? { response: request, sent: "whole" } : await answerRequest(request, { service, signIn, webFile, mayTry }));
+      await sendAnswer(
+        outgoing,
+        isRefused ? { response: request, sent: "whole" } : await answerRequest(request, { service, signIn, webFile, mayTry, generation }),
+      );
     } catch (error) {
       console.error(`${incoming.method} ${incoming.url} failed`, error);
       if (!outgoing.headersSent) outgoing.writeHead(500);

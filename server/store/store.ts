@@ -33,6 +33,7 @@ export class Store {
   private readonly erase: StatementSync;
   private readonly select: StatementSync;
   private writing = false;
+  private clearings = 0;
 
   constructor(file: string) {
     this.database = new DatabaseSync(file);
@@ -101,8 +102,14 @@ export class Store {
     return rows.map((row) => ({ gym: row.gym as string, record: JSON.parse(row.value as string) }));
   }
 
+  /** Another number each time that the records were cleared: what was meant for the former ones must not land in these. */
+  get generation(): number {
+    return this.clearings;
+  }
+
   /** Removes everything but the records of some kinds. */
   clear(kept: readonly { name: string }[] = []): void {
+    this.clearings++;
     this.touch(EVERYTHING);
     const names = kept.map(({ name }) => name);
     this.database.prepare(`DELETE FROM records WHERE kind NOT IN (${names.map(() => "?").join(", ") || "''"})`).run(...names);

@@ -28,6 +28,17 @@ test("a reset makes the gym anew, with the same people and ids, and keeps who is
   expect(membersNow.length - membersBefore.length).toBe(10);
 });
 
+test("what came before a reset records nothing after it", async () => {
+  const { base } = server.signIn("new@tovrek.test");
+  await server.trial("faults", { path: "onboardingOwner", kind: "delay", ms: 300 });
+  const late = base.onboardingOwner(newGym).catch(() => "no answer");
+  while (((await server.trial("calls")) as unknown[]).length === 0);
+  const before = await gymCount();
+  await server.trial("reset", {});
+  expect(await late).toBe("no answer");
+  expect(await gymCount()).toBe(before);
+});
+
 test("the clock is set and goes on from there", async () => {
   await server.trial("clock", { now: "2031-03-01T04:30:00Z" });
   expect(server.service.clock.now).toMatch(/^2031-03-01T04:30:0/);
