@@ -1,8 +1,9 @@
 import type { Page } from "@playwright/test";
-import { choose, fill, press } from "../controls";
+import { button, choose, doubleTap, fill, press } from "../controls";
 import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 import { aDebtor, recordsOf, type StoredPayment } from "./receivables";
 
@@ -30,8 +31,10 @@ test("an online payment settles an invoice once, also when the answer takes too 
   await press(page, "Review allocation");
   await expect(page.getByRole("alert")).toHaveText("The amount cannot be more than the ₹1,500.50 of this captured payment.");
   await fill(page, { "Amount to allocate (₹)": "1000" });
-  await press(page, "Review allocation");
+  await doubleTap(page, button(page, "Review allocation"));
   await expect(page.getByText("₹500.50", { exact: true })).toBeVisible();
+  await expect(button(page, "Confirm allocation")).toBeEnabled();
+  expect(await sentCalls(trial, "razorpayPayments.captures.allocate")).toEqual([]);
   await trial.post("faults", { path: "razorpayPayments.captures.allocate", kind: "delay", ms: 32_000, times: 1 });
   await press(page, "Confirm allocation");
   await expect(page.getByText("Sending. Wait for the server to answer.")).toBeVisible();

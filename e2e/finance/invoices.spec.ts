@@ -1,8 +1,9 @@
 import type { Page } from "@playwright/test";
-import { choose, fill, press } from "../controls";
+import { button, choose, doubleTap, fill, press } from "../controls";
 import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 import { aDebtor, recordsOf, type StoredInvoice } from "./receivables";
 
@@ -73,8 +74,10 @@ test("a new period is invoiced after a review, and a refusal leaves a way on", a
   await expect(page.getByRole("alert")).toContainText("You do not have access for this action.");
   await choose(page, "Members found", `${member.displayName} (${member.memberNumber})`);
   await choose(page, "Membership period", "monthly · 5 Mar 2031 – 4 Apr 2031");
-  await press(page, "Review issue");
+  await doubleTap(page, button(page, "Review issue"));
   await expect(page.getByRole("alert")).toBeHidden();
+  await expect(button(page, "Confirm issue")).toBeEnabled();
+  expect(await sentCalls(trial, "membershipInvoices.issue")).toHaveLength(1);
   await press(page, "Confirm issue");
   await expect(page.getByRole("button", { name: new RegExp(`${member.displayName} · 5 Mar 2031`) })).toBeVisible();
 });

@@ -1,7 +1,7 @@
 import Ionicons from "@expo/vector-icons/Ionicons";
 import { useRouter } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import type { StaffRole } from "./role-rights";
 import { canSeeStaffNotifications, staffNotificationBadgeText } from "./staff-notifications";
@@ -20,7 +20,7 @@ export function NotificationBell({ businessId, role }: NotificationBellProps) {
   const badge = staffNotificationBadgeText(useUnreadNotifications(gymId));
   if (gymId === null) return null;
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={badge ? `Notifications, ${badge} unread` : "Notifications"}
       accessibilityHint="Opens the staff notification inbox"
@@ -35,7 +35,7 @@ export function NotificationBell({ businessId, role }: NotificationBellProps) {
           </Text>
         </View>
       ) : null}
-    </FocusPressable>
+    </Pressable>
   );
 }
 

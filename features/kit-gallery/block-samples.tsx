@@ -15,7 +15,7 @@ import { OptionChip } from "@/ui/forms/option-chip";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import type { StatusTone } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -34,11 +34,11 @@ export function ButtonSamples() {
         <ActionButton label="Nothing to undo" variant="quiet" disabled onPress={press} />
       </Panel>
       <Panel title="Members" action={<ActionButton label="Add" variant="quiet" onPress={press} />}>
-        <FocusPressable role="link" onPress={press} style={styles.link}>
+        <Pressable role="link" onPress={press} style={styles.link}>
           <ThemedText kind="label" tone="accent">
             Use a different email
           </ThemedText>
-        </FocusPressable>
+        </Pressable>
       </Panel>
       <Panel title="Move 12 members">
         <ActionPair main={<ActionButton label="Move them" onPress={press} />} other={<ActionButton label="Keep them" variant="quiet" onPress={press} />} />

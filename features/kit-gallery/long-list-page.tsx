@@ -4,8 +4,8 @@ import { VirtualList } from "@/ui/blocks/virtual-list";
 import { formatDayShort } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -41,7 +41,7 @@ function SampleMemberRow({ member }: { member: SampleMember }) {
   const colors = useThemeColors();
   const tone = member.state === "Active" ? "success" : member.state === "Ends soon" ? "warning" : "neutral";
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={`${member.name}, ${member.number}, ${member.state}`}
       style={({ pressed }) => [styles.row, { borderBottomColor: colors.line, opacity: pressed ? 0.75 : 1 }]}
@@ -59,7 +59,7 @@ function SampleMemberRow({ member }: { member: SampleMember }) {
       </View>
       <StatusChip label={member.state} tone={tone} />
       <Icon name="chevron-forward" size={16} color={colors.muted} />
-    </FocusPressable>
+    </Pressable>
   );
 }
 

@@ -1,7 +1,7 @@
 import { StyleSheet } from "react-native";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -11,7 +11,7 @@ type ActionRowProps = { label: string; onPress: () => void; disabled?: boolean; 
 export function ActionRow({ label, onPress, disabled = false, danger = false }: ActionRowProps) {
   const colors = useThemeColors();
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={label}
       aria-disabled={disabled}
@@ -23,7 +23,7 @@ export function ActionRow({ label, onPress, disabled = false, danger = false }: 
         {label}
       </ThemedText>
       <Icon name="chevron-forward" size={18} color={colors.muted} />
-    </FocusPressable>
+    </Pressable>
   );
 }
 

@@ -3,8 +3,8 @@ import { ScrollView, StyleSheet, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { Sheet } from "@/ui/sheets/sheet";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -32,7 +32,7 @@ export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymLis
           {gyms.map((gym) => {
             const selected = gym.id === selectedId;
             return (
-              <FocusPressable
+              <Pressable
                 key={gym.id}
                 role="button"
                 aria-label={gym.name}
@@ -46,7 +46,7 @@ export function GymList({ visible, gyms, selectedId, onChoose, onClose }: GymLis
                   {gym.name}
                 </ThemedText>
                 {selected ? <Icon name="checkmark" size={20} color={colors.accent} /> : null}
-              </FocusPressable>
+              </Pressable>
             );
           })}
         </ScrollView>

@@ -4,8 +4,8 @@ import { getSelectedBusinessId, setSelectedBusinessId, subscribeSelectedBusiness
 import { NoMembershipPanel } from "@/features/frame/no-membership-panel";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { type GymChoice, GymList } from "./gym-list";
@@ -50,7 +50,7 @@ export function GymSelector({ memberships, emptyCopy }: GymSelectorProps) {
 function GymField({ name, onPress }: { name: string | undefined; onPress: () => void }) {
   const colors = useThemeColors();
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={name === undefined ? "Choose a gym" : `Gym: ${name}. Change gym`}
       accessibilityHint="Opens the gym list"
@@ -61,7 +61,7 @@ function GymField({ name, onPress }: { name: string | undefined; onPress: () => 
         {name ?? "Choose a gym"}
       </ThemedText>
       <Icon name="chevron-down" size={18} color={colors.muted} />
-    </FocusPressable>
+    </Pressable>
   );
 }
 

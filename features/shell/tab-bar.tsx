@@ -10,7 +10,7 @@ import { pressOnSpace } from "@/platform/page/space-key";
 import { useTyping } from "@/platform/page/use-typing";
 import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -56,7 +56,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
           const press = () => open(key, route);
           const color = key === frontKey ? colors.accent : colors.muted;
           return (
-            <FocusPressable
+            <Pressable
               key={route}
               role="tab"
               aria-label={title}
@@ -67,7 +67,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
             >
               <Ionicons name={icon} size={24} color={color} />
               {isLargeText && key !== frontKey ? null : <Text style={[styles.label, { color }]}>{title}</Text>}
-            </FocusPressable>
+            </Pressable>
           );
         })}
       </View>

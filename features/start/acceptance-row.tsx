@@ -1,7 +1,7 @@
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { pressOnSpace } from "@/platform/page/space-key";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { type LegalPage, legalPageAddress, openLegalPage } from "./legal-pages";
@@ -26,7 +26,7 @@ export function AcceptanceRow({ termsName, checked, onToggle, disabled }: Accept
       onPress={onToggle}
       style={[styles.row, { backgroundColor: checked ? colors.soft : colors.panel, borderColor: colors.line, opacity: disabled ? 0.5 : 1 }]}
     >
-      <FocusPressable
+      <Pressable
         role="checkbox"
         aria-label={`I have read and accept the Privacy Policy and ${termsName}.`}
         aria-checked={checked}
@@ -39,7 +39,7 @@ export function AcceptanceRow({ termsName, checked, onToggle, disabled }: Accept
         <View style={[styles.box, { borderColor: checked ? colors.primary : colors.muted, backgroundColor: checked ? colors.primary : colors.background }]}>
           {checked ? <Text style={[styles.mark, { color: colors.onPrimary }]}>✓</Text> : null}
         </View>
-      </FocusPressable>
+      </Pressable>
       <ThemedText kind="body" style={styles.sentence}>
         I have read and accept the <PageLink page="privacy" name="Privacy Policy" /> and <PageLink page="terms" name={termsName} />.
       </ThemedText>

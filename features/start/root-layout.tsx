@@ -1,9 +1,8 @@
 import "./background-sync-task";
-import { Stack, usePathname } from "expo-router";
-import { useEffect, useLayoutEffect, useState } from "react";
+import { Stack } from "expo-router";
+import { useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { redrawsForLateFonts, useFonts } from "@/platform/page/fonts";
-import { noteNewScreen, secondTapGuard } from "@/platform/page/modal";
 import { hideSplashScreen, holdSplashScreen } from "@/platform/page/splash-screen";
 import { NavigationBar, StatusBar } from "@/platform/page/system-bars";
 import { TextScaleProvider } from "@/ui/text/text-scale";
@@ -41,7 +40,7 @@ export function RootLayout() {
   const mayBegin = hasBegun && (areFontsSettled || redrawsForLateFonts);
   if (!mayBegin && !isLate) return null;
   return (
-    <View {...secondTapGuard} style={[styles.all, !settled && styles.unseen]}>
+    <View style={[styles.all, !settled && styles.unseen]}>
       <AppearanceProvider onKnown={() => setIsLookKnown(true)}>
         <ThemedSystemBars />
         <TextScaleProvider>
@@ -56,10 +55,6 @@ const styles = StyleSheet.create({ all: { flex: 1 }, unseen: { opacity: 0 } });
 
 /** An unpainted screen would flash light in the dark scheme. */
 function ThemedStack() {
-  const pathname = usePathname();
-  useLayoutEffect(() => {
-    if (pathname) noteNewScreen();
-  }, [pathname]);
   return <Stack screenOptions={{ headerShown: false, title: "Tovrek Gym", contentStyle: { backgroundColor: useThemeColors().background } }} />;
 }
 

@@ -1,10 +1,11 @@
 import { useRef, useState } from "react";
-import { Pressable, ScrollView, type ScrollViewInstance, StyleSheet, useWindowDimensions, View } from "react-native";
+import { ScrollView, type ScrollViewInstance, StyleSheet, useWindowDimensions, View } from "react-native";
 import { SafeAreaView } from "react-native-safe-area-context";
 import { openScreen } from "@/features/frame/open-screen";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { markFirstLaunchSeen } from "./first-launch";

@@ -1,6 +1,6 @@
 import { Alert } from "react-native";
 import type { ConfirmDialogOptions } from "./confirm-dialog-options";
-import { noteDialogClosed } from "./modal";
+import { noteDialogClosed } from "./double-tap";
 
 export type { ConfirmDialogOptions };
 

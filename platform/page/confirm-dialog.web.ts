@@ -1,5 +1,5 @@
 import type { ConfirmDialogOptions } from "./confirm-dialog-options";
-import { noteDialogClosed } from "./modal";
+import { isSecondTap } from "./double-tap";
 import { addPageStyle } from "./page-style";
 
 export type { ConfirmDialogOptions };
@@ -34,12 +34,11 @@ export function confirmDialog({ title, message, confirmLabel, cancelLabel, destr
   dialog.append(element("h2", { id: `${id}-title` }, title), element("p", { id: `${id}-message` }, message), buttons);
 
   return new Promise((resolve) => {
-    buttons.addEventListener("click", ({ target }) => {
-      if (target instanceof HTMLButtonElement) dialog.close(target.value);
+    buttons.addEventListener("click", (tap) => {
+      if (!isSecondTap(tap) && tap.target instanceof HTMLButtonElement) dialog.close(tap.target.value);
     });
     dialog.addEventListener("close", () => {
       dialog.remove();
-      noteDialogClosed();
       resolve(dialog.returnValue === "confirmed");
     });
     document.body.append(dialog);

@@ -1,34 +1,6 @@
 import { act, render, screen } from "@testing-library/react-native";
-import { type GestureResponderEvent, Text } from "react-native";
-import { Modal, noteDialogClosed, noteNewScreen, secondTapGuard } from "./modal";
-
-const guard = secondTapGuard as { onStartShouldSetResponderCapture: (event: GestureResponderEvent) => boolean };
-/** A view that captures a touch leaves none to what is in it. */
-const isKept = (pageY: number) => guard.onStartShouldSetResponderCapture({ nativeEvent: { pageX: 200, pageY } } as GestureResponderEvent);
-
-const layer = (visible: boolean) => (
-  <Modal transparent animationType="none" aria-label="Grants" visible={visible} onRequestClose={() => {}}>
-    {null}
-  </Modal>
-);
-
-test("the second half of a double tap presses nothing in the layer that came, below the one that went, nor on a new screen, nor below a dialog of the system", async () => {
-  jest.useFakeTimers();
-  const { rerender, unmount } = await render(layer(false));
-  const changes = [() => rerender(layer(true)), () => rerender(layer(false)), () => rerender(layer(true)), () => unmount(), noteNewScreen];
-  for (const change of changes) {
-    expect(isKept(600)).toBe(false);
-    await change();
-    expect([isKept(610), isKept(300), isKept(600)]).toEqual([true, false, false]);
-    jest.advanceTimersByTime(400);
-    expect(isKept(600)).toBe(false);
-  }
-  noteDialogClosed();
-  expect([isKept(600), isKept(100)]).toEqual([true, true]);
-  jest.advanceTimersByTime(400);
-  expect(isKept(100)).toBe(false);
-  jest.useRealTimers();
-});
+import { Text } from "react-native";
+import { Modal } from "./modal";
 
 test("a layer over another one comes with its movement and leaves at once, so that iPhones take away both", async () => {
   const slides = { transparent: true, animationType: "slide", onRequestClose: () => {} } as const;

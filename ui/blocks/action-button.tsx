@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet, Text } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { useAfterTyping } from "@/platform/page/after-typing";
-import { pressAtOnce, ringOutside, useFocusRing } from "@/ui/theme/focus-ring";
+import { ringOutside } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
@@ -13,7 +14,6 @@ type ActionButtonProps = {
 
 export function ActionButton({ label, onPress, disabled = false, variant = "primary" }: ActionButtonProps) {
   const colors = useThemeColors();
-  const { focusProps, focusStyle } = useFocusRing();
   const press = useAfterTyping(() => {
     if (!disabled) onPress();
   });
@@ -26,14 +26,11 @@ export function ActionButton({ label, onPress, disabled = false, variant = "prim
       aria-disabled={disabled}
       disabled={disabled}
       onPress={press}
-      {...pressAtOnce}
-      {...focusProps}
       style={({ pressed }) => [
         styles.button,
         filled ? { backgroundColor: colors.primary, borderColor: colors.primary } : { borderColor: outline },
         { opacity: disabled ? 0.4 : pressed ? 0.75 : 1 },
-        focusStyle,
-        focusStyle && filled && ringOutside,
+        filled && ringOutside,
       ]}
     >
       <Text style={[styles.label, { color: filled ? colors.onPrimary : outline }]}>{label}</Text>

@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, Text, type ViewStyle } from "react-native";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon, type IconName } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
@@ -18,10 +18,10 @@ export function ActionTile({ icon, label, onPress, primary = false, style }: Act
   const colors = useThemeColors();
   const face = primary ? { backgroundColor: colors.primary, borderColor: colors.primary } : { backgroundColor: colors.panel, borderColor: colors.line };
   return (
-    <FocusPressable role="button" aria-label={label} onPress={onPress} style={({ pressed }) => [styles.tile, face, style, pressed && styles.pressed]}>
+    <Pressable role="button" aria-label={label} onPress={onPress} style={({ pressed }) => [styles.tile, face, style, pressed && styles.pressed]}>
       <Icon name={icon} size={22} color={primary ? colors.onPrimary : colors.accent} />
       <Text style={[styles.label, { color: primary ? colors.onPrimary : colors.text }]}>{label}</Text>
-    </FocusPressable>
+    </Pressable>
   );
 }
 

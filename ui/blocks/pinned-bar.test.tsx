@@ -1,9 +1,6 @@
-import { act, fireEvent, render, renderHook, screen } from "@testing-library/react-native";
-import { useState } from "react";
+import { renderHook } from "@testing-library/react-native";
 import type { HostInstance, LayoutChangeEvent } from "react-native";
-import { FormSheet } from "@/ui/forms/form-sheet";
-import { ActionButton } from "./action-button";
-import { PinnedBar, useBarPlace } from "./pinned-bar";
+import { useBarPlace } from "./pinned-bar";
 
 type Part = { isConnected: boolean; top: number; bottom: number };
 
@@ -42,33 +39,4 @@ test.each([
   Object.assign(field, meanwhile);
   layOut(300);
   expect(scrollTo).toHaveBeenCalledTimes(scrolls ? 1 : 0);
-});
-
-const Step = ({ label, onPress }: { label: string; onPress: () => void }) => (
-  <PinnedBar>
-    <ActionButton label={label} onPress={onPress} />
-  </PinnedBar>
-);
-
-function Steps({ onSend }: { onSend: () => void }) {
-  const [isReviewed, setIsReviewed] = useState(false);
-  return isReviewed ? <Step key="send" label="Send" onPress={onSend} /> : <Step key="review" label="Review" onPress={() => setIsReviewed(true)} />;
-}
-
-test("a double tap on one step's button does not press the next one's, which stands in its place", async () => {
-  jest.useFakeTimers();
-  const send = jest.fn();
-  await render(
-    <FormSheet visible title="Grants" onClose={() => {}}>
-      <Steps onSend={send} />
-    </FormSheet>,
-  );
-  const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
-  await press("Review");
-  await press("Send");
-  expect(send).not.toHaveBeenCalled();
-  await act(async () => jest.advanceTimersByTimeAsync(400));
-  await press("Send");
-  expect(send).toHaveBeenCalledTimes(1);
-  jest.useRealTimers();
 });

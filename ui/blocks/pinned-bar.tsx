@@ -13,7 +13,6 @@ import {
   useState,
 } from "react";
 import { type HostInstance, type LayoutChangeEvent, StyleSheet, View } from "react-native";
-import { DOUBLE_TAP_MS } from "@/platform/page/double-tap";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 type BarPlace = {
@@ -44,7 +43,6 @@ export function useBarPlace(scrollTo: (y: number) => void) {
   const column = useRef<HostInstance>(null);
   const viewport = useRef<HostInstance>(null);
   const [bar, setBar] = useState<ReactElement | null>(null);
-  const takesTaps = useTakesTaps(bar?.key ?? null);
   const reveal = useCallback(
     (view: HostInstance | null, place?: "top") => {
       // What has gone measures nothing, also a field that was typed in to the last.
@@ -77,20 +75,8 @@ export function useBarPlace(scrollTo: (y: number) => void) {
     },
     [reveal],
   );
-  const drawnBar = bar && <View style={[styles.bar, { pointerEvents: takesTaps ? "auto" : "none" }]}>{bar}</View>;
+  const drawnBar = bar && <View style={styles.bar}>{bar}</View>;
   return { place, bar: drawnBar, column, viewport: { ref: viewport, onLayout } };
-}
-
-/** A form's next step has its button where the last one was: the second half of a double tap there is not meant for it. */
-function useTakesTaps(bar: string | null): boolean {
-  const [known, setKnown] = useState(bar);
-  if (known !== bar && (known === null || bar === null)) setKnown(bar);
-  useEffect(() => {
-    if (known === bar) return;
-    const timer = setTimeout(() => setKnown(bar), DOUBLE_TAP_MS);
-    return () => clearTimeout(timer);
-  }, [known, bar]);
-  return known === bar;
 }
 
 /** Its children stand in the bar at the end of the screen or sheet for as long as it is drawn, outside the content's providers. */
@@ -110,17 +96,9 @@ export function useReveal(): BarPlace["reveal"] {
 
 function stayInPlace(): void {}
 
-/**
- * Comes into view as soon as it appears, wherever the column stands. It may take the place of the button that brought it:
- * the second half of a double tap there is not meant for it.
- */
+/** Comes into view as soon as it appears, wherever the column stands. */
 export function Revealed({ children }: { children: ReactNode }) {
   const view = useRef<HostInstance>(null);
-  const [takesTaps, setTakesTaps] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setTakesTaps(true), DOUBLE_TAP_MS);
-    return () => clearTimeout(timer);
-  }, []);
   const reveal = useReveal();
   useEffect(() => {
     // By then the bar below has come or gone, which changes what there is to see.
@@ -128,7 +106,7 @@ export function Revealed({ children }: { children: ReactNode }) {
     return () => cancelAnimationFrame(drawn);
   }, [reveal]);
   return (
-    <View ref={view} style={[styles.revealed, { pointerEvents: takesTaps ? "auto" : "none" }]}>
+    <View ref={view} style={styles.revealed}>
       {children}
     </View>
   );

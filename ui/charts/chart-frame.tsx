@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
-import { Pressable, StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { useChartSelection } from "./chart-selection";
@@ -39,7 +40,7 @@ export function ChartFrame({ title, selected, showHeader = true, height, drawing
           </Text>
         </>
       ) : null}
-      <Pressable testID="chart-drawing" aria-hidden tabIndex={-1} {...drawingProps} style={{ minHeight: height }}>
+      <Pressable repeats testID="chart-drawing" aria-hidden tabIndex={-1} {...drawingProps} style={{ minHeight: height }}>
         {children}
       </Pressable>
       {selected ? null : <Text style={[styles.meta, { color: colors.muted }]}>Nothing to plot for this period yet.</Text>}

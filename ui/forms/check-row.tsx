@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import { pressOnSpace } from "@/platform/page/space-key";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
@@ -18,7 +18,7 @@ type CheckRowProps = {
 export function CheckRow({ label, spokenLabel = label, detail, checked, onPress, disabled = false }: CheckRowProps) {
   const colors = useThemeColors();
   return (
-    <FocusPressable
+    <Pressable
       role="checkbox"
       aria-label={spokenLabel}
       aria-checked={checked}
@@ -36,7 +36,7 @@ export function CheckRow({ label, spokenLabel = label, detail, checked, onPress,
         <Text style={[styles.label, { color: colors.text }]}>{label}</Text>
         {detail ? <Text style={[styles.detail, { color: colors.muted }]}>{detail}</Text> : null}
       </View>
-    </FocusPressable>
+    </Pressable>
   );
 }
 

@@ -24,7 +24,7 @@ const input = () => screen.getByLabelText("Amount").props;
 
 test.each([
   { way: "Enter", submit: () => input().onSubmitEditing() },
-  { way: "a tap on the button", submit: () => screen.getByRole("button", { name: "Record" }).props.onClick({}) },
+  { way: "a tap on the button", submit: () => screen.getByRole("button", { name: "Record" }).props.onClick({ nativeEvent: {} }) },
 ])("a busy phone that hands over the last key together with $way still records the whole amount, once", async ({ submit }) => {
   record.mockClear();
   await render(<AmountForm />);

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 type InlineActionProps = {
@@ -31,7 +31,7 @@ export function InlineAction({
   belowRows = false,
 }: InlineActionProps) {
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={spokenLabel}
       accessibilityHint={hint}
@@ -43,7 +43,7 @@ export function InlineAction({
       <ThemedText kind="label" strong tone={tone}>
         {label}
       </ThemedText>
-    </FocusPressable>
+    </Pressable>
   );
 }
 

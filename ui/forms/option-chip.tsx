@@ -1,8 +1,9 @@
 import { use } from "react";
-import { Pressable, StyleSheet, Text } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { pressOnSpace } from "@/platform/page/space-key";
-import { pressAtOnce, ringOutside, useFocusRing } from "@/ui/theme/focus-ring";
+import { ringOutside } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { useSeenOnceChosen } from "./chip-rows";
@@ -22,7 +23,6 @@ type OptionChipProps = {
 /** One choice among several, or a single toggle. The screen changes `selected`; the chip never does so itself. */
 export function OptionChip({ label, selected, onPress, disabled = false, role = "radio", adds = false }: OptionChipProps) {
   const colors = useThemeColors();
-  const { focusProps, focusStyle } = useFocusRing();
   const chip = useSeenOnceChosen(selected);
   const heard = use(EntryListener);
   const press = () => {
@@ -40,15 +40,12 @@ export function OptionChip({ label, selected, onPress, disabled = false, role = 
       disabled={disabled}
       onPress={press}
       {...pressOnSpace(disabled ? undefined : press)}
-      {...pressAtOnce}
-      {...focusProps}
       style={({ pressed }) => [
         styles.chip,
         adds && styles.adding,
         selected ? { backgroundColor: colors.primary, borderColor: colors.primary } : { backgroundColor: colors.panel, borderColor: colors.line },
         { opacity: disabled ? 0.55 : pressed ? 0.75 : 1 },
-        focusStyle,
-        focusStyle && selected && ringOutside,
+        selected && ringOutside,
       ]}
     >
       {adds ? <Icon name="add" size={14} color={color} /> : null}

@@ -3,7 +3,7 @@ import { pressOnSpace } from "@/platform/page/space-key";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Sheet } from "@/ui/sheets/sheet";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
@@ -38,7 +38,7 @@ export function OptionSheet({ visible, title, options, selected, onSelect, onClo
           {options.map((option) => {
             const chosen = option === selected;
             return (
-              <FocusPressable
+              <Pressable
                 key={option}
                 role="radio"
                 aria-label={option}
@@ -48,7 +48,7 @@ export function OptionSheet({ visible, title, options, selected, onSelect, onClo
                 style={({ pressed }) => [styles.option, chosen && { backgroundColor: colors.soft }, { opacity: pressed ? 0.75 : 1 }]}
               >
                 <Text style={[styles.optionLabel, { color: colors.text }]}>{chosen ? `${option} ✓` : option}</Text>
-              </FocusPressable>
+              </Pressable>
             );
           })}
         </ScrollView>

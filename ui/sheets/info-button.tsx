@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { Pressable, StyleSheet, View } from "react-native";
-import { useFocusRing } from "@/ui/theme/focus-ring";
+import { StyleSheet, View } from "react-native";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { InfoSheet } from "./info-sheet";
 
@@ -13,7 +13,6 @@ type InfoButtonProps = {
 /** A small round button that opens a short explanation. */
 export function InfoButton({ title, body }: InfoButtonProps) {
   const colors = useThemeColors();
-  const { focusProps, focusStyle } = useFocusRing();
   const [open, setOpen] = useState(false);
   return (
     <>
@@ -22,10 +21,9 @@ export function InfoButton({ title, body }: InfoButtonProps) {
         aria-label={`About ${title}`}
         accessibilityHint="Opens a short explanation"
         onPress={() => setOpen(true)}
-        {...focusProps}
         style={({ pressed }) => [styles.touchArea, { opacity: pressed ? 0.6 : 1 }]}
       >
-        <View style={[styles.disc, { backgroundColor: colors.background }, focusStyle]}>
+        <View style={[styles.disc, { backgroundColor: colors.background }]}>
           <Icon name="information-circle-outline" size={20} color={colors.muted} />
         </View>
       </Pressable>
@@ -36,7 +34,7 @@ export function InfoButton({ title, body }: InfoButtonProps) {
 
 const styles = StyleSheet.create({
   // Touches count 8 beyond the disc on every side, which the margin takes back from the layout.
-  // The disc has the focus ring, and a browser would draw its own around both.
-  touchArea: { padding: 8, margin: -8, outlineStyle: "solid", outlineWidth: 0 },
+  // The focus ring stands around the disc alone.
+  touchArea: { padding: 8, margin: -8, borderRadius: 24, outlineOffset: -10 },
   disc: { width: 32, height: 32, borderRadius: 16, alignItems: "center", justifyContent: "center" },
 });

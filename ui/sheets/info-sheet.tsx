@@ -1,8 +1,9 @@
 import { use } from "react";
-import { Pressable, ScrollView, StyleSheet, Text, View } from "react-native";
+import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
-import { ringOutside, useFocusRing } from "@/ui/theme/focus-ring";
+import { ringOutside } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { Sheet } from "./sheet";
@@ -16,7 +17,6 @@ type InfoSheetProps = {
 
 export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProps) {
   const colors = useThemeColors();
-  const { focusProps, focusStyle } = useFocusRing();
   const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0;
   return (
     <Sheet visible={visible} title={title} tallest="70%" closeBeside="Close" onClose={onClose}>
@@ -38,8 +38,7 @@ export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProp
         <Pressable
           role="button"
           onPress={onClose}
-          {...focusProps}
-          style={({ pressed }) => [styles.confirm, { backgroundColor: colors.primary, opacity: pressed ? 0.8 : 1 }, focusStyle, focusStyle && ringOutside]}
+          style={({ pressed }) => [styles.confirm, { backgroundColor: colors.primary, opacity: pressed ? 0.8 : 1 }, ringOutside]}
         >
           <Text style={[styles.confirmLabel, { color: colors.onPrimary }]}>Got it</Text>
         </Pressable>

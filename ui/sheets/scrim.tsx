@@ -1,4 +1,5 @@
-import { Pressable, StyleSheet, View, type ViewStyle } from "react-native";
+import { StyleSheet, View, type ViewStyle } from "react-native";
+import { Pressable } from "@/ui/theme/pressable";
 import { SCRIM } from "@/ui/theme/tokens";
 
 /**

@@ -1,5 +1,5 @@
 import { useMemo, useState } from "react";
-import { Pressable, type PressableProps, type PressableStateCallbackType, type ViewStyle } from "react-native";
+import type { ViewStyle } from "react-native";
 import { useThemeColors } from "./theme";
 
 type FocusRing = {
@@ -8,8 +8,8 @@ type FocusRing = {
 };
 
 /**
- * Spread `focusProps` on a pressable and put `focusStyle` last in its styles. The ring covers the control's own border and
- * takes no room, so nothing moves when the focus does.
+ * Spread `focusProps` on a control and put `focusStyle` in its styles. The ring covers the control's own border and takes no
+ * room, so nothing moves when the focus does.
  */
 export function useFocusRing(): FocusRing {
   const { accent } = useThemeColors();
@@ -32,13 +32,3 @@ function wantsRing(event: FocusEvent): boolean {
 
 /** Around a control filled in the ring's own colour the ring stands outside, where it can be seen. */
 export const ringOutside: ViewStyle = { outlineOffset: 2 };
-
-/** A browser would show a press 50 ms later than phones do, which know nothing of this setting. */
-export const pressAtOnce: object = { delayPressIn: 0 };
-
-/** A pressable with the focus ring, for whole rows and text links. Focus and blur handlers of the caller are replaced. */
-export function FocusPressable({ style, ...pressable }: PressableProps) {
-  const { focusProps, focusStyle } = useFocusRing();
-  const styleOf = (state: PressableStateCallbackType) => [typeof style === "function" ? style(state) : style, focusStyle];
-  return <Pressable {...pressAtOnce} {...pressable} {...focusProps} style={styleOf} />;
-}

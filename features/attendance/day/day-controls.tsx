@@ -3,8 +3,8 @@ import { attendanceDayLabel, stepDate } from "@/features/attendance/attendance-r
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon, type IconName } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import type { AttendanceBranch } from "./attendance-rights";
@@ -42,7 +42,7 @@ export function BranchBar({ branches, branchId, onSelect, liveUpdates, onLiveUpd
 function LiveSwitch({ on, onChange }: { on: boolean; onChange: (on: boolean) => void }) {
   const colors = useThemeColors();
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={on ? "Pause live updates" : "Resume live updates"}
       onPress={() => onChange(!on)}
@@ -55,7 +55,7 @@ function LiveSwitch({ on, onChange }: { on: boolean; onChange: (on: boolean) => 
       <ThemedText kind="label" strong tone={on ? "success" : "muted"}>
         {on ? "Live" : "Paused"}
       </ThemedText>
-    </FocusPressable>
+    </Pressable>
   );
 }
 
@@ -68,7 +68,7 @@ export function DaySteps({ date, today, onChange }: DayStepsProps) {
   return (
     <View style={[styles.steps, { backgroundColor: colors.panel, borderColor: colors.line }]}>
       <Step icon="chevron-back" label="Previous day" onPress={() => onChange(stepDate(date, -1, today))} />
-      <FocusPressable
+      <Pressable
         role="button"
         aria-label="Back to today"
         aria-disabled={isToday}
@@ -84,7 +84,7 @@ export function DaySteps({ date, today, onChange }: DayStepsProps) {
             Tap for today
           </ThemedText>
         )}
-      </FocusPressable>
+      </Pressable>
       <Step icon="chevron-forward" label="Next day" disabled={isToday} onPress={() => onChange(stepDate(date, 1, today))} />
     </View>
   );
@@ -93,7 +93,8 @@ export function DaySteps({ date, today, onChange }: DayStepsProps) {
 function Step({ icon, label, disabled = false, onPress }: { icon: IconName; label: string; disabled?: boolean; onPress: () => void }) {
   const colors = useThemeColors();
   return (
-    <FocusPressable
+    <Pressable
+      repeats
       role="button"
       aria-label={label}
       aria-disabled={disabled}
@@ -102,7 +103,7 @@ function Step({ icon, label, disabled = false, onPress }: { icon: IconName; labe
       style={({ pressed }) => [styles.step, { opacity: disabled ? 0.35 : pressed ? 0.75 : 1 }]}
     >
       <Icon name={icon} size={22} color={colors.accent} />
-    </FocusPressable>
+    </Pressable>
   );
 }
 

@@ -5,8 +5,8 @@ import { QrCamera, useCameraPermission } from "@/platform/device/qr-camera";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
@@ -39,7 +39,7 @@ export function PassCamera({ onRead }: { onRead: (text: string) => void }) {
 function TorchSwitch({ on, onChange }: { on: boolean; onChange: (on: boolean) => void }) {
   const colors = useThemeColors();
   return (
-    <FocusPressable
+    <Pressable
       role="switch"
       aria-label={on ? "Turn torch off" : "Turn torch on"}
       aria-checked={on}
@@ -50,6 +50,6 @@ function TorchSwitch({ on, onChange }: { on: boolean; onChange: (on: boolean) =>
       <ThemedText kind="label" strong tone="accent">
         {on ? "Torch on" : "Torch off"}
       </ThemedText>
-    </FocusPressable>
+    </Pressable>
   );
 }

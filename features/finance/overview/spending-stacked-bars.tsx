@@ -1,10 +1,11 @@
-import { Pressable, StyleSheet, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import Svg, { Rect } from "react-native-svg";
 import { fixedTextSize } from "@/platform/page/fixed-text-size";
 import { CHART_PAD } from "@/ui/charts/chart-geometry";
 import { useTappedPlace } from "@/ui/charts/chart-selection";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { SpendingBarDatum } from "./spending-year";
@@ -49,7 +50,7 @@ export function SpendingStackedBars({ title, caption, series, data, formatValue,
           ))}
         </View>
       ) : null}
-      <Pressable aria-hidden tabIndex={-1} {...drawingProps} style={{ minHeight: height }}>
+      <Pressable repeats aria-hidden tabIndex={-1} {...drawingProps} style={{ minHeight: height }}>
         {width > 0 && data.length > 0 ? (
           <Svg width={width} height={height} pointerEvents="none">
             {bars.flatMap((bar, place) =>

@@ -1,12 +1,12 @@
 import { StyleSheet } from "react-native";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 
 export function AddMemberButton({ onPress }: { onPress: () => void }) {
   const colors = useThemeColors();
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label="Add member"
       accessibilityHint="Opens the add-member form"
@@ -14,7 +14,7 @@ export function AddMemberButton({ onPress }: { onPress: () => void }) {
       style={({ pressed }) => [styles.button, { backgroundColor: colors.primary, opacity: pressed ? 0.7 : 1 }]}
     >
       <Icon name="add" size={26} color={colors.onPrimary} />
-    </FocusPressable>
+    </Pressable>
   );
 }
 

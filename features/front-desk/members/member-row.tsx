@@ -6,7 +6,7 @@ import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
 import { type PhotoUrlLoader, photoCacheKey } from "@/features/members/photos/photo-rules";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { memberRowFacts } from "./member-row-facts";
@@ -34,7 +34,7 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
   const { id, displayName } = member;
   return (
     <View style={[styles.row, { borderColor: colors.line }, isOutdated && styles.outdated]}>
-      <FocusPressable
+      <Pressable
         role="button"
         aria-label={spoken}
         accessibilityHint="Opens live member details"
@@ -72,7 +72,7 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
             <Note kind="caption" text={caption} />
           </View>
         </View>
-      </FocusPressable>
+      </Pressable>
       {canMessage && member.phone ? (
         <MessageOnWhatsapp key={id} compact phone={member.phone} memberName={displayName} businessId={businessId} memberId={id} />
       ) : null}

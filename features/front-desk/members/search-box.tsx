@@ -5,7 +5,8 @@ import { useAfterTyping } from "@/platform/page/after-typing";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { withPlainApostrophe } from "@/ui/forms/plain-apostrophe";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable, useFocusRing } from "@/ui/theme/focus-ring";
+import { useFocusRing } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
@@ -55,11 +56,11 @@ export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
           style={[styles.input, { color: colors.text }]}
         />
         {typed ? (
-          <FocusPressable role="button" aria-label="Clear search" onPress={clear} style={({ pressed }) => [styles.clear, pressed && styles.pressed]}>
+          <Pressable role="button" aria-label="Clear search" onPress={clear} style={({ pressed }) => [styles.clear, pressed && styles.pressed]}>
             <ThemedText kind="label" strong tone="accent">
               Clear
             </ThemedText>
-          </FocusPressable>
+          </Pressable>
         ) : null}
       </View>
       {typed.trim() ? <ActionButton label="Search members" onPress={submit} /> : null}

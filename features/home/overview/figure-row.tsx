@@ -2,8 +2,8 @@ import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { Note } from "@/ui/text/note";
 import { type TextTone, ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -36,10 +36,10 @@ export function FigureRow({ hint, onPress, ...figure }: FigureRowProps) {
     );
   }
   return (
-    <FocusPressable role="button" aria-label={spoken} accessibilityHint={hint} onPress={onPress} style={({ pressed }) => [row, pressed && styles.pressed]}>
+    <Pressable role="button" aria-label={spoken} accessibilityHint={hint} onPress={onPress} style={({ pressed }) => [row, pressed && styles.pressed]}>
       <Words {...figure} />
       <Icon name="chevron-forward" size={ARROW} color={colors.muted} />
-    </FocusPressable>
+    </Pressable>
   );
 }
 

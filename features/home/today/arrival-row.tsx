@@ -3,7 +3,7 @@ import { Pill } from "@/ui/blocks/status-chip";
 import { formatTime } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { type StatusTone, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { Arrivals } from "./use-branch-day";
@@ -23,7 +23,7 @@ export function ArrivalRow({ visit, timeZone, isLargeText, onPress, onHeight }: 
   const arrived = formatTime(visit.arrivedAt, timeZone);
   const basis = basisPill(visit.admissionBasis);
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={`${visit.memberName}, arrived ${arrived}, ${basis.label}`}
       accessibilityHint="Opens this member"
@@ -41,7 +41,7 @@ export function ArrivalRow({ visit, timeZone, isLargeText, onPress, onHeight }: 
         {visit.checkedOutAt ? <Note kind="caption" text={`Out ${formatTime(visit.checkedOutAt, timeZone)}`} /> : null}
       </View>
       <Pill label={basis.label} tone={basis.tone} />
-    </FocusPressable>
+    </Pressable>
   );
 }
 

@@ -7,8 +7,8 @@ import { formatDayShort } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { ArrivalRow } from "./arrival-row";
@@ -32,7 +32,7 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
         <ThemedText kind="label" tone="muted" style={styles.fact}>
           {`${branchName} · ${dayWord(date, new Date())} · ${visits.length} ${visits.length === 1 ? "arrival" : "arrivals"}`}
         </ThemedText>
-        <FocusPressable
+        <Pressable
           role="button"
           aria-label="Refresh arrivals"
           accessibilityHint="Fetches today's arrivals again"
@@ -40,7 +40,7 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
           style={({ pressed }) => [styles.refresh, pressed && styles.pressed]}
         >
           <Icon name="refresh" size={18} color={colors.accent} />
-        </FocusPressable>
+        </Pressable>
       </View>
       {visits.length === 0 ? (
         <Note text={`No arrivals yet today at ${branchName}.`} />

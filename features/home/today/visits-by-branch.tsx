@@ -2,7 +2,7 @@ import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { HomeSummary } from "./derive-local-home-summary";
@@ -47,7 +47,7 @@ function BranchRow({ branch: { branchName, total }, totalOfAll, selected, onPres
   const share = totalOfAll > 0 ? Math.round((total / totalOfAll) * 100) : 0;
   const width = `${total > 0 ? Math.max(SHORTEST_BAR, share) : 0}%` as const;
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={`${branchName}: ${total} of ${totalOfAll} visits today, ${share}%`}
       accessibilityHint="Shows this branch below"
@@ -66,7 +66,7 @@ function BranchRow({ branch: { branchName, total }, totalOfAll, selected, onPres
       <View style={[styles.track, { backgroundColor: colors.line }]}>
         <View style={[styles.fill, { backgroundColor: colors.accent, width }]} />
       </View>
-    </FocusPressable>
+    </Pressable>
   );
 }
 

@@ -3,8 +3,8 @@ import { StyleSheet } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { toWhatsappDigits } from "./chat-links";
 import { WHATSAPP_NO_PHONE, type WhatsappPurpose } from "./message-purposes";
@@ -60,7 +60,7 @@ export function MessageOnWhatsapp({ phone, defaultPurpose = "renewal_reminder", 
 function IconTrigger({ memberName, disabled, onPress }: { memberName: string; disabled: boolean; onPress: () => void }) {
   const colors = useThemeColors();
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={disabled ? WHATSAPP_NO_PHONE : `Message ${memberName} on WhatsApp`}
       accessibilityHint="Opens the WhatsApp message sheet"
@@ -70,7 +70,7 @@ function IconTrigger({ memberName, disabled, onPress }: { memberName: string; di
       style={({ pressed }) => [styles.icon, { opacity: disabled ? 0.4 : pressed ? 0.6 : 1 }]}
     >
       <Icon name="logo-whatsapp" size={22} color={colors.success} />
-    </FocusPressable>
+    </Pressable>
   );
 }
 

@@ -17,7 +17,7 @@ import { Pill } from "@/ui/blocks/status-chip";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { monthHeading, paymentReferences, paymentSummary } from "./payment-words";
@@ -93,7 +93,7 @@ function PaymentEntry({ businessId, payment, timezone }: PaymentEntryProps) {
   const look = [styles.facts, { borderColor: colors.line }];
   if (!route) return <View style={look}>{facts}</View>;
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={`${statusWord} payment of ${amount}`}
       accessibilityHint="Opens the payment approval"
@@ -101,7 +101,7 @@ function PaymentEntry({ businessId, payment, timezone }: PaymentEntryProps) {
       style={({ pressed }) => [look, pressed && styles.pressed]}
     >
       {facts}
-    </FocusPressable>
+    </Pressable>
   );
 }
 

@@ -8,7 +8,7 @@ import { Row } from "@/ui/blocks/row";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { maskPhone } from "./mask-phone";
 
@@ -66,11 +66,11 @@ function LinkRow({ label, value, spokenLabel, hint, onPress, children }: LinkRow
         {label}
       </ThemedText>
       {children}
-      <FocusPressable role="link" aria-label={spokenLabel} accessibilityHint={hint} onPress={onPress} style={styles.link}>
+      <Pressable role="link" aria-label={spokenLabel} accessibilityHint={hint} onPress={onPress} style={styles.link}>
         <ThemedText kind="label" strong tone="accent" style={styles.value}>
           {value}
         </ThemedText>
-      </FocusPressable>
+      </Pressable>
     </View>
   );
 }

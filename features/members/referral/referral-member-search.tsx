@@ -6,7 +6,7 @@ import { InlineAction } from "@/ui/forms/inline-action";
 import { useLiveText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { isSelfReferral, type ReferralPick, referralPickLabel } from "./referral-rules";
@@ -69,7 +69,7 @@ const NOBODY = "No existing member matches this text.";
 function Candidate({ member, disabled, onPress }: { member: ReferrerCandidate; disabled: boolean; onPress: () => void }) {
   const colors = useThemeColors();
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={`Set ${member.displayName} as the referrer`}
       disabled={disabled}
@@ -81,7 +81,7 @@ function Candidate({ member, disabled, onPress }: { member: ReferrerCandidate; d
         {member.displayName}
       </ThemedText>
       <Note text={member.memberNumber} />
-    </FocusPressable>
+    </Pressable>
   );
 }
 

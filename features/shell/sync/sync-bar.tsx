@@ -4,7 +4,7 @@ import { StyleSheet, View } from "react-native";
 import type { SnapshotStatus } from "@/data/local/readers";
 import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { type ThemeColors, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { StaffSyncState } from "./staff-sync";
@@ -41,7 +41,7 @@ export function SyncBar({ onNeedsAttention, onSync, syncing = false, ...sync }: 
   return (
     <View style={[styles.strip, { backgroundColor: colors.panel, borderColor: colors.line }]}>
       {isSome(sync.needsAttention) && onNeedsAttention ? (
-        <FocusPressable
+        <Pressable
           role="button"
           aria-label={`${sync.needsAttention} saves need attention. Open Needs attention.`}
           accessibilityHint="Opens the list of refused offline saves"
@@ -49,7 +49,7 @@ export function SyncBar({ onNeedsAttention, onSync, syncing = false, ...sync }: 
           style={({ pressed }) => [styles.status, { opacity: pressed ? 0.75 : 1 }]}
         >
           {status(`${line} · view`)}
-        </FocusPressable>
+        </Pressable>
       ) : (
         <View style={styles.status}>{status(line)}</View>
       )}
@@ -60,7 +60,7 @@ export function SyncBar({ onNeedsAttention, onSync, syncing = false, ...sync }: 
 
 function SyncButton({ syncing, onPress }: { syncing: boolean; onPress: () => void }) {
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={syncing ? "Syncing" : "Sync now"}
       aria-disabled={syncing}
@@ -72,7 +72,7 @@ function SyncButton({ syncing, onPress }: { syncing: boolean; onPress: () => voi
       <ThemedText kind="label" strong tone="accent">
         {syncing ? "Syncing…" : "Sync"}
       </ThemedText>
-    </FocusPressable>
+    </Pressable>
   );
 }
 

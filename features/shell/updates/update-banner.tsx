@@ -4,7 +4,7 @@ import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { noteBanner, useBannerDistance } from "@/features/frame/banner-place";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { useAppUpdates } from "./update-runtime";
@@ -23,7 +23,7 @@ export function UpdateBanner() {
   if (!isShown) return null;
   return (
     <View pointerEvents="box-none" style={[styles.place, { bottom: insets.bottom + distance }]}>
-      <FocusPressable
+      <Pressable
         role="button"
         aria-label={bannerText}
         accessibilityHint="Applies the downloaded update now"
@@ -37,7 +37,7 @@ export function UpdateBanner() {
         <ThemedText kind="label" strong tone="accent">
           Restart
         </ThemedText>
-      </FocusPressable>
+      </Pressable>
     </View>
   );
 }

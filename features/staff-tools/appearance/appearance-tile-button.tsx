@@ -1,8 +1,8 @@
 import { Animated, StyleSheet } from "react-native";
 import { pressOnSpace } from "@/platform/page/space-key";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { PREVIEW_HEIGHT, PREVIEW_WIDTH, ThemePreviewTile } from "./theme-preview-tile";
@@ -22,7 +22,7 @@ export function AppearanceTileButton({ tile, selected, scale, badgeOpacity, onPr
   const colors = useThemeColors();
   const border = selected ? { borderWidth: 2, borderColor: colors.accent } : { borderWidth: 1, borderColor: colors.line };
   return (
-    <FocusPressable
+    <Pressable
       role="radio"
       aria-label={themeTileAccessibilityLabel(tile)}
       aria-checked={selected}
@@ -44,7 +44,7 @@ export function AppearanceTileButton({ tile, selected, scale, badgeOpacity, onPr
       <ThemedText kind="caption" tone="muted" style={styles.caption}>
         {tile.caption}
       </ThemedText>
-    </FocusPressable>
+    </Pressable>
   );
 }
 

@@ -2,8 +2,8 @@ import { useRouter } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { MenuGroup } from "./more-menu";
@@ -16,7 +16,7 @@ export function MenuPanel({ title, entries, businessId }: MenuGroup & { business
     <Panel title={title}>
       <View style={styles.rows}>
         {entries.map(({ id, label, detail, icon, pathname }, index) => (
-          <FocusPressable
+          <Pressable
             key={id}
             role="link"
             aria-label={label}
@@ -37,7 +37,7 @@ export function MenuPanel({ title, entries, businessId }: MenuGroup & { business
               </ThemedText>
             </View>
             <Icon name="chevron-forward" size={16} color={colors.muted} />
-          </FocusPressable>
+          </Pressable>
         ))}
       </View>
     </Panel>

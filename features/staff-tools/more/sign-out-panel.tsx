@@ -7,8 +7,8 @@ import { WarnedSignOutPanel } from "@/features/start/warned-sign-out-panel";
 import { Panel } from "@/ui/blocks/panel";
 import { Revealed } from "@/ui/blocks/pinned-bar";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -18,7 +18,7 @@ export function SignOutPanel({ session }: { session: Pick<StaffSession, "state" 
   const { pending, busy } = leaving;
   return (
     <Panel title="Sign out" info="Ends the staff session on this device. Saves that were never sent are reviewed before they are discarded.">
-      <FocusPressable
+      <Pressable
         role="button"
         aria-label="Sign out"
         aria-disabled={busy}
@@ -30,7 +30,7 @@ export function SignOutPanel({ session }: { session: Pick<StaffSession, "state" 
         <ThemedText kind="body" strong tone="danger">
           {busy ? "Signing out…" : "Sign out"}
         </ThemedText>
-      </FocusPressable>
+      </Pressable>
       {pending === null ? null : (
         <Revealed>
           <WarnedSignOutPanel pending={pending} busy={busy} onConfirm={leaving.confirmSignOut} onCancel={leaving.cancelSignOutWarning} />

@@ -3,7 +3,7 @@ import { formatNotificationAge, type StaffNotificationKind, staffNotificationKin
 import { Pill } from "@/ui/blocks/status-chip";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { type StatusTone, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -19,7 +19,7 @@ export function NotificationRow({ notification: { kind, title, body, createdAt, 
   const { label, tone } = describeKind(kind);
   const unread = readAt === null;
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={`${label}: ${title}`}
       accessibilityHint={body}
@@ -40,7 +40,7 @@ export function NotificationRow({ notification: { kind, title, body, createdAt, 
       </ThemedText>
       <ThemedText kind="body">{body}</ThemedText>
       {unread ? <Note kind="caption" text="Tap to mark read" /> : null}
-    </FocusPressable>
+    </Pressable>
   );
 }
 

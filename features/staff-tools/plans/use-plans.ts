@@ -1,11 +1,10 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { newRequestKey } from "@/api/request-key";
 import { type AttemptOutcome, sendAttempt } from "@/data/saves/send-attempt";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, attemptScope } from "@/data/saves/write-attempts";
 import type { Outcome } from "@/features/staff-tools/outcome-line";
-import { DOUBLE_TAP_MS } from "@/platform/page/double-tap";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import {
   branchPlansAttemptEntity,
@@ -29,11 +28,9 @@ export function usePlans({ accountId, businessId }: Owner) {
   /** A plan's id, or "branch-plans". */
   const [running, setRunning] = useState<string | null>(null);
   const { busy, save } = useSave();
-  const last = useRef({ name: "", savedAt: 0 });
 
   const fail = (text: string) => setMessage({ text, failed: true });
   function settle(text: string): void {
-    last.current.savedAt = Date.now();
     setMessage({ text, failed: false });
     query.reload();
   }
@@ -42,9 +39,6 @@ export function usePlans({ accountId, businessId }: Owner) {
     else fail(outcome.kind === "unclear" ? ambiguousSaveCopy : planSaveFailureCopy[planFailure(outcome.error)]);
   }
   function run(name: string, work: () => Promise<void>): void {
-    // The second half of a double tap would switch back.
-    if (name === last.current.name && Date.now() - last.current.savedAt < DOUBLE_TAP_MS) return;
-    last.current = { name, savedAt: 0 };
     save(async () => {
       setRunning(name);
       setMessage(null);

@@ -2,7 +2,7 @@ import { StyleSheet } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Field } from "@/ui/forms/field";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
+import { Pressable } from "@/ui/theme/pressable";
 import { Panel } from "./sign-in-blocks";
 import { isCompleteStaffCode } from "./sign-in-input";
 import type { StaffLogin } from "./use-staff-login";
@@ -60,11 +60,11 @@ function EmailSignIn({ form, busy }: SignInFormProps) {
         onPress={submit}
       />
       {asksForCode ? (
-        <FocusPressable role="link" aria-disabled={busy} disabled={busy} onPress={form.useOtherEmail} style={styles.link}>
+        <Pressable role="link" aria-disabled={busy} disabled={busy} onPress={form.useOtherEmail} style={styles.link}>
           <ThemedText kind="label" strong tone="accent">
             Use a different email
           </ThemedText>
-        </FocusPressable>
+        </Pressable>
       ) : null}
     </>
   );

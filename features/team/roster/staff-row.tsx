@@ -3,8 +3,8 @@ import { StyleSheet, View } from "react-native";
 import { assignmentPermissionGroups, homeBranchLabel, type TeamAssignment, teamRoleLabel } from "@/features/team/model/permission-model";
 import { Pill } from "@/ui/blocks/status-chip";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { rosterInitials } from "./roster-rules";
@@ -26,7 +26,7 @@ export function StaffRow({ assignment, isLargeText, onPress }: StaffRowProps) {
   const permissions = permissionLine(assignment);
   const summary = ended && endReason ? `${permissions} · ${endReason}` : permissions;
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={`Open ${displayName}`}
       // A browser reads the texts themselves, phones this hint.
@@ -56,7 +56,7 @@ export function StaffRow({ assignment, isLargeText, onPress }: StaffRowProps) {
         </ThemedText>
       </View>
       <Icon name="chevron-forward" size={18} color={colors.muted} />
-    </FocusPressable>
+    </Pressable>
   );
 }
 

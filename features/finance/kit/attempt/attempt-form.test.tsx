@@ -3,7 +3,6 @@ import { useState } from "react";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
-import { DOUBLE_TAP_MS } from "@/platform/page/double-tap";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { AttemptForm, type FormHost, tellHost } from "./attempt-form";
 import { useFinanceAttempt } from "./use-finance-attempt";
@@ -49,8 +48,7 @@ const press = (name: string) => fireEvent.press(screen.getByRole("button", { nam
 
 const START_NEW = "I checked the records — start a new request";
 
-test("a write outlives its sheet, and starting anew takes a second press, not a double tap", async () => {
-  jest.useFakeTimers();
+test("a write outlives its sheet, and starting anew takes a second press", async () => {
   const host = { onChanged: jest.fn(), onRefresh: jest.fn() };
   await render(<Drawer host={host} />);
   await press("Open");
@@ -70,18 +68,15 @@ test("a write outlives its sheet, and starting anew takes a second press, not a 
   expect(screen.queryByLabelText("Amount (₹)")).toBeNull();
 
   await press("Start a new request");
-  await press(START_NEW);
   await press("Retry the same request");
   await requests[1]!.answer({ status: 502 });
   expect([requests[1]!.key, requests[1]!.body]).toEqual([requests[0]!.key, { amountMinor: 125_050 }]);
   expect(host.onChanged).not.toHaveBeenCalled();
 
   // The first press still counts after the retry.
-  await act(async () => jest.advanceTimersByTimeAsync(DOUBLE_TAP_MS));
   await press(START_NEW);
   expect(screen.getByLabelText("Amount (₹)")).toBeTruthy();
   expect(requests).toHaveLength(2);
-  jest.useRealTimers();
 });
 
 test("a refusal stands under the form with its entries, and a saved write is told once", async () => {

@@ -2,8 +2,8 @@ import { type ReactNode, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { type StatusTone, toneColors, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
@@ -54,9 +54,9 @@ export function Figure({ label, value, meta, tone, onPress }: FigureProps) {
     );
   }
   return (
-    <FocusPressable role="button" aria-label={spoken} onPress={onPress} style={({ pressed }) => [tile, pressed && styles.pressed]}>
+    <Pressable role="button" aria-label={spoken} onPress={onPress} style={({ pressed }) => [tile, pressed && styles.pressed]}>
       {content}
-    </FocusPressable>
+    </Pressable>
   );
 }
 

@@ -2,8 +2,8 @@ import { StyleSheet, View } from "react-native";
 import { StatusChip } from "@/ui/blocks/status-chip";
 import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
-import { FocusPressable } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
+import { Pressable } from "@/ui/theme/pressable";
 import { type StatusTone, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -52,14 +52,14 @@ export function RecordRow({ title, meta, value, status, statusTone = "info", onP
   );
   if (!onPress) return <View style={styles.row}>{content}</View>;
   return (
-    <FocusPressable
+    <Pressable
       role="button"
       aria-label={[title, meta, value, status].filter(Boolean).join(". ")}
       onPress={onPress}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       {content}
-    </FocusPressable>
+    </Pressable>
   );
 }
 
