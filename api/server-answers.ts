@@ -1,4 +1,5 @@
 import { NoAnswerError } from "@/platform/network/no-answer";
+import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
 import { fieldsOf } from "./fields-of";
 
 export const rpcPath = "/api/v1/rpc";
@@ -14,11 +15,21 @@ export class ForeignAnswerError extends NoAnswerError {}
  * ended access, which wipes the gym's copy with all unsent saves.
  */
 export function serverAnswers(send: Send): Send {
-  return async (request, init) => {
+  const ask: Send = async (request, init) => {
     const response = await send(request, init);
     const isProcedure = new URL(request instanceof Request ? request.url : request).pathname.startsWith(`${rpcPath}/`);
     if (isJson(response) && (response.ok || (await isRefusal(response, isProcedure)))) return response;
     throw new ForeignAnswerError(`Something else answered with ${response.status}`);
+  };
+  return async (request, init) => {
+    try {
+      const response = await ask(request, init);
+      noteAnswer();
+      return response;
+    } catch (failure) {
+      noteNoAnswer();
+      throw failure;
+    }
   };
 }
 

@@ -5,6 +5,7 @@ import type { Contract } from "@/contracts/contract";
 import { contractMethod } from "@/contracts/contract-method";
 import { sendHttp } from "@/platform/network/http";
 import { throwNoAnswer } from "@/platform/network/no-answer";
+import { noteSave } from "./saves";
 import { rpcPath, type Send, serverAnswers } from "./server-answers";
 import { confirmStaffSession, invalidateStaffSession } from "./session-epoch";
 import { staffAuth, staffAuthClient, staffNativeOrigin, staffNativeOriginHeader } from "./staff-auth";
@@ -50,11 +51,14 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
     fetch: transport,
   });
   return createORPCClient({
-    call: (path, input, options) =>
-      link.call(path, input, options).catch((failure) => {
-        if (failure instanceof ORPCError) throw failure;
-        throwNoAnswer(failure);
-      }),
+    call: (path, input, options) => {
+      const call = () =>
+        link.call(path, input, options).catch((failure) => {
+          if (failure instanceof ORPCError) throw failure;
+          throwNoAnswer(failure);
+        });
+      return contractMethod(path) === "GET" ? call() : noteSave(path.join("."), call);
+    },
   });
 }
 
@@ -68,7 +72,10 @@ export const staffApi: StaffApi | null = staffAuth.enabled && staffAuthClient ? 
 /** Sends one of the few requests outside the contract and gives back any answer of the server, a refusal too; fails only without one. */
 export async function staffRest(path: string, request: RequestInit = {}): Promise<Response> {
   if (!staffAuth.enabled || !staffAuthClient) throw new Error("Live staff sign-in is unavailable in this build.");
-  return createStaffTransport(staffAuthClient.getCookie, sendHttp)(staffAuth.apiOrigin + path, request);
+  const { apiOrigin } = staffAuth;
+  const send = createStaffTransport(staffAuthClient.getCookie, sendHttp);
+  const call = () => send(apiOrigin + path, request);
+  return (request.method ?? "GET") === "GET" ? call() : noteSave(path, call);
 }
 
 /** Puts origin and cookie on a request and tells the session epoch what the answer says about the session. */

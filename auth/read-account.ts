@@ -18,9 +18,19 @@ export type Membership = Account["memberships"][number];
 export const askForAccount = askOnce(async (): Promise<Account> => {
   const epoch = getStaffSessionEpoch();
   const me = await accountApi().me();
-  if (epoch === getStaffSessionEpoch() && !isSigningOut()) void bindAccount(me.account.id);
+  if (epoch === getStaffSessionEpoch() && !isSigningOut()) {
+    last = { epoch, me };
+    void bindAccount(me.account.id);
+  }
   return me;
 });
+
+let last: { epoch: number; me: Account } | null = null;
+
+/** The last answer within this session: a screen opens with it while it asks again. */
+export function knownAccount(): ApiOutcome<Account> | null {
+  return last?.epoch === getStaffSessionEpoch() ? { ok: true, data: last.me } : null;
+}
 
 export function readAccount(): Promise<ApiOutcome<Account>> {
   return readApiOutcome(askForAccount);

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { staffAuth } from "@/api/staff-auth";
 import { subscribeForeground } from "@/platform/device/application-state";
 import { subscribeAnswered } from "@/platform/network/silent-connection";
@@ -62,6 +63,21 @@ export function useStaffSession(): StaffSession {
   return { state, ...actions };
 }
 
+/** What the last reading found, as long as the session is the same one. */
+let known: { epoch: number; state: StaffSessionState } | null = null;
+
+/**
+ * The same for a screen that works for whoever is signed in: until its own reading has ended, what the last one found stands. Not for
+ * one that chooses between live and offline as it opens.
+ */
+export function useKnownStaffSession(): StaffSession {
+  const session = useStaffSession();
+  const [standIn, setStandIn] = useState(() => (known?.epoch === getStaffSessionEpoch() ? known.state : null));
+  const isResolving = session.state.status === "resolving";
+  if (standIn && !isResolving) setStandIn(null);
+  return standIn && isResolving ? { ...session, state: standIn } : session;
+}
+
 function sessionActions(show: (state: StaffSessionState) => void): Omit<StaffSession, "state"> {
   const settle = ({ result, state }: SignInOutcome) => {
     if (state) show(state);
@@ -71,7 +87,9 @@ function sessionActions(show: (state: StaffSessionState) => void): Omit<StaffSes
     async refresh() {
       if (!staffAuth.enabled) return;
       show({ status: "resolving" });
-      show(sessionStateForProbe(await probeStaffSession()));
+      const state = sessionStateForProbe(await probeStaffSession());
+      known = state.status === "signed-in" || state.status === "signed-in-offline" ? { epoch: getStaffSessionEpoch(), state } : null;
+      show(state);
     },
     sendCode: sendSignInCode,
     verifyCode: async (email, code) => settle(await signInWithCode(email, code)),

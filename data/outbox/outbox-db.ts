@@ -1,3 +1,4 @@
+import { asOneSave } from "@/api/saves";
 import { type ApiClient, staffApi } from "@/api/staff-api";
 import { currentWipeGeneration, isScopeWipedError, withEngineDb } from "@/data/local/engine-db";
 import { readSessionBoundLastScope, type UnsentOutboxSummary } from "@/data/local/scopes/scope-decisions";
@@ -13,7 +14,7 @@ import {
 } from "@/data/local/scopes/scope-store";
 import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/scopes/session-account";
 import { asPullStore, openStaffDb, type PullStore, type StaffDb } from "@/data/local/staff-db";
-import { notifyWriteSucceeded, pullNow } from "@/data/local/sync/sync-engine";
+import { pullNow } from "@/data/local/sync/sync-engine";
 import { getActiveScope, isScopeActive, readActiveScope } from "@/data/local/sync/sync-state";
 import { backoffDelayMs } from "@/data/local/sync/sync-timing";
 import { type OutboxCounts, readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
@@ -143,50 +144,44 @@ export function triggerOutboxReplay(scope: Scope): Promise<ReplayResult> {
   return run;
 }
 
-async function runReplay(scope: Scope): Promise<ReplayResult> {
+function runReplay(scope: Scope): Promise<ReplayResult> {
+  return asOneSave((tellNow) => replayScope(scope, new SparingNews(tellNow)));
+}
+
+async function replayScope(scope: Scope, news: SparingNews): Promise<ReplayResult> {
   if (!staffApi) return { status: "inactive", sent: 0, needsAttention: 0 };
   const client = staffApi.forBusiness(scope.businessId);
   const generation = currentWipeGeneration(scope);
   const keyHex = await readDbKeyHex(scope.accountId, scope.businessId).catch(() => null);
   if (!keyHex) return { status: "done", sent: 0, needsAttention: 0 };
-  const pulls = new SparingPulls(scope);
   try {
     const seams = buildReplaySeams(scope, () => openWith(scope, keyHex), generation, client);
-    const result = await replayOutbox({ ...seams, notifyPulled: () => pulls.ask() });
+    const result = await replayOutbox({ ...seams, notifyPulled: () => news.spread() });
     // The pull meets the same ended session and tells the screens.
     if (result.status === "auth-expired") await pullNow(scope).catch(() => undefined);
     return result;
   } catch (error) {
     if (isScopeWipedError(error)) return { status: "inactive", sent: 0, needsAttention: 0 };
     throw error;
-  } finally {
-    pulls.finish();
   }
 }
 
-const PULL_PAUSE_MS = 1000;
+const NEWS_PAUSE_MS = 1000;
 
-/** Pulls at the end of a run, and while a long one goes on, but not for each of its saves: the pulls would take longer than the run. */
-class SparingPulls {
-  private startedAtMs = Date.now();
-  private isOwed = false;
+/** A long run is heard of while it goes on, but not for each of its saves: the pulls that follow would take longer than the run. */
+class SparingNews {
+  private toldAtMs = Date.now();
 
-  constructor(private readonly scope: Scope) {}
+  constructor(private readonly tellNow: () => void) {}
 
-  ask(): void {
-    this.isOwed = true;
-    if (Math.abs(Date.now() - this.startedAtMs) >= PULL_PAUSE_MS) this.finish();
-  }
-
-  finish(): void {
-    if (!this.isOwed) return;
-    this.isOwed = false;
-    this.startedAtMs = Date.now();
-    notifyWriteSucceeded(this.scope);
+  spread(): void {
+    if (Math.abs(Date.now() - this.toldAtMs) < NEWS_PAUSE_MS) return;
+    this.toldAtMs = Date.now();
+    this.tellNow();
   }
 }
 
-export function buildReplaySeams(scope: Scope, openDb: () => Promise<StaffDb>, generation: number, api: ApiClient): ReplaySeams {
+function buildReplaySeams(scope: Scope, openDb: () => Promise<StaffDb>, generation: number, api: ApiClient): Omit<ReplaySeams, "notifyPulled"> {
   return {
     runInDb: (work) => withEngineDb(scope, openDb, (db) => work(asPullStore(db)), generation),
     api,
@@ -203,7 +198,6 @@ export function buildReplaySeams(scope: Scope, openDb: () => Promise<StaffDb>, g
       currentWipeGeneration(scope) === generation &&
       !isBindingUnconfirmed() &&
       (await readSessionAccount().catch(() => null)) === scope.accountId,
-    notifyPulled: () => notifyWriteSucceeded(scope),
   };
 }
 

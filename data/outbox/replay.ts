@@ -32,7 +32,7 @@ export type ReplaySeams = {
   backoffAttempt: (failures: number) => number;
   /** Whether this scope may send now. */
   maySend: () => Promise<boolean>;
-  /** Starts, or joins, a pull in the background. */
+  /** Called after each accepted save: the copy lacks it until it is pulled. */
   notifyPulled: () => void;
   maxItems?: number;
 };

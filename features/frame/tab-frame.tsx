@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { useScreenBusinessId } from "@/auth/selected-gym";
-import { useStaffSession } from "@/auth/use-staff-session";
+import { useKnownStaffSession } from "@/auth/use-staff-session";
 import { NotificationBell } from "./notification-bell";
 import { Screen } from "./screen";
 import { useSelectedStaffRole } from "./selected-staff-role";
@@ -20,7 +20,7 @@ type TabFrameProps = {
 
 /** A screen with the bell beside its title, and with what a missing session needs. */
 export function TabFrame({ title, intro, kind, routeBusinessId, resolving, children }: TabFrameProps) {
-  const session = useStaffSession();
+  const session = useKnownStaffSession();
   return (
     <Screen title={title} intro={intro} kind={kind} beside={<GymBell routeBusinessId={routeBusinessId} />}>
       <SignedInOnly session={session} {...ONLINE_SESSION_COPY} resolving={resolving}>

@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { useStaffSession } from "@/auth/use-staff-session";
+import { useKnownStaffSession } from "@/auth/use-staff-session";
 import { Screen } from "@/features/frame/screen";
 import { SignedInOnly } from "@/features/frame/signed-in-only";
 import { TextPanel } from "@/features/frame/text-panel";
@@ -9,7 +9,7 @@ import { ActionButton } from "@/ui/blocks/action-button";
 /** One member's record. The link names both the gym and the member, also one who waits on this phone to be sent. */
 export function LiveMemberDetailScreen({ businessId, memberId }: { businessId?: string; memberId?: string }) {
   const router = useRouter();
-  const session = useStaffSession();
+  const session = useKnownStaffSession();
   const gymId = typeof businessId === "string" ? businessId : null;
   const toMembers = () => (gymId ? router.dismissTo({ pathname: "/staff/live/members", params: { businessId: gymId } }) : router.dismissTo("/staff/live"));
   return (

@@ -2,7 +2,10 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { ThemedText } from "@/ui/text/themed-text";
 import { SectionData } from "./section-data";
 
-jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({ connected: true, internetReachable: true }) }));
+jest.mock("@/platform/network/network-state", () => ({
+  readNetworkState: async () => ({ connected: true, internetReachable: true }),
+  subscribeNetworkState: () => () => {},
+}));
 
 /** Reads whose answers are given by hand. */
 const reads: { answer: (data: string) => Promise<void>; fail: (error: object) => Promise<void> }[] = [];

@@ -1,15 +1,15 @@
 import { useLocalSearchParams } from "expo-router";
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { type Membership, readAccount } from "@/auth/read-account";
+import type { Membership } from "@/auth/read-account";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
 import { SignInButton } from "@/features/frame/sign-in-button";
 import { TabFrame } from "@/features/frame/tab-frame";
 import { TextPanel } from "@/features/frame/text-panel";
+import { useAccount } from "@/features/frame/use-account";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { NoAccessState, OfflineState, ServerState, SessionExpiredState } from "@/ui/blocks/state-panels";
-import { useAsync } from "@/ui/loading/use-async";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { GymSelector } from "./gym-selector";
 import { useShellGym } from "./shell-gym";
@@ -52,9 +52,9 @@ type SignedInBodyProps = {
 
 /** Asks the server for the account and its gyms; the content follows once one of them is chosen. */
 function SignedInBody({ title, routeBusinessId, children }: SignedInBodyProps) {
-  const me = useAsync(readAccount, []);
+  const me = useAccount();
   if (me.status === "loading") return <LoadingBlock what="your gym access" />;
-  const outcome = me.status === "ready" ? me.data : ({ ok: false, kind: "unavailable" } as const);
+  const outcome = (me.status === "ready" ? me.data : null) ?? ({ ok: false, kind: "unavailable" } as const);
   if (outcome.ok) {
     const { account, memberships } = outcome.data;
     return (

@@ -1,11 +1,11 @@
 import { Tabs } from "expo-router/js-tabs";
 import { useSyncExternalStore } from "react";
-import { type Membership, readAccount } from "@/auth/read-account";
+import type { Membership } from "@/auth/read-account";
 import { getSelectedBusinessId, subscribeSelectedBusinessId } from "@/auth/selected-gym";
-import { useStaffSession } from "@/auth/use-staff-session";
+import { useKnownStaffSession } from "@/auth/use-staff-session";
 import { type TabVisibility, tabVisibility } from "@/features/frame/role-rights";
 import { AboveTabs } from "@/features/frame/safe-place";
-import { useAsync } from "@/ui/loading/use-async";
+import { useAccount } from "@/features/frame/use-account";
 import { useThemeColors } from "@/ui/theme/theme";
 import { TabBar, type TabButton } from "./tab-bar";
 import { useOnlyGym } from "./use-only-gym";
@@ -44,10 +44,10 @@ export function StaffTabsLayout() {
 
 const NONE: readonly Membership[] = [];
 
-/** Empty until the server has named them, and when it can't be asked. Read again only when signed in changes. */
+/** Empty until the server has named them, and as long as it can't be asked. */
 function useMemberships(): readonly Membership[] {
-  const { status } = useStaffSession().state;
+  const { status } = useKnownStaffSession().state;
   const signedIn = status === "signed-in" || status === "signed-in-offline";
-  const me = useAsync(async () => (signedIn ? readAccount() : null), [signedIn]);
+  const me = useAccount(signedIn);
   return me.status === "ready" && me.data?.ok ? me.data.data.memberships : NONE;
 }

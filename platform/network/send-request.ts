@@ -1,6 +1,6 @@
 import { ANSWER_LIMIT_MS, answerLimit } from "./answer-limit";
 import { throwNoAnswer } from "./no-answer";
-import { isConnectionSilent, noteAnswer } from "./silent-connection";
+import { isConnectionSilent } from "./silent-connection";
 
 /** Over a silent connection. A read keeps its time: a late answer is still of use, and tells that the connection lives. */
 export const SILENT_SAVE_LIMIT_MS = 30_000;
@@ -13,7 +13,5 @@ export async function sendRequest(request: string | URL | Request, init: Request
   const isRead = (init.method ?? (request instanceof Request ? request.method : "GET")) === "GET";
   const limit = isConnectionSilent() && !isRead ? SILENT_SAVE_LIMIT_MS : ANSWER_LIMIT_MS;
   const options: RequestInit = { ...init, headers, cache: "no-store", signal: init.signal ?? answerLimit(limit), redirect: "error" };
-  const response = await fetch(request, options).catch(throwNoAnswer);
-  noteAnswer();
-  return response;
+  return fetch(request, options).catch(throwNoAnswer);
 }

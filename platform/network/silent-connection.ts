@@ -10,6 +10,8 @@ export const SAVE_PATIENCE_MS = 10_000;
 export const SILENT_SAVE_PATIENCE_MS = 3_000;
 
 let silent = false;
+/** The last request got no answer, or another one than the server's. */
+let unanswered = false;
 const listeners = new Set<() => void>();
 
 /** True over a network that is there but leads nowhere: nothing has been answered since somebody waited in vain. */
@@ -17,14 +19,19 @@ export function isConnectionSilent(): boolean {
   return silent;
 }
 
-/** Any answer, a late one too, shows that the connection lives. */
+/** Any answer of the server, a late one too, shows that the connection lives. */
 export function noteAnswer(): void {
-  if (!silent) return;
+  if (!silent && !unanswered) return;
   silent = false;
+  unanswered = false;
   for (const listener of [...listeners]) listener();
 }
 
-/** Hears when a silent connection answers again. */
+export function noteNoAnswer(): void {
+  unanswered = true;
+}
+
+/** Hears when the server answers again after it had not. */
 export function subscribeAnswered(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);

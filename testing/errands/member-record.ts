@@ -60,13 +60,13 @@ export const changeReferrer: Errand = async (worker) => {
 const FEWEST_ACTIVE = 8;
 
 export const archiveOrRestore: Errand = async (worker) => {
-  const { accountId, businessId } = worker.context;
+  const { businessId } = worker.context;
   const { members } = await worker.read((api) => api.members.list({}));
   const active = members.filter(({ status }) => status === "active");
   const member = pickOne(worker, active.length > FEWEST_ACTIVE ? members : members.filter(({ status }) => status === "archived"));
   const isActive = member.status === "active";
   await sendPlain(worker, {
-    use: (onChanged) => useArchiving({ accountId, businessId, memberId: member.id, isActive, onChanged }),
+    use: (onChanged) => useArchiving({ businessId, memberId: member.id, isActive, onChanged }),
     press: [({ change }) => change()],
     isBusy: ({ busy }) => busy,
     failure: ({ error }) => error,

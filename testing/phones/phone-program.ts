@@ -6,7 +6,6 @@ import { ENTITY_TABLES } from "@/data/local/schema";
 import { readDbKeyHex, type Scope } from "@/data/local/scopes/scope-store";
 import { confirmOnlineSessionAccount } from "@/data/local/scopes/scope-wipes";
 import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
-import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { addSyncListener, markEngineSignedIn, type SyncStatusEvent, setActiveScope, whenSyncEnded } from "@/data/local/sync/sync-state";
 import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { buildMissedVisitEnqueue } from "@/data/outbox/kinds/missed-visit";
@@ -66,13 +65,7 @@ export type DeskSave =
  */
 export type Told = "recorded" | "kept" | "refused" | "unclear";
 
-export async function save(scope: Scope, key: string, wanted: DeskSave): Promise<Told> {
-  const told = await saveAsItsScreen(scope, key, wanted);
-  if (told === "recorded") notifyWriteSucceeded(scope);
-  return told;
-}
-
-function saveAsItsScreen(scope: Scope, key: string, wanted: DeskSave): Promise<Told> {
+export function save(scope: Scope, key: string, wanted: DeskSave): Promise<Told> {
   switch (wanted.kind) {
     case "addMember":
       return addMember(scope, key, wanted.displayName);

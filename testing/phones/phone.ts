@@ -15,6 +15,7 @@ export type PhoneProgram = typeof import("./phone-program");
 const SUPPLIED = [
   "network/auth-client",
   "device/build-settings",
+  "device/application-state",
   "database/database",
   "network/http",
   "network/network-state",
@@ -166,7 +167,11 @@ export class Phone {
       "phone:announce": { announce: () => undefined },
       "phone:build-settings": { buildSettings: { apiUrl: this.server.origin }, applicationConfig: { scheme: "tovrek", version: "1" } },
       "phone:auth-client": { createAuthClient: () => ({ getCookie: async () => this.cookie }) },
-      "phone:network-state": { readNetworkState: () => whileAlive(async () => ({ connected: this.connected, internetReachable: null })) },
+      "phone:network-state": {
+        readNetworkState: () => whileAlive(async () => ({ connected: this.connected, internetReachable: null })),
+        subscribeNetworkState: () => () => undefined,
+      },
+      "phone:application-state": { isInForeground: () => true, subscribeForeground: () => () => undefined },
       "phone:secure-storage": {
         secureStorage: {
           getItem: (key: string) => whileAlive(async () => storage.get(key) ?? null),

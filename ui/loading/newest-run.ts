@@ -4,57 +4,99 @@ type NewestRun<Result> = {
   result: Result;
   /** True while a run that `reload` asked for is under way. */
   refreshing: boolean;
-  /** The same function for the life of the hook. */
+  /** Somebody asked for it: a ready result stays until its outcome, which replaces it whatever it is. */
   reload: () => void;
+  /**
+   * What is shown may be out of date. Nobody sees this run, and it never overtakes one under way, which may have been answered
+   * too early: one more follows. Completes with the last of them.
+   */
+  reread: () => Promise<void>;
 };
 
+type NewestRunOptions<Result> = {
+  /** Stands in place of `loading` until the first outcome. */
+  known?: Result | undefined;
+  /** A reread with such an outcome leaves a ready result standing. */
+  saysNothing?: (result: Result) => boolean;
+};
+
+type Cause = "keys" | "reload" | "reread";
+
 /**
- * Runs a read when the section is first shown, when an element of `keys` is another one, and on `reload`, which keeps a
- * ready result on screen meanwhile. A new `run` alone starts nothing. Only the newest run counts; `loading` stands until it
+ * Runs a read when the section is first shown, when an element of `keys` is another one, on `reload` and on `reread`, which are the
+ * same functions for the life of the hook. A new `run` alone starts nothing. Only the newest run counts; `loading` stands until it
  * has ended, and a run that finds itself overtaken may end with null.
  */
 export function useNewestRun<Result extends { status: string }>(
   run: (isNewest: () => boolean) => Promise<Result | null>,
   keys: readonly unknown[],
   loading: Result,
+  { known = loading, saysNothing }: NewestRunOptions<Result> = {},
 ): NewestRun<Result> {
   const [currentKeys, setCurrentKeys] = useState(keys);
-  const [result, setResult] = useState(loading);
+  const [result, setResult] = useState(known);
   const [refreshing, setRefreshing] = useState(false);
-  const [reloads, setReloads] = useState(0);
-  const reloadRequested = useRef(false);
+  const [runs, setRuns] = useState(0);
+  const cause = useRef<Cause>("keys");
+  const isRunning = useRef(false);
+  const isOutdated = useRef(false);
+  const waiting = useRef<(() => void)[]>([]);
 
   // Done while drawing, so that data of the old keys is never seen under the new ones.
   const keysChanged = !sameElements(currentKeys, keys);
   if (keysChanged) {
     setCurrentKeys(keys);
-    setResult(loading);
+    setResult(known);
     setRefreshing(false);
   }
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the keys and a reload start a run, never a new function.
+  const begin = useCallback((wanted: Cause) => {
+    cause.current = wanted;
+    setRuns((count) => count + 1);
+  }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the keys, a reload and a reread start a run, never a new function.
   useEffect(() => {
     let newest = true;
-    const isReload = reloadRequested.current;
-    reloadRequested.current = false;
-    setRefreshing(isReload);
-    setResult((previous) => (isReload && previous.status === "ready" ? previous : loading));
+    const ofRun = cause.current;
+    cause.current = "keys";
+    isRunning.current = true;
+    isOutdated.current = false;
+    setRefreshing(ofRun === "reload");
+    if (ofRun === "reload") setResult((previous) => (previous.status === "ready" ? previous : loading));
     void run(() => newest).then((outcome) => {
       if (!newest || !outcome) return;
       setRefreshing(false);
-      setResult(outcome);
+      setResult((previous) => (ofRun === "reread" && previous.status === "ready" && saysNothing?.(outcome) ? previous : outcome));
+      isRunning.current = false;
+      if (isOutdated.current) return begin("reread");
+      for (const resolve of waiting.current.splice(0)) resolve();
     });
     return () => {
       newest = false;
     };
-  }, [currentKeys, reloads]);
+  }, [currentKeys, runs]);
 
-  const reload = useCallback(() => {
-    reloadRequested.current = true;
-    setReloads((count) => count + 1);
-  }, []);
+  // Whoever waits for a section that has gone waits for nothing.
+  useEffect(
+    () => () => {
+      for (const resolve of waiting.current.splice(0)) resolve();
+    },
+    [],
+  );
 
-  return { result: keysChanged ? loading : result, refreshing, reload };
+  const reload = useCallback(() => begin("reload"), [begin]);
+  const reread = useCallback(() => {
+    const end = new Promise<void>((resolve) => waiting.current.push(resolve));
+    if (isRunning.current) isOutdated.current = true;
+    else {
+      isRunning.current = true;
+      begin("reread");
+    }
+    return end;
+  }, [begin]);
+
+  return { result: keysChanged ? known : result, refreshing, reload, reread };
 }
 
 function sameElements(before: readonly unknown[], after: readonly unknown[]): boolean {

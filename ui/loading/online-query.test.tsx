@@ -1,8 +1,10 @@
 import { act, renderHook } from "@testing-library/react-native";
+import { noteSave } from "@/api/saves";
 import { type NetworkState, readNetworkState } from "@/platform/network/network-state";
+import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
 import { useOnlineQuery } from "./online-query";
 
-jest.mock("@/platform/network/network-state", () => ({ readNetworkState: jest.fn() }));
+jest.mock("@/platform/network/network-state", () => ({ readNetworkState: jest.fn(), subscribeNetworkState: () => () => {} }));
 
 const network = jest.mocked(readNetworkState);
 const ONLINE: NetworkState = { connected: true, internetReachable: true };
@@ -76,4 +78,48 @@ test("under new keys neither the old data nor a late answer of the old run ever 
   expect(result.current.data).toBe("of b");
   expect(shown).not.toContainEqual(["b", expect.stringContaining("of a")]);
   expect(load).toHaveBeenCalledTimes(3);
+});
+
+const save = () => act(() => noteSave("members.archive", async () => undefined));
+
+test("after a save the data is read again, unseen, and stays when that fails, unless the server refuses it", async () => {
+  const { load, answer, loads } = heldLoads();
+  const { result } = await renderHook(() => useOnlineQuery(load, []));
+  await answer(0, "old");
+  await save();
+  expect(result.current).toMatchObject({ status: "ready", data: "old", refreshing: false });
+  await answer(1, "new");
+  expect(result.current.data).toBe("new");
+
+  await save();
+  await act(async () => loads[2]!.reject(new TypeError("failed")));
+  expect(result.current).toMatchObject({ status: "ready", data: "new" });
+  await save();
+  await act(async () => loads[3]!.reject({ status: 403 }));
+  expect(result.current.status).toBe("no-access");
+});
+
+test("a read that a save has met under way is not overtaken: one more follows, however many saves there were", async () => {
+  const { load, answer } = heldLoads();
+  const { result } = await renderHook(() => useOnlineQuery(load, []));
+  await save();
+  await save();
+  expect(load).toHaveBeenCalledTimes(1);
+  await answer(0, "read before the saves had landed");
+  expect(load).toHaveBeenCalledTimes(2);
+  await answer(1, "new");
+  expect(result.current.data).toBe("new");
+  expect(load).toHaveBeenCalledTimes(2);
+});
+
+test("what got no answer is read again once the network answers", async () => {
+  const load = jest.fn().mockRejectedValueOnce(new TypeError("failed")).mockResolvedValue("there");
+  const { result } = await renderHook(() => useOnlineQuery(load, []));
+  expect(result.current.status).toBe("server");
+  noteNoAnswer();
+  await act(async () => noteAnswer());
+  expect(result.current.data).toBe("there");
+  noteNoAnswer();
+  await act(async () => noteAnswer());
+  expect(load).toHaveBeenCalledTimes(2);
 });

@@ -1,7 +1,8 @@
-import { useMemo } from "react";
+import { useMemo, useRef } from "react";
 import { classifyApiError } from "@/api/api-outcome";
 import { readNetworkState } from "@/platform/network/network-state";
 import { useNewestRun } from "./newest-run";
+import { useOutdated } from "./use-outdated";
 
 export type OnlineFailureKind = "offline" | "session-expired" | "no-access" | "server";
 
@@ -20,11 +21,23 @@ const LOADING = { status: "loading", data: null } as const;
  * One live read of a screen section, for each set of `keys` and on `reload`, which keeps ready data on screen meanwhile.
  *
  * "loading" → "ready" | "offline" | "session-expired" | "no-access" | "server"; any failure drops the data.
+ *
+ * By itself it reads again, unseen, whenever the data may be out of date (see `useOutdated`). Then the data stays unless the server
+ * refuses it: nobody has asked, and the last facts help more than none.
  */
 export function useOnlineQuery<Data>(load: () => Promise<Data> | Data, keys: readonly unknown[]): OnlineQueryState<Data> {
-  const { result, refreshing, reload } = useNewestRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING);
+  const isUnanswered = useRef(false);
+  const read = async (isNewest: () => boolean) => {
+    const outcome = await readLive(load, isNewest);
+    if (outcome) isUnanswered.current = isNoAnswer(outcome);
+    return outcome;
+  };
+  const { result, refreshing, reload, reread } = useNewestRun<Query<Data>>(read, keys, LOADING, { saysNothing: isNoAnswer });
+  useOutdated(reread, () => isUnanswered.current);
   return useMemo(() => ({ ...result, refreshing, reload }), [result, refreshing, reload]);
 }
+
+const isNoAnswer = ({ status }: { status: string }): boolean => status === "offline" || status === "server";
 
 /** Without an answer from the server, only a phone that reports a connection puts the blame on the server. */
 export function classifyOnlineFailure(error: unknown, connected: boolean | null): OnlineFailureKind {

@@ -8,9 +8,14 @@ export type AsyncState<Data> = AsyncResult<Data> & { reload: () => void };
 
 const LOADING = { status: "loading" } as const;
 
-/** One read of a screen, for each set of `keys` and on `reload`, which keeps ready data on screen meanwhile. */
-export function useAsync<Data>(load: () => Promise<Data>, keys: readonly unknown[]): AsyncState<Data> {
-  const { result, reload } = useNewestRun<AsyncResult<Data>>(() => read(load), keys, LOADING);
+/**
+ * One read, for each set of `keys` and on `reload`, which keeps ready data on screen meanwhile. It never repeats by itself: it is for
+ * gates, for what a form starts with and for the phone's copy. What is `known` already stands until the answer.
+ */
+export function useAsync<Data>(load: () => Promise<Data>, keys: readonly unknown[], known?: Data | null): AsyncState<Data> {
+  const { result, reload } = useNewestRun<AsyncResult<Data>>(() => read(load), keys, LOADING, {
+    known: known == null ? undefined : { status: "ready", data: known },
+  });
   return useMemo(() => ({ ...result, reload }), [result, reload]);
 }
 

@@ -67,11 +67,6 @@ export async function pullNow(scope: Scope, options: PullOptions = {}): Promise<
   await admitRun(scope, () => runPull(scope, options));
 }
 
-/** Brings the server's view of a write that it has just accepted. */
-export function notifyWriteSucceeded(scope: Scope): void {
-  void pullNow(scope).catch(() => undefined);
-}
-
 /** For the time that the system grants in the background: the first failure ends it. */
 export function pullNowBackground(scope: Scope, io?: ScopeIo, api?: PullSource): Promise<void> {
   return pullNow(scope, { io, api, singleAttempt: true });

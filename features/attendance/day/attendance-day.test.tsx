@@ -7,7 +7,10 @@ import { AttendanceDay } from "./attendance-day";
 
 jest.mock("@/data/outbox/use-outbox", () => ({ useOutboxList: () => ({ items: [] }) }));
 jest.mock("@/data/outbox/outbox-db", () => ({}));
-jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({ connected: true, internetReachable: true }) }));
+jest.mock("@/platform/network/network-state", () => ({
+  readNetworkState: async () => ({ connected: true, internetReachable: true }),
+  subscribeNetworkState: () => () => {},
+}));
 jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
 jest.mock("@/platform/device/qr-camera", () => ({}));
 

@@ -4,7 +4,10 @@ import type { ApiClient } from "@/api/staff-api";
 import { OtherBranchVisits } from "./other-branch-visits";
 import { PassNotices } from "./pass-notices";
 
-jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({ connected: true, internetReachable: true }) }));
+jest.mock("@/platform/network/network-state", () => ({
+  readNetworkState: async () => ({ connected: true, internetReachable: true }),
+  subscribeNetworkState: () => () => {},
+}));
 
 const visit = (name: string) => ({
   visitId: name,

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { pullAfter } from "@/features/finance/kit/attempt/pull-after";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
@@ -69,9 +68,7 @@ export function InvoicesScreen({ context, refreshSignal }: InvoicesScreenProps) 
           <IssueForm context={context} register={register.data.invoices} signal={record.signal} host={record.hostOf(NEW)} />
         </FinanceSheet>
       ) : null}
-      {open ? (
-        <InvoiceDetail key={open.id} context={context} invoice={open} onClose={record.close} host={pullAfter(record.hostOf(open.id, open), context)} />
-      ) : null}
+      {open ? <InvoiceDetail key={open.id} context={context} invoice={open} onClose={record.close} host={record.hostOf(open.id, open)} /> : null}
     </>
   );
 }

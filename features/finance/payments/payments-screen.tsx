@@ -1,6 +1,5 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { pullAfter } from "@/features/finance/kit/attempt/pull-after";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
@@ -67,7 +66,7 @@ export function PaymentsScreen({ context, initialSelectedId, refreshSignal }: Pa
           queue={queue.data ?? []}
           signal={record.signal}
           onClose={record.close}
-          host={pullAfter(record.hostOf(open.id, open), context)}
+          host={record.hostOf(open.id, open)}
         />
       ) : null}
     </>

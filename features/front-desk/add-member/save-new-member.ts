@@ -1,6 +1,5 @@
 import { gymApi } from "@/api/gym-api";
 import type { Scope } from "@/data/local/scopes/scope-store";
-import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
 import { localOptimisticId } from "@/data/outbox/local-rows";
 import { keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
@@ -36,7 +35,6 @@ export async function saveNewMember({ accountId, businessId, key, input, referre
       tell("Member added", "The member was added, but the referral was not saved. Set it from the member record.");
     }
   }
-  notifyWriteSucceeded(scope);
   return { kind: "saved", memberId };
 }
 

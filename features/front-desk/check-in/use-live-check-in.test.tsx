@@ -9,7 +9,6 @@ const mockServer = { record: jest.fn(), resolve: jest.fn() };
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ attendanceVisits: mockServer }) }));
 jest.mock("@/data/saves/send-or-keep", () => ({ ...jest.requireActual("@/data/saves/send-or-keep"), keepOnPhone: jest.fn() }));
 jest.mock("@/platform/page/confirm-dialog", () => ({ confirmDialog: jest.fn() }));
-jest.mock("@/data/local/sync/sync-engine", () => ({ notifyWriteSucceeded: jest.fn() }));
 jest.mock("@/platform/storage/secure-storage", () => jest.requireActual("@/platform/storage/secure-storage.node"));
 
 const [NORTH, SOUTH, OLD_ASSIGNMENT, ASSIGNMENT] = ["1", "2", "3", "4"].map((digit) => `0b0e8c1a-3c0d-4f5a-9d1b-1e2f3a4b5c6${digit}`) as [

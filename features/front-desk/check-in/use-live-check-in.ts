@@ -1,6 +1,5 @@
 import { useEffect, useReducer } from "react";
 import { gymApi } from "@/api/gym-api";
-import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
@@ -90,7 +89,6 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
   const finish = async (visit: RecordedVisit) => {
     await forget().catch(() => undefined);
     dispatch({ type: "recorded", visit });
-    notifyWriteSucceeded(scope);
     announce(["Live check-in recorded.", branchWarningNotice(visit)].filter(Boolean).join(" "));
   };
 

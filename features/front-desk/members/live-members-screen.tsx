@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { useStaffSession } from "@/auth/use-staff-session";
+import { useKnownStaffSession } from "@/auth/use-staff-session";
 import { NoGymPanel } from "@/features/frame/no-gym-panel";
 import { NotificationBell } from "@/features/frame/notification-bell";
 import { Screen } from "@/features/frame/screen";
@@ -13,7 +13,7 @@ import { useMembersGym } from "./use-members-gym";
 
 /** The Members tab. A link may name the gym and the part of its members to begin with. */
 export function LiveMembersScreen({ businessId, segment }: { businessId?: string; segment?: string }) {
-  const session = useStaffSession();
+  const session = useKnownStaffSession();
   const gymId = useMembersGym(businessId);
   const routeSegment = typeof segment === "string" ? segment : undefined;
   const early = useEarlyMembers(gymId, isMemberSegment(segment) ? segment : "all");

@@ -1,6 +1,5 @@
 import { useReducer, useState } from "react";
 import type { Scope } from "@/data/local/scopes/scope-store";
-import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { useSave } from "@/data/saves/use-save";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { newPaymentRequestKey, type PaymentReportInput } from "./payment-report";
@@ -66,7 +65,6 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
     }
     dispatch({ type: "saved" });
     setEnded(outcome.status === "recorded" ? { kind: "recorded", answer: outcome.answer } : { kind: "queued", summary: sent.summary });
-    notifyWriteSucceeded(scope);
   };
 
   return {

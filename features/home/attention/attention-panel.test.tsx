@@ -2,7 +2,10 @@ import { act, fireEvent, screen } from "@testing-library/react-native";
 import { renderRouter } from "expo-router/testing-library";
 import { AttentionPanel } from "./attention-panel";
 
-jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({ connected: true, internetReachable: true }) }));
+jest.mock("@/platform/network/network-state", () => ({
+  readNetworkState: async () => ({ connected: true, internetReachable: true }),
+  subscribeNetworkState: () => () => {},
+}));
 
 const mockServer = { me: jest.fn(), today: jest.fn(), mine: jest.fn(), invoices: jest.fn(), queue: jest.fn() };
 jest.mock("@/api/staff-api", () => ({

@@ -1,15 +1,14 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import type { MemberPanelContext } from "./member-record";
 
-type ArchivingFacts = Pick<MemberPanelContext, "accountId" | "businessId" | "memberId" | "onChanged"> & { isActive: boolean };
+type ArchivingFacts = Pick<MemberPanelContext, "businessId" | "memberId" | "onChanged"> & { isActive: boolean };
 
 /** Takes the member off the roster or back onto it, after a question. It needs the server; doing it twice changes nothing. */
-export function useArchiving({ accountId, businessId, memberId, isActive, onChanged }: ArchivingFacts) {
+export function useArchiving({ businessId, memberId, isActive, onChanged }: ArchivingFacts) {
   const { busy, save } = useSave();
   const [error, setError] = useState("");
   const change = () =>
@@ -24,7 +23,6 @@ export function useArchiving({ accountId, businessId, memberId, isActive, onChan
         return setError(isActive ? "The member was not archived. Try again." : "The member was not restored. Try again.");
       }
       onChanged();
-      notifyWriteSucceeded({ accountId, businessId });
     });
   return { busy, error, change };
 }

@@ -1,5 +1,4 @@
 import { useMemo } from "react";
-import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { liveCheckOutAttemptStore } from "@/features/attendance/check-out/attempt-store";
 import { CheckOutAction } from "@/features/attendance/check-out/check-out-action";
 import { checkOutOf } from "@/features/attendance/check-out/keep-check-out";
@@ -16,14 +15,6 @@ type LiveCheckOutActionProps = {
 export function LiveCheckOutAction({ accountId, businessId, memberId, visit, onCheckedOut }: LiveCheckOutActionProps) {
   const attemptStore = useMemo(() => liveCheckOutAttemptStore.forVisit(accountId, businessId, visit.id), [accountId, businessId, visit.id]);
   return (
-    <CheckOutAction
-      {...checkOutOf({ accountId, businessId, memberId, visit })}
-      visitId={visit.id}
-      attemptStore={attemptStore}
-      onCheckedOut={() => {
-        notifyWriteSucceeded({ accountId, businessId });
-        onCheckedOut();
-      }}
-    />
+    <CheckOutAction {...checkOutOf({ accountId, businessId, memberId, visit })} visitId={visit.id} attemptStore={attemptStore} onCheckedOut={onCheckedOut} />
   );
 }

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { notifyWriteSucceeded } from "@/data/local/sync/sync-engine";
 import { missedVisitOf } from "@/features/attendance/missed-visit/keep-missed-visit";
 import { MissedVisitForm } from "@/features/attendance/missed-visit/missed-visit-form";
 import type { MemberPanelContext } from "@/features/members/record/member-record";
@@ -29,10 +28,7 @@ export function MissedVisitAction({ accountId, businessId, memberId, record, onl
             closeRequests={closeRequests}
             onClose={() => setOpened(null)}
             onRecord={onRecord}
-            onRecorded={() => {
-              notifyWriteSucceeded({ accountId, businessId });
-              onChanged();
-            }}
+            onRecorded={onChanged}
             onOfflineSave={async (visit) => {
               await onOfflineSave(visit);
               onChanged();

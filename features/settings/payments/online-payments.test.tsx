@@ -7,7 +7,10 @@ const mockApi = {
   razorpayPayments: { events: jest.fn() },
 };
 jest.mock("@/api/staff-api", () => ({ staffApi: { forBusiness: () => mockApi } }));
-jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({ connected: true, internetReachable: true }) }));
+jest.mock("@/platform/network/network-state", () => ({
+  readNetworkState: async () => ({ connected: true, internetReachable: true }),
+  subscribeNetworkState: () => () => {},
+}));
 
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
 

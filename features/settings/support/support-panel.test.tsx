@@ -3,7 +3,10 @@ import { SupportPanel } from "./support-panel";
 
 const mockRest = jest.fn();
 jest.mock("@/api/staff-api", () => ({ staffRest: (...request: unknown[]) => mockRest(...request) }));
-jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({ connected: true, internetReachable: true }) }));
+jest.mock("@/platform/network/network-state", () => ({
+  readNetworkState: async () => ({ connected: true, internetReachable: true }),
+  subscribeNetworkState: () => () => {},
+}));
 
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
 const answer = (body: unknown, status = 200) => new Response(JSON.stringify(body), { status });

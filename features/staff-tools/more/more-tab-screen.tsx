@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native";
-import { useStaffSession } from "@/auth/use-staff-session";
+import { useKnownStaffSession } from "@/auth/use-staff-session";
 import { type OnlineTabContext, OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { AppVersionPanel } from "@/features/shell/updates/app-version-panel";
 import { AppearancePicker } from "@/features/staff-tools/appearance/appearance-picker";
@@ -21,7 +21,7 @@ export function MoreTabScreen() {
 }
 
 export function MoreList({ context: { businessId, businessName, role } }: { context: OnlineTabContext }) {
-  const session = useStaffSession();
+  const session = useKnownStaffSession();
   const groups = visibleMenuGroups(role, useAnnouncementAccess(businessId));
   const person = "email" in session.state ? session.state : null;
   return (

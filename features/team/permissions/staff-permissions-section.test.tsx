@@ -30,7 +30,10 @@ const mockApi = {
   staffCapabilities: { grant: (input: unknown) => grant(input), revoke: (input: unknown) => revoke(input) },
 };
 jest.mock("@/api/gym-api", () => ({ gymApi: () => mockApi }));
-jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({ connected: true, internetReachable: true }) }));
+jest.mock("@/platform/network/network-state", () => ({
+  readNetworkState: async () => ({ connected: true, internetReachable: true }),
+  subscribeNetworkState: () => () => {},
+}));
 jest.mock("expo-router", () => ({ useRouter: () => ({}), useNavigation: () => ({}) }));
 
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
