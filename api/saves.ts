@@ -21,13 +21,21 @@ const CHANGES_NOTHING: ReadonlySet<string> = new Set([
   "messageDrafts.draft",
 ]);
 
+/** After so long a form says that the outcome is unclear, and whoever sent it looks for it in the lists. */
+const GIVEN_UP_MS = 30_000;
+
 export async function noteSave<Answer>(path: string, call: () => Promise<Answer>): Promise<Answer> {
   if (CHANGES_NOTHING.has(path)) return call();
+  const tell = () => {
+    isOwed = true;
+    if (batches === 0) tellSaves();
+  };
+  const timer = setTimeout(tell, GIVEN_UP_MS);
   try {
     return await call();
   } finally {
-    isOwed = true;
-    if (batches === 0) tellSaves();
+    clearTimeout(timer);
+    tell();
   }
 }
 

@@ -1,3 +1,4 @@
+import { whenRead } from "@/api/saves";
 import { armAttempt, classifyWriteFailure, clearAttempt, withTimeout } from "./write-attempts";
 
 export type AttemptOutcome<Answer> =
@@ -22,6 +23,7 @@ export async function sendAttempt<Payload, Answer>({ scope, mint, build, send }:
     const { payload } = armAttempt({ scope, mint, build });
     const answer = await withTimeout(send(payload));
     clearAttempt(scope);
+    await whenRead();
     return { kind: "saved", answer };
   } catch (error) {
     if (classifyWriteFailure(error) === "ambiguous") return { kind: "unclear", error };

@@ -55,7 +55,7 @@ export function CashScreen({ context }: CashScreenProps) {
         <BetweenSessionChangeSheet context={context} sessions={known} timezone={timezone} onClose={sheet.close} {...sheet.hostOf(CHANGE)} />
       ) : null}
       {session ? (
-        <SessionDetail key={session.id} context={context} session={session} timezone={timezone} onClose={sheet.close} {...sheet.hostOf(session.id, session)} />
+        <SessionDetail key={session.id} context={context} session={session} timezone={timezone} onClose={sheet.close} {...sheet.hostOf(session.id)} />
       ) : null}
     </>
   );

@@ -22,7 +22,7 @@ const TABS = [
   { value: "deposits", label: "Deposits" },
 ] as const satisfies readonly { value: SessionTabId; label: string }[];
 
-type SessionDetailProps = FormHost & {
+type SessionDetailProps = Pick<FormHost, "onChanged"> & {
   context: CashContext;
   /** From the list: title, figure, rights and state follow it. */
   session: CashSession;
@@ -30,16 +30,10 @@ type SessionDetailProps = FormHost & {
   onClose: () => void;
 };
 
-export function SessionDetail({ context, session, timezone, onClose, onChanged, onRefresh }: SessionDetailProps) {
+export function SessionDetail({ context, session, timezone, onClose, onChanged }: SessionDetailProps) {
   const api = useBusinessApi(context.businessId);
   const { query, known } = useSessionDetail(context.businessId, session.id);
   const [tab, setTab] = useState<SessionTabId>("movements");
-  const alsoReadDetail = (tell: () => void) => () => {
-    query.reload();
-    tell();
-  };
-  const refresh = alsoReadDetail(onRefresh);
-  const host = { onChanged: alsoReadDetail(onChanged), onRefresh: refresh, onUnclear: refresh };
   const { branch, state, activeCount, expected, currency, openedAt } = session;
   return (
     <FinanceSheet visible title={`${branch.name} · ${statusLabel(state)}`} onClose={onClose}>
@@ -62,7 +56,7 @@ export function SessionDetail({ context, session, timezone, onClose, onChanged, 
               {() => null}
             </QueryPanel>
           )}
-          {known ? <SessionTab id={tab} context={context} session={session} detail={known} timezone={timezone} host={host} /> : null}
+          {known ? <SessionTab id={tab} context={context} session={session} detail={known} timezone={timezone} host={{ onChanged }} /> : null}
         </>
       ) : (
         <BusinessApiUnavailable what="Cash session" />

@@ -68,7 +68,7 @@ export function InvoicesScreen({ context, refreshSignal }: InvoicesScreenProps) 
           <IssueForm context={context} register={register.data.invoices} signal={record.signal} host={record.hostOf(NEW)} />
         </FinanceSheet>
       ) : null}
-      {open ? <InvoiceDetail key={open.id} context={context} invoice={open} onClose={record.close} host={record.hostOf(open.id, open)} /> : null}
+      {open ? <InvoiceDetail key={open.id} context={context} invoice={open} onClose={record.close} host={record.hostOf(open.id)} /> : null}
     </>
   );
 }

@@ -55,7 +55,7 @@ export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
       <FinanceSheet title="Record an opening balance" visible={record.openId === NEW} onClose={record.close}>
         <RecordForm context={context} signal={record.signal} host={record.hostOf(NEW)} />
       </FinanceSheet>
-      {open ? <BalanceDetail key={open.id} context={context} balance={open} onClose={record.close} host={record.hostOf(open.id, open)} /> : null}
+      {open ? <BalanceDetail key={open.id} context={context} balance={open} onClose={record.close} host={record.hostOf(open.id)} /> : null}
     </>
   );
 }

@@ -66,7 +66,7 @@ export function PaymentsScreen({ context, initialSelectedId, refreshSignal }: Pa
           queue={queue.data ?? []}
           signal={record.signal}
           onClose={record.close}
-          host={record.hostOf(open.id, open)}
+          host={record.hostOf(open.id)}
         />
       ) : null}
     </>

@@ -53,7 +53,7 @@ export function RazorpayScreen({ context }: { context: FinanceSectionContext }) 
       />
       {open ? (
         <FinanceSheet key={open.id} visible title={`Allocate ${formatMinorCurrency(open.amountMinor, open.currency)}`} onClose={record.close}>
-          <AllocateForm context={context} capture={open} canAllocate={canAllocate} signal={record.signal} host={record.hostOf(open.id, open)} />
+          <AllocateForm context={context} capture={open} canAllocate={canAllocate} signal={record.signal} host={record.hostOf(open.id)} />
         </FinanceSheet>
       ) : null}
     </>

@@ -50,7 +50,7 @@ export function useCaptureAllocation({ context: { accountId, businessId }, captu
     ...section,
     onRefresh: () => {
       setReview((review) => review && { ...review, refusedOn: seen });
-      section.onRefresh();
+      section.onRefresh?.();
     },
   };
   return {

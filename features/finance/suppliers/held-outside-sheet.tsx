@@ -11,7 +11,7 @@ type HeldOutsideSheetProps<Payload> = { action: string; frame: SupplierWrite<Pay
 export function HeldOutsideSheet<Payload>({ action, frame, section, sheet }: HeldOutsideSheetProps<Payload>) {
   const { onChanged, onRefresh } = frame.host;
   const reopen = () => {
-    onRefresh();
+    onRefresh?.();
     section.open(sheet);
   };
   return <HeldAttempt action={action} {...frame} host={{ onChanged, onRefresh: reopen }} />;

@@ -1,3 +1,4 @@
+import { whenRead } from "@/api/saves";
 import { attemptIdentity, type FinanceAttempt, type FinanceAttemptRow, getAttempt, mintAttemptKey, setAttempt, subscribeAttempt } from "./attempt-store";
 import { classifyWriteError, type FinanceWriteFailure, isAmbiguousWriteFailure, serverDetailForWrite, writeFailureCopy } from "./write-failure";
 
@@ -52,6 +53,7 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
     setAttempt(identity, { ...attempt, state: "pending" });
     notify();
     const outcome = await runWrite(() => write(attempt.requestKey, attempt.payload), FINANCE_WRITE_TIMEOUT_MS);
+    if (outcome === "ok") await whenRead();
     const kind = outcome === "ok" ? null : outcome === "timeout" ? "ambiguous" : classifyWriteError(outcome.error);
     const isOpen = kind !== null && isAmbiguousWriteFailure(kind);
     if (kind && !isOpen && typeof outcome === "object") {

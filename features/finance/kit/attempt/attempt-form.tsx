@@ -10,12 +10,12 @@ import { AttemptPanel } from "./attempt-panel";
 import type { FinanceAttemptRow } from "./attempt-store";
 import type { UseFinanceAttempt } from "./use-finance-attempt";
 
-/** How a form tells the screen around it what happened. */
+/** What the screen around a form does when a write has ended. It reads again by itself. */
 export type FormHost = {
-  /** After a confirmed write. */
+  /** After a confirmed write: closes the form's sheet, or says a sentence. */
   onChanged: () => void;
-  /** After a refusal: what the screen shows may be out of date. */
-  onRefresh: () => void;
+  /** After a refusal. */
+  onRefresh?: () => void;
   /** While the outcome is unclear, for a screen that shows the records beside the form: who starts anew looks there first. */
   onUnclear?: () => void;
 };
@@ -90,6 +90,6 @@ export async function sendPrepared<Payload>(
 /** For the result of `send`, too. */
 export function tellHost(result: FinanceWriteResult, { onChanged, onRefresh, onUnclear }: FormHost): void {
   if (result === "ok") onChanged();
-  if (result === "definite") onRefresh();
+  if (result === "definite") onRefresh?.();
   if (result === "ambiguous") onUnclear?.();
 }

@@ -49,19 +49,6 @@ export function subscribeAttempt(identity: string, listener: Listener): () => vo
   };
 }
 
-export function isAnyAttemptUnclear(): boolean {
-  return [...attempts.values()].some(({ state }) => state === "ambiguous");
-}
-
-/** Hears when a request that is under way now has got its answer. */
-export function watchRequestsUnderWay(listener: () => void): () => void {
-  const underWay = [...attempts].flatMap(([identity, { state }]) => (state === "pending" ? identity : []));
-  const stops = underWay.map((identity) => subscribeAttempt(identity, (end) => end && listener()));
-  return () => {
-    for (const stop of stops) stop();
-  };
-}
-
 export function mintAttemptKey(command: string): string {
   return newRequestKey(command);
 }

@@ -40,7 +40,7 @@ export function useBillActions({ context, signal, hostOf }: SupplierSection, bil
     context,
     command: "supplier-bill-action",
     targetId: bill.id,
-    host: hostOf(bill.id, bill),
+    host: hostOf(bill.id),
     send: sendBillAction,
   });
   return {
