@@ -7,7 +7,7 @@ import { listDriverDbFiles } from "@/platform/database/database";
 import { damageDatabase, failStatements, resetDatabases, withholdCipherVersion } from "@/platform/database/database-testing";
 import { pulledPage } from "./pull-page.fixture";
 import { type PullOptions, pullNow, pullNowBackground, readScopeSyncMeta } from "./sync-engine";
-import { addSyncListener, isSyncRunning, markEngineSignedIn, type SyncStatusEvent, setActiveScope } from "./sync-state";
+import { addNewsListener, addSyncListener, isSyncRunning, markEngineSignedIn, type SyncStatusEvent, setActiveScope } from "./sync-state";
 
 type Answer = unknown | (() => unknown);
 
@@ -105,6 +105,14 @@ describe("pages", () => {
     jest.setSystemTime(NOW + 86_399_999 + 86_400_000);
     await pull(serverWith(pulledPage()));
     expect(requests.at(-1)).not.toHaveProperty("cursor");
+  });
+
+  test("only a page that moves the copy on is news", async () => {
+    const hear = jest.fn();
+    const stop = addNewsListener(hear);
+    for (const cursor of ["one", "one", "two"]) await pull(serverWith(pulledPage({ cursor })));
+    stop();
+    expect(hear).toHaveBeenCalledTimes(2);
   });
 
   test("a run stops after fifty pages", async () => {

@@ -24,6 +24,7 @@ import {
   markWipedDuringRun,
   type SyncStatusEvent,
   sendSyncStatus,
+  tellNews,
 } from "./sync-state";
 import { backoffDelayMs, MAX_PAGES_PER_SYNC, shouldFullRefill } from "./sync-timing";
 
@@ -160,6 +161,7 @@ async function pullPages(run: Run): Promise<void> {
       return readSyncMeta(store);
     });
     clearFailures(scope);
+    if (page.cursor !== cursor) tellNews();
     sendSyncStatus({ scope, status: "up-to-date", lastSyncedAtMs: applied.lastSyncedAtMs ?? Date.now() });
     if (!page.hasMore) return;
     cursor = page.cursor;

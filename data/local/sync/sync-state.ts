@@ -107,6 +107,18 @@ export function sendSyncStatus(event: SyncStatusEvent): void {
   }
 }
 
+const newsListeners = new Set<() => void>();
+
+/** Hears of every pulled page that has brought something. Gives the function that removes the listener. */
+export function addNewsListener(listener: () => void): () => void {
+  newsListeners.add(listener);
+  return () => void newsListeners.delete(listener);
+}
+
+export function tellNews(): void {
+  for (const listener of [...newsListeners]) listener();
+}
+
 const gates = new Map<string, SyncGate>();
 const failures = new Map<string, number>();
 const wipedDuringRun = new Set<string>();

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { renderRouter } from "expo-router/testing-library";
+import { forgetInvoiceRegister } from "@/data/local/invoice-register";
 import { AttentionPanel } from "./attention-panel";
 
 jest.mock("@/platform/network/network-state", () => ({
@@ -29,6 +30,7 @@ const rows = () => screen.queryAllByRole("button", { name: /: / }).map(({ props 
 const open = () => renderRouter({ index: () => <AttentionPanel businessId="gym" /> });
 
 beforeEach(() => {
+  forgetInvoiceRegister();
   for (const call of Object.values(mockServer)) call.mockReset();
   answer("today", { periods: { expiringSoon: 2, activeWithoutCurrentPeriod: 0 } });
   answer("invoices", { outstandingByCurrency: [{ currency: "INR", outstandingAmountMinor: 5000, invoiceCount: 1 }] });

@@ -1,4 +1,5 @@
 import { gymApi } from "@/api/gym-api";
+import { forgetInvoiceRegister, readInvoiceRegister } from "@/data/local/invoice-register";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
 import { financeMoneyGate, type MoneyAccess, type MoneyGate } from "./money-access";
@@ -25,7 +26,7 @@ export function useMoneyReads(businessId: string, role: StaffRole): MoneyReads {
   const gate = financeMoneyGate(role, { grants: grants.data ?? [], pending, failed: !pending && grants.status !== "ready" });
   const { access, scopes } = gate;
   const invoices = useOnlineQuery(
-    async () => (access.outstanding ? gymApi(businessId).membershipInvoices.list() : null),
+    async () => (access.outstanding ? readInvoiceRegister(businessId) : null),
     [businessId, access.outstanding, scopes.outstanding],
   );
   const queue = useOnlineQuery(
@@ -33,6 +34,7 @@ export function useMoneyReads(businessId: string, role: StaffRole): MoneyReads {
     [businessId, access.paymentReports, scopes.paymentReports],
   );
   const reload = () => {
+    forgetInvoiceRegister();
     for (const read of [grants, invoices, queue]) read.reload();
   };
   const expected = { outstanding: access.outstanding && invoices.status === "loading", paymentReports: access.paymentReports && queue.status === "loading" };

@@ -1,0 +1,30 @@
+import { noteSave } from "@/api/saves";
+import { endStaffSession } from "@/api/session-epoch";
+import { readInvoiceRegister } from "./invoice-register";
+import { tellNews } from "./sync/sync-state";
+
+const mockList = jest.fn();
+jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ membershipInvoices: { list: () => mockList() } }) }));
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  { rule: "for a minute all share one answer", meanwhile: () => jest.advanceTimersByTime(59_999), asked: 1 },
+  { rule: "after it the service is asked again", meanwhile: () => jest.advanceTimersByTime(60_000), asked: 2 },
+  { rule: "nor does it outlive a save", meanwhile: () => noteSave("members.create", async () => undefined), asked: 2 },
+  { rule: "nor news of a colleague's", meanwhile: tellNews, asked: 2 },
+  { rule: "nor the session", meanwhile: endStaffSession, asked: 2 },
+])("$rule", async ({ rule, meanwhile, asked }) => {
+  mockList.mockReset().mockResolvedValue({ invoices: [] });
+  await readInvoiceRegister(rule);
+  await meanwhile();
+  await readInvoiceRegister(rule);
+  expect(mockList).toHaveBeenCalledTimes(asked);
+});
+
+test("a failure is nobody else's, and another gym has its own answer", async () => {
+  mockList.mockReset().mockRejectedValueOnce(new Error("no answer")).mockResolvedValueOnce("of the gym").mockResolvedValueOnce("of the other");
+  await expect(readInvoiceRegister("gym")).rejects.toThrow("no answer");
+  expect([await readInvoiceRegister("gym"), await readInvoiceRegister("other")]).toEqual(["of the gym", "of the other"]);
+});

@@ -1,0 +1,42 @@
+import { gymApi } from "@/api/gym-api";
+import { subscribeSaves } from "@/api/saves";
+import { subscribeStaffSessionEpoch } from "@/api/session-epoch";
+import type { ApiClient } from "@/api/staff-api";
+import { addNewsListener } from "./sync/sync-state";
+
+export type InvoiceRegister = Awaited<ReturnType<ApiClient["membershipInvoices"]["list"]>>;
+
+const HELD_MS = 60_000;
+
+let held: { businessId: string; answer: Promise<InvoiceRegister> } | null = null;
+let ends: (() => void)[] = [];
+
+/**
+ * All invoices of a gym, for whoever only shows some of them or their sum. The service has no smaller answer, and that of a large gym
+ * takes megabytes: it is shared for a minute, unless something changes meanwhile. What moves money asks the service itself.
+ */
+export function readInvoiceRegister(businessId: string): Promise<InvoiceRegister> {
+  return held?.businessId === businessId ? held.answer : ask(businessId);
+}
+
+export function forgetInvoiceRegister(): undefined {
+  held = null;
+  for (const end of ends.splice(0)) end();
+}
+
+function ask(businessId: string): Promise<InvoiceRegister> {
+  forgetInvoiceRegister();
+  const answer = gymApi(businessId).membershipInvoices.list();
+  const timer = setTimeout(forgetInvoiceRegister, HELD_MS);
+  held = { businessId, answer };
+  ends = [
+    () => clearTimeout(timer),
+    subscribeSaves(forgetInvoiceRegister),
+    addNewsListener(forgetInvoiceRegister),
+    subscribeStaffSessionEpoch(forgetInvoiceRegister),
+  ];
+  answer.catch(() => {
+    if (held?.answer === answer) forgetInvoiceRegister();
+  });
+  return answer;
+}
