@@ -16,7 +16,7 @@ let ends: (() => void)[] = [];
  * takes megabytes: it is shared for a minute, unless something changes meanwhile. What moves money asks the service itself.
  */
 export function readInvoiceRegister(businessId: string): Promise<InvoiceRegister> {
-  return held?.businessId === businessId ? held.answer : ask(businessId);
+  return held?.businessId === businessId ? held.answer : askForInvoiceRegister(businessId);
 }
 
 export function forgetInvoiceRegister(): undefined {
@@ -24,7 +24,8 @@ export function forgetInvoiceRegister(): undefined {
   for (const end of ends.splice(0)) end();
 }
 
-function ask(businessId: string): Promise<InvoiceRegister> {
+/** A new one, in which whoever reads it meanwhile shares. */
+export function askForInvoiceRegister(businessId: string): Promise<InvoiceRegister> {
   forgetInvoiceRegister();
   const answer = gymApi(businessId).membershipInvoices.list();
   const timer = setTimeout(forgetInvoiceRegister, HELD_MS);

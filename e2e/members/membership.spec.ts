@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
-import { button } from "../controls";
+import { button, panel } from "../controls";
+import { aDebtor } from "../finance/receivables";
 import { expect, type Trial, test } from "../journey";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
@@ -159,6 +160,18 @@ test("a membership from its first day to its end: each step is there once on the
   const kinds = ["membershipPeriods", "invoices", "paymentReports", "visits", "bodyMeasurements", "memberNotes"];
   const counts = await Promise.all(kinds.map(async (kind) => (await storedOf(trial, kind, memberId)).length));
   expect(counts).toEqual([3, 3, 1, 1, 1, 1]);
+});
+
+test("the gym's long list of invoices keeps nobody from a record, and pushes nothing away when it comes", async ({ page, trial }) => {
+  const { gymId } = await signInToGym(page, trial, "owner@tovrek.test");
+  const { member } = await aDebtor(trial);
+  await trial.post("faults", { path: "membershipInvoices.list", kind: "delay", ms: 3000, times: 1 });
+  await page.goto(`/staff/live/members/${member.id}?businessId=${gymId}`);
+  await expect(page.getByText("Loading invoices…")).toBeVisible();
+  const notes = panel(page, "Notes");
+  const place = await notes.boundingBox();
+  await expect(panel(page, "Invoices").getByText("Outstanding", { exact: true }).first()).toBeVisible();
+  expect((await notes.boundingBox())!.y).toBe(place!.y);
 });
 
 test("a period that ended while its record stood open asks for the owner's reason before it is billed", async ({ page, trial }) => {

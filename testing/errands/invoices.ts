@@ -59,8 +59,8 @@ export const replaceInvoice: Errand = async (worker) => {
 export const billPeriod: Errand = async (worker) => {
   const { random, mark, notebook } = worker;
   const owner = requireOwner(worker);
-  const { invoices: initialInvoices, period, newest: voided } = await openPeriod(worker, (newest) => !newest || isReplaceable(newest));
-  const facts = { ...owner, isOwner: true, isArchived: false, initialInvoices, registerAccessDenied: false, onChanged: () => undefined };
+  const { invoices, period, newest: voided } = await openPeriod(worker, (newest) => !newest || isReplaceable(newest));
+  const facts = { ...owner, isOwner: true, isArchived: false, known: { status: "ready", invoices } as const, onChanged: () => undefined };
   const page = await openForm(() => usePeriodInvoicing(facts));
   await page.act(({ startReason }) => startReason(period.id));
   await page.act(({ changeReason }) => changeReason(period.id, mark));

@@ -29,8 +29,8 @@ const memberWith = (role: string, ...capabilities: string[]) => {
 const rows = () => screen.queryAllByRole("button", { name: /: / }).map(({ props }) => (props.accessibilityLabel ?? props["aria-label"]).split(":")[0]);
 const open = () => renderRouter({ index: () => <AttentionPanel businessId="gym" /> });
 
+afterEach(forgetInvoiceRegister);
 beforeEach(() => {
-  forgetInvoiceRegister();
   for (const call of Object.values(mockServer)) call.mockReset();
   answer("today", { periods: { expiringSoon: 2, activeWithoutCurrentPeriod: 0 } });
   answer("invoices", { outstandingByCurrency: [{ currency: "INR", outstandingAmountMinor: 5000, invoiceCount: 1 }] });

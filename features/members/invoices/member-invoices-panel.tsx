@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { formatMoney } from "@/features/members/member-money";
 import type { MemberInvoice } from "@/features/members/record/member-record";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
@@ -8,20 +9,34 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { InvoiceTitle } from "./invoice-title";
+import { useMemberInvoices } from "./use-member-invoices";
 
 type MemberInvoicesPanelProps = {
-  /** The newest first; null when they could not be read. */
-  invoices: readonly MemberInvoice[] | null;
-  /** The account may not read the gym's invoices. */
-  unavailable: boolean;
+  businessId: string;
+  memberId: string;
+  /** How many there will be about. */
+  expected: number;
 };
 
 const INFO = ["Invoices issued for this member, with the paid and outstanding balances.", "Pending payment reports do not reduce balances."];
 
+/** With the room above it: what is still to come has its place, and pushes nothing away. */
+const INVOICE_HEIGHT = 79;
+
 /** What the member was billed, and what of it is paid. */
-export function MemberInvoicesPanel({ invoices, unavailable }: MemberInvoicesPanelProps) {
+export function MemberInvoicesPanel({ businessId, memberId, expected }: MemberInvoicesPanelProps) {
+  const { status, invoices } = useMemberInvoices(businessId, memberId);
   const colors = useThemeColors();
-  if (unavailable) {
+  if (status === "loading") {
+    return (
+      <Panel title="Invoices" info={INFO}>
+        <View style={{ minHeight: expected * INVOICE_HEIGHT - spacingTokens.sm }}>
+          <LoadingBlock what="invoices" />
+        </View>
+      </Panel>
+    );
+  }
+  if (status === "access-denied") {
     return (
       <Panel title="Invoices">
         <Note text="Payment history is unavailable with your current finance access." />

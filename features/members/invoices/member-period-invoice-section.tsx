@@ -1,40 +1,38 @@
 import type { LocalPeriod } from "@/data/local/readers";
 import type { StaffRole } from "@/features/frame/role-rights";
-import type { MemberInvoice } from "@/features/members/record/member-record";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ThemedText } from "@/ui/text/themed-text";
 import { canIssueInvoices } from "./invoice-issue-intents";
 import { PeriodInvoiceBlock } from "./period-invoice-block";
+import { useMemberInvoices } from "./use-member-invoices";
 import { usePeriodInvoicing } from "./use-period-invoicing";
 
 type MemberPeriodInvoiceSectionProps = {
   accountId: string;
   businessId: string;
+  memberId: string;
   memberStatus: "active" | "archived";
   role: StaffRole | null;
   /** The one that started last comes first. */
   periods: readonly LocalPeriod[];
-  initialInvoices: readonly MemberInvoice[] | null;
-  registerAccessDenied: boolean;
   /** After every issued invoice. */
   onChanged: () => void;
 };
 
 /** Stands at the foot of the periods, only for a record that came from the server, and only for the gym's owner. */
-export function MemberPeriodInvoiceSection({ memberStatus, role, periods, ...input }: MemberPeriodInvoiceSectionProps) {
+export function MemberPeriodInvoiceSection({ memberId, memberStatus, role, periods, ...input }: MemberPeriodInvoiceSectionProps) {
   const isOwner = canIssueInvoices(role);
   const isArchived = memberStatus === "archived";
-  const invoicing = usePeriodInvoicing({ ...input, isOwner, isArchived });
+  const known = useMemberInvoices(input.businessId, memberId);
+  const invoicing = usePeriodInvoicing({ ...input, known, isOwner, isArchived });
   if (!isOwner) return null;
   const { register, isIssuing, notice, review } = invoicing;
   const isDenied = register.status === "access-denied";
   return (
     <>
-      {register.status === "loading" ? <LoadingBlock what="invoice status" /> : null}
-      {periods.map((period) => (
-        <PeriodInvoiceBlock key={period.id} period={period} isArchived={isArchived} invoicing={invoicing} />
+      {periods.map((period, index) => (
+        <PeriodInvoiceBlock key={period.id} period={period} isArchived={isArchived} invoicing={invoicing} isFirst={index === 0} />
       ))}
       {!isDenied && (register.status === "failed" || register.isStale) ? (
         <>

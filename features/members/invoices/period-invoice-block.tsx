@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import type { LocalPeriod } from "@/data/local/readers";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { formatDay } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -16,7 +17,7 @@ import type { PeriodInvoicing } from "./use-period-invoicing";
 type PeriodInvoiceBlockProps = { period: LocalPeriod; isArchived: boolean; invoicing: PeriodInvoicing };
 
 /** One period with its invoice, or with the way to one. */
-export function PeriodInvoiceBlock({ period, isArchived, invoicing }: PeriodInvoiceBlockProps) {
+export function PeriodInvoiceBlock({ period, isArchived, invoicing, isFirst }: PeriodInvoiceBlockProps & { isFirst: boolean }) {
   const colors = useThemeColors();
   const invoices = invoicesOfPeriod(invoicing.register.invoices, period.id);
   const [newest] = invoices;
@@ -30,6 +31,8 @@ export function PeriodInvoiceBlock({ period, isArchived, invoicing }: PeriodInvo
           {isReplaceable(newest) && !isArchived ? <ReplacementSheet period={period} invoice={newest} invoicing={invoicing} /> : null}
           <InvoiceHistory invoices={invoices} />
         </>
+      ) : invoicing.register.status === "loading" ? (
+        <View style={styles.place}>{isFirst ? <LoadingBlock what="invoice status" /> : null}</View>
       ) : (
         <FirstInvoice period={period} isArchived={isArchived} invoicing={invoicing} />
       )}
@@ -48,5 +51,7 @@ function FirstInvoice({ period, isArchived, invoicing }: PeriodInvoiceBlockProps
 }
 
 const styles = StyleSheet.create({
+  // As high as an invoice with the way to its history.
+  place: { minHeight: 60 },
   block: { borderTopWidth: 1, paddingTop: spacingTokens.md, gap: spacingTokens.sm },
 });

@@ -1,36 +1,32 @@
 import { useEffect, useState } from "react";
-import { gymApi } from "@/api/gym-api";
+import { askForInvoiceRegister } from "@/data/local/invoice-register";
 import { sortMemberInvoices } from "@/features/members/member-money";
 import type { MemberInvoice } from "@/features/members/record/member-record";
 import { invoiceFailureKind, invoiceIssueFailureCopy, isInvoiceAccessFailure } from "./invoice-issue-intents";
 import { invoicesOfPeriod } from "./period-invoices";
+import type { MemberInvoices } from "./use-member-invoices";
 
-export type InvoiceSectionStatus = "loading" | "ready" | "failed" | "access-denied";
-
-type InvoiceList = {
-  status: InvoiceSectionStatus;
-  /** The newest first; null while they are not known. */
-  invoices: readonly MemberInvoice[] | null;
+type InvoiceList = MemberInvoices & {
   failure?: string;
   /** This section's own read was refused: lists that the screen passes on say nothing until a read succeeds. */
   isRefused?: boolean;
 };
 
-type StatusInput = { businessId: string; isOwner: boolean; initialInvoices: readonly MemberInvoice[] | null; registerAccessDenied: boolean };
+type StatusInput = { businessId: string; isOwner: boolean; known: MemberInvoices };
 
 /**
  * The invoices on which issuing relies. They begin as the screen read them; every issue makes them stale, and only a list read
  * after it makes them good again.
  */
-export function useInvoiceStatus({ businessId, isOwner, initialInvoices, registerAccessDenied }: StatusInput) {
-  const [list, setList] = useState<InvoiceList>({ status: initialInvoices || registerAccessDenied ? "ready" : "loading", invoices: initialInvoices });
+export function useInvoiceStatus({ businessId, isOwner, known }: StatusInput) {
+  const [list, setList] = useState<InvoiceList>(known);
   const [isStale, setIsStale] = useState(false);
 
   useEffect(() => {
     if (!isOwner) return;
     let wanted = true;
     const take = (next: InvoiceList) => setList((current) => (current.isRefused ? current : next));
-    if (initialInvoices || registerAccessDenied) take({ status: registerAccessDenied ? "access-denied" : "ready", invoices: initialInvoices });
+    if (known.status !== "failed") take(known);
     else {
       take({ status: "loading", invoices: null });
       void readList(businessId).then((read) => {
@@ -40,7 +36,7 @@ export function useInvoiceStatus({ businessId, isOwner, initialInvoices, registe
     return () => {
       wanted = false;
     };
-  }, [businessId, isOwner, initialInvoices, registerAccessDenied]);
+  }, [businessId, isOwner, known]);
 
   const markStale = () => setIsStale(true);
   /** Null when no list could be read: everything then stays closed. */
@@ -58,7 +54,7 @@ export function useInvoiceStatus({ businessId, isOwner, initialInvoices, registe
 
 async function readList(businessId: string): Promise<InvoiceList> {
   try {
-    const { invoices } = await gymApi(businessId).membershipInvoices.list();
+    const { invoices } = await askForInvoiceRegister(businessId);
     return { status: "ready", invoices: sortMemberInvoices(invoices) };
   } catch (error) {
     if (isInvoiceAccessFailure(invoiceFailureKind(error))) return { status: "access-denied", invoices: null, isRefused: true };

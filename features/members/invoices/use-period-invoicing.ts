@@ -3,7 +3,6 @@ import { gymApi } from "@/api/gym-api";
 import { newRequestKey } from "@/api/request-key";
 import type { LocalPeriod } from "@/data/local/readers";
 import { useSave } from "@/data/saves/use-save";
-import type { MemberInvoice } from "@/features/members/record/member-record";
 import {
   canIncludeEndedReason,
   clearFrozenInvoiceIssueIntent,
@@ -19,14 +18,14 @@ import {
 } from "./invoice-issue-intents";
 import { invoicesOfPeriod, isIssueSettled, isReplaceable, issuedCopy, issueFailedCopy } from "./period-invoices";
 import { useInvoiceStatus } from "./use-invoice-status";
+import type { MemberInvoices } from "./use-member-invoices";
 
 type PeriodInvoicingInput = {
   accountId: string;
   businessId: string;
   isOwner: boolean;
   isArchived: boolean;
-  initialInvoices: readonly MemberInvoice[] | null;
-  registerAccessDenied: boolean;
+  known: MemberInvoices;
   onChanged: () => void;
 };
 
@@ -37,8 +36,8 @@ type Review = { periodId: string; invoiceId: string; isConfirmed: boolean };
  * Issues invoices for periods, each once: the request is frozen before it is sent, and goes out again unchanged until its
  * outcome is known. After each attempt nothing can be issued before the list has been read anew.
  */
-export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived, initialInvoices, registerAccessDenied, onChanged }: PeriodInvoicingInput) {
-  const register = useInvoiceStatus({ businessId, isOwner, initialInvoices, registerAccessDenied });
+export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived, known, onChanged }: PeriodInvoicingInput) {
+  const register = useInvoiceStatus({ businessId, isOwner, known });
   const { busy: isIssuing, save } = useSave();
   const [issuingPeriodId, setIssuingPeriodId] = useState<string | null>(null);
   const [notice, setNotice] = useState("");

@@ -27,11 +27,10 @@ export function MembershipPeriods({ accountId, businessId, memberId, role, recor
         <MemberPeriodInvoiceSection
           accountId={accountId}
           businessId={businessId}
+          memberId={memberId}
           memberStatus={member.status}
           role={role}
           periods={shown}
-          initialInvoices={record.invoices}
-          registerAccessDenied={record.invoicesDenied}
           onChanged={onChanged}
         />
       ) : null}

@@ -50,7 +50,7 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
       <MemberTodayPanel entitlement={record.entitlement} isAwaited={isAwaited} today={today} timezone={timezone} visits={visits} />
       <MembershipPeriods {...context} />
       <MemberPaymentsPanel businessId={businessId} payments={payments} accessDenied={record.paymentsDenied} timezone={timezone} />
-      <MemberInvoicesPanel invoices={record.invoices} unavailable={record.invoicesDenied} />
+      {record.isLive ? <MemberInvoicesPanel businessId={businessId} memberId={memberId} expected={periods.length} /> : null}
       {isAwaited ? null : (
         <>
           <MemberNotesSection

@@ -37,10 +37,6 @@ type SavedFacts = { isLive: false; context: null; approvals: readonly LocalAppro
 /** What only the server knows; the copy on this phone leaves it null. */
 export type ServerFacts = {
   notes: readonly MemberNote[] | null;
-  /** This member's, the newest first. */
-  invoices: readonly MemberInvoice[] | null;
-  /** The account may not read the gym's invoices. */
-  invoicesDenied: boolean;
   payments: MemberPaymentPage | null;
   paymentsDenied: boolean;
   passes: MemberPassPage | null;

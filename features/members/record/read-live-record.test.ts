@@ -28,12 +28,6 @@ beforeEach(() => {
     "measurementPermissions.access": { canRecord: true },
     "accessGrants.entitlement": { state: "paid" },
     "membershipPayments.memberHistory": { payments: [] },
-    "membershipInvoices.list": {
-      invoices: [
-        { id: "i1", memberId: "m" },
-        { id: "i2", memberId: "other" },
-      ],
-    },
     "bodyMeasurements.list": { measurements: [] },
     "memberPhotos.list": { photos: [{}] },
   });
@@ -41,13 +35,12 @@ beforeEach(() => {
 
 test("a gym in a zone that this phone does not know can be read", async () => {
   mockAnswers["attendanceVisits.context"] = { businessTimezone: "Atlantis/Harbour" };
-  expect(await readLiveRecord("gym", "m")).toMatchObject({ timezone: "UTC", photoCount: 1, invoices: [{ id: "i1" }] });
+  expect(await readLiveRecord("gym", "m")).toMatchObject({ timezone: "UTC", photoCount: 1 });
 });
 
 test("a read of one panel costs that panel alone, and only a refusal counts as missing access", async () => {
   for (const path of ["memberPasses.list", "memberNotes.list", "accessGrants.entitlement", "memberPhotos.list"]) mockAnswers[path] = refusal(500);
   mockAnswers["membershipPayments.memberHistory"] = refusal(403);
-  mockAnswers["membershipInvoices.list"] = new Error("no answer");
   expect(await readLiveRecord("gym", "m")).toMatchObject({
     passes: null,
     notes: null,
@@ -55,8 +48,6 @@ test("a read of one panel costs that panel alone, and only a refusal counts as m
     photoCount: null,
     payments: null,
     paymentsDenied: true,
-    invoices: null,
-    invoicesDenied: false,
   });
   mockAnswers["branches.list"] = refusal(500);
   await expect(readLiveRecord("gym", "m")).rejects.toMatchObject({ status: 500 });
@@ -66,13 +57,7 @@ test("what does not need another answer is asked for at once", async () => {
   const record = readLiveRecord("gym", "m");
   expect(calls).toHaveLength(8);
   await record;
-  expect(calls.slice(8)).toEqual([
-    "accessGrants.entitlement",
-    "membershipPayments.memberHistory",
-    "membershipInvoices.list",
-    "bodyMeasurements.list",
-    "memberPhotos.list",
-  ]);
+  expect(calls.slice(8)).toEqual(["accessGrants.entitlement", "membershipPayments.memberHistory", "bodyMeasurements.list", "memberPhotos.list"]);
 });
 
 test("nothing is asked for that will not be shown", async () => {

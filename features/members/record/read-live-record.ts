@@ -3,7 +3,7 @@ import { isRefusedAs, readFailure } from "@/api/read-failure";
 import { safeZone } from "@/data/local/business-date";
 import { readMeasurementAccess } from "@/features/members/measurements/measurement-access";
 import { sortPeriods } from "@/features/members/member-labels";
-import { filterMemberInvoices, PAYMENT_HISTORY_LIMIT, sortMemberInvoices } from "@/features/members/member-money";
+import { PAYMENT_HISTORY_LIMIT } from "@/features/members/member-money";
 import type { MemberRecord } from "./member-record";
 
 export const SHOWN_VISITS = 10;
@@ -25,10 +25,9 @@ export async function readLiveRecord(businessId: string, memberId: string): Prom
     readMeasurementAccess(businessId),
   ]);
   const { homeBranchId } = member;
-  const [entitlement, payments, invoices] = await Promise.all([
+  const [entitlement, payments] = await Promise.all([
     homeBranchId ? optional(gym.accessGrants.entitlement({ memberId, branchId: homeBranchId })) : null,
     guarded(gym.membershipPayments.memberHistory({ memberId, limit: PAYMENT_HISTORY_LIMIT })),
-    guarded(gym.membershipInvoices.list()),
   ]);
   const mayMeasure = measurementAccess.kind === "allowed" || measurementAccess.kind === "failed";
   const measurements = mayMeasure ? await optional(gym.bodyMeasurements.list({ memberId })) : null;
@@ -46,8 +45,6 @@ export async function readLiveRecord(businessId: string, memberId: string): Prom
     entitlement,
     payments: payments.data,
     paymentsDenied: payments.isDenied,
-    invoices: invoices.data && sortMemberInvoices(filterMemberInvoices(invoices.data.invoices, memberId)),
-    invoicesDenied: invoices.isDenied,
     measurementAccess,
     measurements: measurements?.measurements ?? null,
     photoCount: photos?.photos.length ?? null,

@@ -46,8 +46,6 @@ function statusOn(today: string, { startDate, lastValidDate }: LocalPeriod): Loc
 
 const NOT_ON_PHONE: ServerFacts = {
   notes: null,
-  invoices: null,
-  invoicesDenied: false,
   payments: null,
   paymentsDenied: false,
   passes: null,
