@@ -4,7 +4,7 @@ import { aDebtor } from "../finance/receivables";
 import { expect, type Trial, test } from "../journey";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
-import { openNewMember, signInToGym } from "./open-member";
+import { openNewMember, readAgain, signInToGym } from "./open-member";
 
 type Stored = { id: string; memberId: string; startDate: string; lastValidDate: string };
 type Invoice = Stored & { membershipPeriodId: string; invoiceReference: string; status: string; endedPeriodExceptionReason: string | null };
@@ -17,38 +17,42 @@ async function recordPeriod(page: Page): Promise<void> {
   await page.getByRole("alertdialog").getByRole("button", { name: "Record period" }).click();
 }
 
-test("a period whose answer was lost is not recorded a second time", async ({ page, trial }) => {
-  const { memberId } = await openNewMember(page, trial);
+test("a member whose renewal got no answer is seen to be renewed, once", async ({ page, trial }) => {
+  const { memberId, call, open } = await openNewMember(page, trial);
+  await call("membershipPeriods.create", { memberId, planKind: "monthly", startDate: "2025-02-01", reason: "Came with a colleague" });
+  await open();
+  await expect(page.getByText("Entry not allowed")).toBeVisible();
   await button(page, "Issue membership period").click();
   await button(page, "Check dates").click();
   await expect(page.getByText(/^Preview: starts .* Suggested start\.$/)).toBeVisible();
   await trial.post("faults", { path: "membershipPeriods.create", kind: "lost-answer", times: 1 });
   await recordPeriod(page);
-  await expect(page.getByRole("alert").filter({ hasText: "Tovrek could not be reached." })).toBeVisible();
-
-  await button(page, "Check dates").click();
   await expect(page.getByText("Membership period recorded.")).toBeVisible();
-  expect(await storedOf(trial, "membershipPeriods", memberId)).toHaveLength(1);
+  await expect(page.getByText("Entry allowed now")).toBeVisible();
+  expect(await storedOf(trial, "membershipPeriods", memberId)).toHaveLength(2);
 });
 
 test("an invoice of unknown outcome is asked for again by the same request, and only on a fresh list", async ({ page, trial }) => {
   const { memberId, call, open } = await openNewMember(page, trial);
   await call("membershipPeriods.create", { memberId, planKind: "monthly" });
   await open();
-  const fail = (path: string, kind: string) => trial.post("faults", { path, kind, times: 1 });
+  const fail = (path: string, kind: string, times = 1) => trial.post("faults", { path, kind, times });
   await fail("membershipInvoices.issue", "no-answer");
   await button(page, "Issue invoice").dblclick();
   await expect(page.getByText(/Retrying this intent uses the same request key\.$/)).toBeVisible();
   expect(await storedOf(trial, "invoices", memberId)).toEqual([]);
 
   await fail("membershipInvoices.issue", "lost-answer");
-  await fail("membershipInvoices.list", "no-answer");
+  // Whichever read asks for them, and however often.
+  await fail("membershipInvoices.list", "no-answer", 1000);
   await button(page, "Issue invoice").click();
   await expect(page.getByText(/^Invoice status could not be confirmed\./)).toBeVisible();
   await expect(button(page, "Issue invoice")).toBeDisabled();
-  await button(page, "Retry invoice status").click();
+  await trial.post("faults");
+  await readAgain(page);
   const [invoice, ...others] = await storedOf<Invoice>(trial, "invoices", memberId);
   await expect(page.getByText(`${invoice!.invoiceReference} · Active`)).toBeVisible();
+  await expect(page.getByText(/^Invoice status/)).toBeHidden();
   await expect(button(page, "Issue invoice")).toBeHidden();
   expect(others).toEqual([]);
   const keys = (await sentCalls(trial, "membershipInvoices.issue")).map(({ requestKey }) => requestKey);

@@ -1,7 +1,8 @@
 import { expect, test } from "../journey";
-import { openNewMember } from "./open-member";
+import { openNewMember, readAgain } from "./open-member";
 
 type Note = { id: string; memberId: string };
+type VersionedNote = { id: string; currentRevision: { id: string } };
 type Revision = { noteId: string; body: string | null; memberVisible: boolean; retracted: boolean };
 
 test("a note is there once also when its answer was lost; it is changed, taken back and still found", async ({ page, trial }) => {
@@ -11,8 +12,6 @@ test("a note is there once also when its answer was lost; it is changed, taken b
   await trial.post("faults", { path: "memberNotes.create", kind: "lost-answer", times: 1 });
   await page.getByLabel("New internal note").fill("Sore knee");
   await button("Add note").click();
-  await expect(page.getByRole("alert").filter({ hasText: "Tovrek could not be reached." })).toBeVisible();
-  await button("Add note").dblclick();
   await expect(page.getByText("Notes · 1", { exact: true })).toBeVisible();
   await expect(page.getByLabel("New internal note")).toHaveValue("");
   const noteIds = (await trial.get<Note[]>("records?kind=memberNotes")).filter((note) => note.memberId === memberId).map(({ id }) => id);
@@ -46,15 +45,12 @@ test("a note is there once also when its answer was lost; it is changed, taken b
   ]);
 });
 
-test("a note or measurement that another phone has changed is refused, and opened again it shows that change", async ({ page, trial }) => {
+test("what another phone changes under an open sheet is told there, and nothing of it is overwritten", async ({ page, trial }) => {
   const { memberId, call, open } = await openNewMember(page, trial);
   const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
   const form = page.getByRole("dialog");
-  const { id: noteId, currentRevision } = await call<Note & { currentRevision: { id: string } }>("memberNotes.create", {
-    memberId,
-    body: "Sore knee",
-    requestKey: "note-first",
-  });
+  const first = await call<VersionedNote>("memberNotes.create", { memberId, body: "Sore knee", requestKey: "note-first" });
+  const noteOf = ({ currentRevision }: VersionedNote) => ({ memberId, noteId: first.id, expectedRevisionId: currentRevision.id });
   const values = { memberId, waistCm: null, chestCm: null, armCm: null, bodyFatPct: null, note: null };
   const { measurement } = await call<{ measurement: { id: string; measuredOn: string } }>("bodyMeasurements.create", {
     ...values,
@@ -62,26 +58,33 @@ test("a note or measurement that another phone has changed is refused, and opene
     requestKey: "measurement-first",
   });
   await open();
-  await call("memberNotes.revise", { memberId, noteId, body: "No squats", expectedRevisionId: currentRevision.id, requestKey: "note-second" });
-  const correction = { measurementId: measurement.id, expectedRevisionNo: 1, measuredOn: measurement.measuredOn, requestKey: "measurement-second" };
-  await call("bodyMeasurements.correct", { ...values, ...correction, weightKg: 71 });
 
   await button(/^Correct the .* entry$/).click();
+  const correction = { measurementId: measurement.id, expectedRevisionNo: 1, measuredOn: measurement.measuredOn, requestKey: "measurement-second" };
+  await call("bodyMeasurements.correct", { ...values, ...correction, weightKg: 71 });
+  await readAgain(page);
+  await expect(page.getByText(/^71 kg · /).last()).toBeVisible();
   await button("Save correction").click();
   await expect(form.getByRole("alert")).toContainText("Reopen it to see the latest values");
   await button("Cancel").click();
-  await expect(page.getByText(/^71 kg · /).last()).toBeVisible();
   await button(/^Correct the .* entry$/).click();
   await expect(form.getByLabel("Weight (kg, required)")).toHaveValue("71");
   await button("Cancel").click();
 
-  await button("Edit note").click();
-  await form.getByLabel("Note text").fill("Sore elbow");
-  await button("Save changes").click();
+  await button("Retract note").click();
+  const second = await call<VersionedNote>("memberNotes.revise", { ...noteOf(first), body: "No squats", requestKey: "note-second" });
+  await readAgain(page);
+  await expect(page.getByText("No squats", { exact: true })).toBeVisible();
+  await button("Confirm retract").click();
   await expect(form.getByRole("alert")).toContainText("Reopen it to see the latest version");
   await button("Cancel").click();
-  await expect(page.getByText("No squats", { exact: true })).toBeVisible();
+
   await button("Edit note").click();
-  await expect(form.getByLabel("Note text")).toHaveValue("No squats");
-  await button("Cancel").click();
+  await form.getByLabel("Note text").fill("Sore elbow");
+  await call("memberNotes.retract", { ...noteOf(second), requestKey: "note-third" });
+  await readAgain(page);
+  await expect(page.getByText("No notes on this member yet.")).toBeVisible();
+  await button("Save changes").click();
+  await expect(form.getByRole("alert")).toContainText("Reopen it to see the latest version");
+  await expect(form.getByLabel("Note text")).toHaveValue("Sore elbow");
 });

@@ -34,3 +34,6 @@ export async function openNewMember(page: Page, trial: Trial, { staff = "owner@t
   await open();
   return { gymId, memberId: member.id, call, open };
 }
+
+/** As when somebody comes back to the application: what a colleague has changed meanwhile is read. */
+export const readAgain = (page: Page) => page.evaluate(() => void document.dispatchEvent(new Event("visibilitychange")));

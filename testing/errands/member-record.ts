@@ -33,7 +33,7 @@ async function sendEdit(worker: Worker, member: Member, changes: Partial<Pick<Me
   const mayMove = role !== "reception";
   if (changes.homeBranchId && !mayMove) throw new NothingToDo();
   await sendPlain(worker, {
-    use: (onSaved) => useMemberEdit({ businessId, member, mayMove, onSaved, onClose: () => undefined }),
+    use: (onSaved) => useMemberEdit({ businessId, member, mayMove, onClose: onSaved }),
     fill: [({ change }) => change(changes as Record<string, string>)],
     press: [({ submit }) => submit()],
     isBusy: ({ busy }) => busy,
@@ -48,7 +48,7 @@ export const changeReferrer: Errand = async (worker) => {
   const { id, displayName: label } = await openMember(worker);
   if (worker.context.role === "reception" || id === memberId) throw new NothingToDo();
   await sendPlain(worker, {
-    use: (onChanged) => ({ onChanged, ...useMemberReferral(businessId, memberId) }),
+    use: (onChanged) => ({ onChanged, ...useMemberReferral({ businessId, memberId, referrerId: null }) }),
     press: [({ change, onChanged }) => change({ id, label }, onChanged)],
     isBusy: ({ busy }) => busy,
     failure: ({ error }) => error,
@@ -66,10 +66,11 @@ export const archiveOrRestore: Errand = async (worker) => {
   const member = pickOne(worker, active.length > FEWEST_ACTIVE ? members : members.filter(({ status }) => status === "archived"));
   const isActive = member.status === "active";
   await sendPlain(worker, {
-    use: (onChanged) => useArchiving({ businessId, memberId: member.id, isActive, onChanged }),
+    use: () => useArchiving({ businessId, memberId: member.id, status: member.status }),
     press: [({ change }) => change()],
     isBusy: ({ busy }) => busy,
     failure: ({ error }) => error,
+    endsSilently: true,
     trace: { kind: "members", where: { id: member.id }, sets: { status: isActive ? "archived" : "active" } },
   });
 };
@@ -86,7 +87,7 @@ async function sendMeasurement(worker: Worker, choose: (entries: readonly Measur
   const { measurements } = await read((api) => api.bodyMeasurements.list({ memberId }));
   const entry = choose(measurements);
   await sendPlain(worker, {
-    use: (onSaved) => useMeasurementForm({ businessId, memberId, entry, onSaved, onOutdated: () => undefined }),
+    use: (onSaved) => useMeasurementForm({ businessId, memberId, entry, onSaved }),
     fill: [({ change }) => change("weightKg", String(random.between(50, 120))), ({ change }) => change("note", mark)],
     press: [({ submit }) => submit()],
     isBusy: ({ busy }) => busy,

@@ -60,10 +60,11 @@ export const changePass: Errand = async (worker) => {
   const passes = await worker.read((api) => api.memberPasses.list({ memberId }));
   const previousPassId = passes.active?.passId ?? null;
   await sendPlain(worker, {
-    use: (onChanged) => useMemberPass({ businessId, memberId, assignmentId, passes, onIssued: () => undefined, onChanged }),
+    use: () => useMemberPass({ businessId, memberId, assignmentId, passes, onIssued: () => undefined }),
     press: [({ change }) => change()],
     isBusy: ({ busy }) => busy,
     failure: ({ error }) => error,
+    endsSilently: true,
     trace: { kind: "memberPassEvents", where: { memberId, action: previousPassId ? "revoke" : "issue", previousPassId } },
   });
 };

@@ -12,6 +12,8 @@ type PlainForm<Form> = {
   /** The sentence about a save that failed. */
   failure: (form: Form) => string;
   trace: Trace;
+  /** Its success is seen in the record alone. */
+  endsSilently?: boolean;
   /** For what counts anew each time it is sent: nobody sends it again. */
   once?: boolean;
   /** What it does depends on what stands there when it is sent. */
@@ -23,9 +25,9 @@ const UNCLEAR = /may (already )?have been|could not (be )?confirm(ed)?|could not
 
 /** Fills a form and sends it; after an unclear answer staff press the button again, or leave. */
 export async function sendPlain<Form>({ mark, notebook, random, meanwhile }: Worker, plain: PlainForm<Form>): Promise<void> {
-  const { use, isReady = () => true, fill = [], press, isBusy, failure, trace, once, isAlone } = plain;
+  const { use, isReady = () => true, fill = [], press, isBusy, failure, trace, endsSilently = false, once, isAlone } = plain;
   const mostPresses = once ? 1 : random.between(1, 4);
-  let isSaved = false;
+  let isSaved = endsSilently;
   const page = await openForm(() =>
     use(() => {
       isSaved = true;

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 
-type NewestRun<Result> = {
+export type NewestRun<Result> = {
   result: Result;
   /** True while a run that `reload` asked for is under way. */
   refreshing: boolean;

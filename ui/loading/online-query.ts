@@ -1,8 +1,7 @@
-import { useMemo, useRef } from "react";
+import { useMemo } from "react";
 import { classifyApiError } from "@/api/api-outcome";
 import { readNetworkState } from "@/platform/network/network-state";
-import { useNewestRun } from "./newest-run";
-import { useOutdated } from "./use-outdated";
+import { useLiveRun } from "./use-live-run";
 
 export type OnlineFailureKind = "offline" | "session-expired" | "no-access" | "server";
 
@@ -18,22 +17,14 @@ export type OnlineQueryState<Data> = Query<Data> & {
 const LOADING = { status: "loading", data: null } as const;
 
 /**
- * One live read of a screen section, for each set of `keys` and on `reload`, which keeps ready data on screen meanwhile.
+ * One live read of a screen section, for each set of `keys` and on `reload`, which keeps ready data on screen meanwhile. What may be
+ * out of date it reads again by itself, unseen (see `useLiveRun`).
  *
- * "loading" → "ready" | "offline" | "session-expired" | "no-access" | "server"; any failure drops the data.
- *
- * By itself it reads again, unseen, whenever the data may be out of date (see `useOutdated`). Then the data stays unless the server
- * refuses it: nobody has asked, and the last facts help more than none.
+ * "loading" → "ready" | "offline" | "session-expired" | "no-access" | "server"; any failure drops the data, but that of an unseen read
+ * only where the server refuses it.
  */
 export function useOnlineQuery<Data>(load: () => Promise<Data> | Data, keys: readonly unknown[]): OnlineQueryState<Data> {
-  const isUnanswered = useRef(false);
-  const read = async (isNewest: () => boolean) => {
-    const outcome = await readLive(load, isNewest);
-    if (outcome) isUnanswered.current = isNoAnswer(outcome);
-    return outcome;
-  };
-  const { result, refreshing, reload, reread } = useNewestRun<Query<Data>>(read, keys, LOADING, { saysNothing: isNoAnswer });
-  useOutdated(reread, () => isUnanswered.current);
+  const { result, refreshing, reload } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer });
   return useMemo(() => ({ ...result, refreshing, reload }), [result, refreshing, reload]);
 }
 

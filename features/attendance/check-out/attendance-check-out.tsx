@@ -2,19 +2,18 @@ import { useMemo } from "react";
 import { liveCheckOutAttemptStore } from "./attempt-store";
 import { CheckOutAction } from "./check-out-action";
 import { checkOutOf } from "./keep-check-out";
+import type { CheckOutProps } from "./use-check-out";
 
-type AttendanceCheckOutProps = {
+type AttendanceCheckOutProps = Pick<CheckOutProps<unknown>, "onPress" | "onCheckedOut"> & {
   accountId: string;
   businessId: string;
   memberId: string;
-  visit: { id: string; branchId: string };
-  onCheckedOut: () => void;
+  visit: { id: string; branchId: string; checkedOutAt: string | null };
 };
 
-/** Checks out a visit of the day's list. One that waits on this phone leaves the list as it is. */
-export function AttendanceCheckOut({ accountId, businessId, memberId, visit, onCheckedOut }: AttendanceCheckOutProps) {
+/** Checks a visit out at the server; without an answer the check-out waits on this phone. */
+export function AttendanceCheckOut({ accountId, businessId, memberId, visit, ...told }: AttendanceCheckOutProps) {
   const attemptStore = useMemo(() => liveCheckOutAttemptStore.forVisit(accountId, businessId, visit.id), [accountId, businessId, visit.id]);
-  return (
-    <CheckOutAction {...checkOutOf({ accountId, businessId, memberId, visit })} visitId={visit.id} attemptStore={attemptStore} onCheckedOut={onCheckedOut} />
-  );
+  const ways = checkOutOf({ accountId, businessId, memberId, visit });
+  return <CheckOutAction {...ways} {...told} visitId={visit.id} isOver={visit.checkedOutAt !== null} attemptStore={attemptStore} />;
 }

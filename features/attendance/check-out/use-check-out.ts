@@ -11,11 +11,15 @@ export type CheckOutRequest = { visitId: string; requestKey: string };
 
 export type CheckOutProps<Visit> = {
   visitId: string;
+  /** The list says by now that the visit has ended, by this check-out or another one. */
+  isOver?: boolean;
   /** Must stay the same object while the visit does: another one is read anew. */
   attemptStore: VisitAttemptStore;
   /** Asks the server. */
   onCheckOut: (request: CheckOutRequest) => Promise<Visit>;
-  onCheckedOut: (visit: Visit) => void;
+  /** From here on the control must stay, whatever the list says of the visit: what comes of the press is told by it. */
+  onPress?: () => void;
+  onCheckedOut?: (visit: Visit) => void;
   successMessage?: string;
   /** Keeps a check-out that got no answer on this phone, under the same key. */
   onOfflineSave?: (request: CheckOutRequest) => Promise<void>;
@@ -38,7 +42,7 @@ const NOT_QUEUED_COPY = "This phone could not save the check-out. Retry the same
 
 /** Checks one visit out once: the key is stored before anything is sent, and forgotten only when the outcome is known. */
 export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
-  const { visitId, attemptStore, onCheckOut, onCheckedOut, successMessage = "This visit is checked out.", onOfflineSave } = props;
+  const { visitId, isOver, attemptStore, onCheckOut, onPress, onCheckedOut, successMessage = "This visit is checked out.", onOfflineSave } = props;
   const [status, setStatus] = useState<CheckOutStatus | null>({ status: "reading", message: "" });
   const { busy, save } = useSave();
   const heldKey = useRef<string | null>(null);
@@ -103,8 +107,13 @@ export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
     await settle({ status: "done", message: successMessage });
     if (!isShown.current) return;
     announce("Visit checked out.");
-    onCheckedOut(visit);
+    onCheckedOut?.(visit);
   };
 
-  return { status, busy, press: () => save(checkOut) };
+  const press = () => {
+    onPress?.();
+    save(checkOut);
+  };
+  // Only a refusal has more to say than the list.
+  return { status: isOver && status?.status !== "failed" ? { status: "done", message: successMessage } : status, busy, press };
 }

@@ -49,7 +49,6 @@ const form = (change: object = {}) => (
         if (answer) throw answer;
         return { arrivedAt: request.arrivedAt, branchId: request.branchId, retrospectiveReason: request.reason };
       }}
-      onRecorded={() => {}}
       onClose={onClose}
       {...change}
     />

@@ -40,7 +40,6 @@ export type MissedVisitFormProps<Visit extends RecordedMissedVisit = RecordedMis
   closeRequests?: number;
   /** Asks the server. */
   onRecord: (request: MissedVisitInput) => Promise<Visit>;
-  onRecorded: (visit: Visit) => void;
   onClose: () => void;
   /** Keeps a recording that got no answer on this phone, under the same key. */
   onOfflineSave?: (request: MissedVisitInput) => Promise<void>;
@@ -58,7 +57,7 @@ const NOT_QUEUED_COPY = "This phone could not save the recording. Retry the same
 
 /** Records a missed visit once: what may have reached the server goes out again under its own key only. */
 export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedVisitFormProps<Visit>) {
-  const { accountId, businessId, memberId, branches, context, closeRequests = 0, onRecord, onRecorded, onClose, onOfflineSave } = props;
+  const { accountId, businessId, memberId, branches, context, closeRequests = 0, onRecord, onClose, onOfflineSave } = props;
   const store = missedVisitAttemptStore.forMember(accountId, businessId, memberId);
   const timezone = safeZone(context.businessTimezone);
   const today = missedVisitToday(new Date(), timezone);
@@ -133,7 +132,6 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     settle("Missed visit recorded.");
     setRecorded(visit);
     setTyped(({ date }) => ({ branchId: "", date, time: "", reason: "" }));
-    onRecorded(visit);
   };
 
   const close = () => {

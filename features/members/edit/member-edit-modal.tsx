@@ -15,7 +15,6 @@ type MemberEditModalProps = {
   role: StaffRole | null;
   visible: boolean;
   onClose: () => void;
-  onSaved: () => void;
 };
 
 export function MemberEditModal({ visible, ...form }: MemberEditModalProps) {

@@ -7,7 +7,7 @@ jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ members: mockServer }) }));
 const asha = { id: "m", displayName: "Asha Rao", phone: "+91 98", email: "old@example.com", homeBranchId: "north" };
 
 test("an edit sends only what was typed, also after a sync has brought a colleague's change, and leaves open what no answer tells", async () => {
-  const facts = { businessId: "gym", mayMove: true, onClose: jest.fn(), onSaved: jest.fn() };
+  const facts = { businessId: "gym", mayMove: true, onClose: jest.fn() };
   const { result, rerender } = await renderHook(useMemberEdit, { initialProps: { ...facts, member: asha } });
   await act(async () => result.current.change({ phone: "+91 99" }));
   await rerender({ ...facts, member: { ...asha, email: "new@example.com", homeBranchId: "south" } });
@@ -17,16 +17,5 @@ test("an edit sends only what was typed, also after a sync has brought a colleag
   expect(result.current.error).toMatch(/^May have been saved/);
   await act(async () => result.current.submit());
   expect(mockServer.update.mock.calls).toEqual(Array(2).fill([{ memberId: "m", phone: "+91 99" }]));
-  expect([mockServer.changeHomeBranch.mock.calls.length, facts.onSaved.mock.calls.length, facts.onClose.mock.calls.length]).toEqual([0, 1, 1]);
-});
-
-test("whoever leaves an edit that may have been saved finds the record read again", async () => {
-  const facts = { businessId: "gym", mayMove: true, onClose: jest.fn(), onSaved: jest.fn(), member: asha };
-  const { result, unmount } = await renderHook(() => useMemberEdit(facts));
-  await act(async () => result.current.change({ phone: "+91 99" }));
-  mockServer.update.mockRejectedValueOnce(new TypeError("Network request failed"));
-  await act(async () => result.current.submit());
-  expect(facts.onSaved).not.toHaveBeenCalled();
-  await unmount();
-  expect(facts.onSaved).toHaveBeenCalledTimes(1);
+  expect([mockServer.changeHomeBranch.mock.calls.length, facts.onClose.mock.calls.length]).toEqual([0, 1]);
 });

@@ -1,29 +1,25 @@
 import { useEffect, useRef, useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { asOneSave, whenRead } from "@/api/saves";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
-import { useLatest } from "@/ui/loading/latest";
 import { draftOf, type EditedMember, type MemberDraft, memberChanges } from "./member-changes";
 
-type MemberEditFacts = { businessId: string; member: EditedMember; mayMove: boolean; onClose: () => void; onSaved: () => void };
+type MemberEditFacts = { businessId: string; member: EditedMember; mayMove: boolean; onClose: () => void };
 
 /** What was not touched follows the record: a save must not bring back what somebody else has changed meanwhile. */
-export function useMemberEdit({ businessId, member, mayMove, onClose, onSaved }: MemberEditFacts) {
+export function useMemberEdit({ businessId, member, mayMove, onClose }: MemberEditFacts) {
   const [typed, setTyped] = useState<Partial<MemberDraft>>({});
   const draft = { ...draftOf(member), ...typed };
   const [error, setError] = useState("");
   const { busy, save } = useSave();
   const isOpen = useRef(true);
-  const isUnclear = useRef(false);
-  const readAgain = useLatest(onSaved);
   useEffect(() => {
     isOpen.current = true;
     return () => {
       isOpen.current = false;
-      // Staff look at the record for what may have been saved.
-      if (isUnclear.current) readAgain.current();
     };
-  }, [readAgain]);
+  }, []);
   // A save that outlives its sheet must not close the next one.
   const close = () => {
     if (isOpen.current) onClose();
@@ -32,24 +28,21 @@ export function useMemberEdit({ businessId, member, mayMove, onClose, onSaved }:
     save(async () => {
       setError("");
       const { contact, homeBranchId } = memberChanges(member, draft, mayMove);
-      if (!contact && !homeBranchId) return close();
       let isContactSaved = false;
-      isUnclear.current = false;
       try {
         const { members } = gymApi(businessId);
-        if (contact) await members.update({ memberId: member.id, ...contact });
-        isContactSaved = contact !== null;
-        if (homeBranchId) await members.changeHomeBranch({ memberId: member.id, homeBranchId });
+        await asOneSave(async () => {
+          if (contact) await members.update({ memberId: member.id, ...contact });
+          isContactSaved = contact !== null;
+          if (homeBranchId) await members.changeHomeBranch({ memberId: member.id, homeBranchId });
+        });
       } catch (failure) {
         const refused = isContactSaved
           ? "Contact details were saved, but the home branch was not changed."
           : "The changes were not saved. Check the fields and try again.";
-        isUnclear.current = classifyWriteFailure(failure) === "ambiguous";
-        setError(isUnclear.current ? ambiguousSaveCopy : refused);
-        if (isContactSaved) onSaved();
-        return;
+        return setError(classifyWriteFailure(failure) === "ambiguous" ? ambiguousSaveCopy : refused);
       }
-      onSaved();
+      await whenRead();
       close();
     });
   return { draft, change: (changed: Partial<MemberDraft>) => setTyped((held) => ({ ...held, ...changed })), busy, error, submit };

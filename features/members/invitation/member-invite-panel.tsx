@@ -1,5 +1,5 @@
 import { AlertText } from "@/features/frame/alert-text";
-import { useSelectedStaffRole } from "@/features/frame/selected-staff-role";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -9,14 +9,14 @@ import { useMemberInvitation } from "./use-member-invitation";
 type MemberInvitePanelProps = {
   businessId: string;
   member: { id: string; email: string | null; status: "active" | "archived" };
+  role: StaffRole | null;
   online: boolean;
 };
 
 const INFO = ["Sends an invitation to the email saved on this member record.", "Sending again replaces the previous link."];
 
 /** Brings a member into the members' own application. */
-export function MemberInvitePanel({ businessId, member, online }: MemberInvitePanelProps) {
-  const role = useSelectedStaffRole(businessId);
+export function MemberInvitePanel({ businessId, member, role, online }: MemberInvitePanelProps) {
   const address = member.email?.trim() ?? "";
   const isArchived = member.status !== "active";
   const canSend = online && address !== "" && !isArchived;

@@ -76,9 +76,6 @@ export function isDefinitiveEndedPeriodRejection(error: unknown): boolean {
   return code === "CONFLICT" && reason === ENDED_PERIOD_REJECTION;
 }
 
-/** A period that counts as running here may have ended meanwhile. */
-export const shouldRefreshPeriodStatusOnIssueConflict = (periodStatus: string | undefined) => periodStatus !== "ended";
-
 const UNCONFIRMED = "Invoice issuance could not be confirmed. Retry status before trying again.";
 
 const REASONS: readonly [reason: PaymentsRefusal, copy: string][] = [

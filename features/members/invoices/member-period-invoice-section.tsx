@@ -16,8 +16,6 @@ type MemberPeriodInvoiceSectionProps = {
   role: StaffRole | null;
   /** The one that started last comes first. */
   periods: readonly LocalPeriod[];
-  /** After every issued invoice. */
-  onChanged: () => void;
 };
 
 /** Stands at the foot of the periods, only for a record that came from the server, and only for the gym's owner. */

@@ -6,7 +6,7 @@ import { invoiceFailureKind, invoiceIssueFailureCopy, isInvoiceAccessFailure } f
 import { invoicesOfPeriod } from "./period-invoices";
 import type { MemberInvoices } from "./use-member-invoices";
 
-type InvoiceList = MemberInvoices & {
+type InvoiceList = Omit<MemberInvoices, "askedAt"> & {
   failure?: string;
   /** This section's own read was refused: lists that the screen passes on say nothing until a read succeeds. */
   isRefused?: boolean;
@@ -15,12 +15,13 @@ type InvoiceList = MemberInvoices & {
 type StatusInput = { businessId: string; isOwner: boolean; known: MemberInvoices };
 
 /**
- * The invoices on which issuing relies. They begin as the screen read them; every issue makes them stale, and only a list read
- * after it makes them good again.
+ * The invoices on which issuing relies. They are those that the record shows; every issue makes them stale, and only a list that was
+ * asked for after it makes them good again, whoever asked.
  */
 export function useInvoiceStatus({ businessId, isOwner, known }: StatusInput) {
   const [list, setList] = useState<InvoiceList>(known);
-  const [isStale, setIsStale] = useState(false);
+  const [staleSince, setStaleSince] = useState<number | null>(null);
+  const isStale = staleSince !== null && known.askedAt < staleSince;
 
   useEffect(() => {
     if (!isOwner) return;
@@ -38,14 +39,14 @@ export function useInvoiceStatus({ businessId, isOwner, known }: StatusInput) {
     };
   }, [businessId, isOwner, known]);
 
-  const markStale = () => setIsStale(true);
+  const markStale = () => setStaleSince(Date.now());
   /** Null when no list could be read: everything then stays closed. */
   const refresh = async (periodId?: string): Promise<{ newest: MemberInvoice | undefined } | null> => {
     markStale();
     const read = await readList(businessId);
     if (read.status !== "ready") return null;
     setList(read);
-    setIsStale(false);
+    setStaleSince(null);
     return { newest: periodId === undefined ? undefined : invoicesOfPeriod(read.invoices, periodId)[0] };
   };
 

@@ -6,14 +6,23 @@ import { type OnlineFailureKind, useOnlineQuery } from "@/ui/loading/online-quer
 
 export type InvoiceSectionStatus = "loading" | "ready" | "failed" | "access-denied";
 
-/** The newest first; null while they are not known. */
-export type MemberInvoices = { status: InvoiceSectionStatus; invoices: readonly MemberInvoice[] | null };
+export type MemberInvoices = {
+  status: InvoiceSectionStatus;
+  /** The newest first; null while they are not known. */
+  invoices: readonly MemberInvoice[] | null;
+  /** The instant at which they were asked for: all that was issued before is among them. */
+  askedAt: number;
+};
 
 /** For a record that is there already: in a large gym they take long, and only their own panels wait for them. */
 export function useMemberInvoices(businessId: string, memberId: string): MemberInvoices {
-  const read = async () => sortMemberInvoices(filterMemberInvoices((await readInvoiceRegister(businessId)).invoices, memberId));
+  const read = async () => {
+    const askedAt = Date.now();
+    const { invoices } = await readInvoiceRegister(businessId);
+    return { askedAt, invoices: sortMemberInvoices(filterMemberInvoices(invoices, memberId)) };
+  };
   const { status, data } = useOnlineQuery(read, [businessId, memberId]);
-  return useMemo(() => ({ status: STATUSES[status], invoices: data }), [status, data]);
+  return useMemo(() => ({ status: STATUSES[status], invoices: null, askedAt: 0, ...data }), [status, data]);
 }
 
 const STATUSES: Record<"loading" | "ready" | OnlineFailureKind, InvoiceSectionStatus> = {

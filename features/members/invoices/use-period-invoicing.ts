@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { newRequestKey } from "@/api/request-key";
+import { whenRead } from "@/api/saves";
 import type { LocalPeriod } from "@/data/local/readers";
 import { useSave } from "@/data/saves/use-save";
 import {
@@ -9,12 +10,10 @@ import {
   firstInvoiceKey,
   freezeInvoiceIssueIntent,
   type InvoiceIssueRequest,
-  invoiceFailureKind,
   invoiceIssueIntentId,
   isDefinitiveEndedPeriodRejection,
   readFrozenInvoiceIssueIntent,
   resolveInvoiceIssueIntent,
-  shouldRefreshPeriodStatusOnIssueConflict,
 } from "./invoice-issue-intents";
 import { invoicesOfPeriod, isIssueSettled, isReplaceable, issuedCopy, issueFailedCopy } from "./period-invoices";
 import { useInvoiceStatus } from "./use-invoice-status";
@@ -26,8 +25,12 @@ type PeriodInvoicingInput = {
   isOwner: boolean;
   isArchived: boolean;
   known: MemberInvoices;
-  onChanged: () => void;
 };
+
+/** `isOpen` leaves the outcome to the next good list, which takes its place. */
+type Notice = { text: string; isOpen: boolean };
+
+const SILENCE: Notice = { text: "", isOpen: false };
 
 /** The voided invoice whose replacement staff are looking at. */
 type Review = { periodId: string; invoiceId: string; isConfirmed: boolean };
@@ -36,11 +39,11 @@ type Review = { periodId: string; invoiceId: string; isConfirmed: boolean };
  * Issues invoices for periods, each once: the request is frozen before it is sent, and goes out again unchanged until its
  * outcome is known. After each attempt nothing can be issued before the list has been read anew.
  */
-export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived, known, onChanged }: PeriodInvoicingInput) {
+export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived, known }: PeriodInvoicingInput) {
   const register = useInvoiceStatus({ businessId, isOwner, known });
   const { busy: isIssuing, save } = useSave();
   const [issuingPeriodId, setIssuingPeriodId] = useState<string | null>(null);
-  const [notice, setNotice] = useState("");
+  const [notice, setNotice] = useState<Notice>(SILENCE);
   const [review, setReview] = useState<Review | null>(null);
   const [reason, setReason] = useState<{ periodId: string; draft: string } | null>(null);
   const [reasonSheet, setReasonSheet] = useState<string | null>(null);
@@ -78,22 +81,24 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       freezeInvoiceIssueIntent(intentId, request);
       setIssuingPeriodId(periodId);
       register.markStale();
-      setNotice("");
-      setNotice(await send(request, { intentId, periodStatus: status }));
+      setNotice(SILENCE);
+      setNotice(await send(request, intentId));
       setIssuingPeriodId(null);
     });
   };
 
   /** Gives what to say of the outcome. */
-  const send = async (request: InvoiceIssueRequest, { intentId, periodStatus }: { intentId: string; periodStatus: string }): Promise<string> => {
+  const send = async (request: InvoiceIssueRequest, intentId: string): Promise<Notice> => {
     const { membershipPeriodId: periodId, replacesInvoiceId } = request;
     try {
       const { invoice, replayed } = await gymApi(businessId).membershipInvoices.issue(request);
       setReview(null);
       clearFrozenInvoiceIssueIntent(intentId);
       const isRefreshed = (await register.refresh(periodId)) !== null;
-      onChanged();
-      return issuedCopy({ reference: invoice.invoiceReference, replayed, isReplacement: replacesInvoiceId !== undefined, isRefreshed });
+      // A record that was read before the invoice would bring the button back for a moment.
+      await whenRead();
+      const isReplacement = replacesInvoiceId !== undefined;
+      return { text: issuedCopy({ reference: invoice.invoiceReference, replayed, isReplacement, isRefreshed }), isOpen: !isRefreshed };
     } catch (error) {
       if (isDefinitiveEndedPeriodRejection(error)) {
         clearFrozenInvoiceIssueIntent(intentId);
@@ -101,10 +106,9 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
         setReason({ periodId, draft: "" });
         setReasonSheet(periodId);
       }
-      if (invoiceFailureKind(error) === "server" && shouldRefreshPeriodStatusOnIssueConflict(periodStatus)) onChanged();
       const refreshed = await register.refresh(periodId);
       if (refreshed && isIssueSettled(refreshed.newest, replacesInvoiceId)) clearFrozenInvoiceIssueIntent(intentId);
-      return issueFailedCopy(error, refreshed);
+      return { text: issueFailedCopy(error, refreshed), isOpen: refreshed === null };
     }
   };
 
@@ -114,11 +118,11 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
     isDisabled,
     isIssuing,
     issuingPeriodId,
-    notice: isBlocked ? "" : notice,
+    notice: isBlocked || (notice.isOpen && !register.isStale) ? "" : notice.text,
     issue,
     review,
     startReview: (periodId: string, invoiceId: string) => {
-      setNotice("");
+      setNotice(SILENCE);
       setReview({ periodId, invoiceId, isConfirmed: false });
     },
     toggleConfirmed: () => setReview((current) => current && { ...current, isConfirmed: !current.isConfirmed }),

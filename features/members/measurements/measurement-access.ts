@@ -25,9 +25,9 @@ type Question = { businessId: string; online: boolean; known: MeasurementAccess 
 /** What is known already, else the server's answer. Null while that is awaited, and without a network, when nothing is asked. */
 export function useMeasurementAccess({ businessId, online, known: given }: Question): { access: MeasurementAccess | null; askAgain: () => void } {
   const [retries, setRetries] = useState(0);
-  // Given once, it holds: a record that comes from this phone for a while must not close an open form.
+  // Given once, it holds until another answer: a record that was read without one must not close an open form.
   const [known, setKnown] = useState(given);
-  if (given && given !== known) setKnown(given);
+  if (given && given !== known && (given.kind !== "failed" || !known)) setKnown(given);
   const mustAsk = online && (retries > 0 || !known);
   const own = useAsync(async () => (mustAsk ? readMeasurementAccess(businessId) : null), [businessId, mustAsk, retries]);
   const answer = own.status === "ready" ? own.data : null;

@@ -7,7 +7,7 @@ jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ bodyMeasurements: { create:
 const UNCLEAR = "May have been saved — check before retrying. Retry sends the same request.";
 
 test("a measurement whose answer was lost goes out again under its own key, another one under a new key", async () => {
-  await render(<MeasurementSheet businessId="gym" memberId="m" entry={null} onSaved={jest.fn()} onClose={jest.fn()} />);
+  await render(<MeasurementSheet businessId="gym" memberId="m" entry={null} onClose={jest.fn()} />);
   const save = async (weight: string, failure: unknown) => {
     mockCreate.mockRejectedValueOnce(failure);
     await fireEvent.changeText(screen.getByLabelText("Weight (kg, required)"), weight);

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { measurementNoteMaxLength } from "@/contracts/members/measurement-limits";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
@@ -8,18 +7,12 @@ import { FormSheet } from "@/ui/forms/form-sheet";
 import { formatDayShort } from "@/ui/text/display-dates";
 import { type MeasurementFormFacts, useMeasurementForm } from "./use-measurement-form";
 
-type MeasurementSheetProps = Omit<MeasurementFormFacts, "onOutdated"> & {
-  /** With true when the list may hold something else than it shows. */
-  onClose: (isOutdated: boolean) => void;
-};
-
 /** Records a measurement, or corrects one. */
-export function MeasurementSheet({ onClose, ...facts }: MeasurementSheetProps) {
-  const [isOutdated, setIsOutdated] = useState(false);
-  const title = facts.entry ? `Correct the ${formatDayShort(facts.entry.measuredOn)} entry` : "Record a measurement";
+export function MeasurementSheet({ onClose, ...form }: Omit<MeasurementFormFacts, "onSaved"> & { onClose: () => void }) {
+  const title = form.entry ? `Correct the ${formatDayShort(form.entry.measuredOn)} entry` : "Record a measurement";
   return (
-    <FormSheet visible title={title} closeLabel="Cancel" onClose={() => onClose(isOutdated)}>
-      <MeasurementForm {...facts} onOutdated={() => setIsOutdated(true)} />
+    <FormSheet visible title={title} closeLabel="Cancel" onClose={onClose}>
+      <MeasurementForm {...form} onSaved={onClose} />
     </FormSheet>
   );
 }

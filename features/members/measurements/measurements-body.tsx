@@ -18,15 +18,15 @@ type MeasurementsBodyProps = {
   memberId: string;
   memberStatus: "active" | "archived";
   entries: readonly MemberMeasurement[];
-  onChanged: () => void;
 };
 
 type OpenSheet = { kind: "record" } | { kind: "correct" | "revisions"; entry: MemberMeasurement };
 
-export function MeasurementsBody({ businessId, memberId, memberStatus, entries, onChanged }: MeasurementsBodyProps) {
+export function MeasurementsBody({ businessId, memberId, memberStatus, entries }: MeasurementsBodyProps) {
   const [sheet, setSheet] = useState<OpenSheet | null>(null);
   const { shown, more } = useFirstFew(entries, "measurements");
-  const close = () => setSheet(null);
+  // A save that outlives its sheet must not close the next one.
+  const close = () => setSheet((open) => (open === sheet ? null : open));
   const isActive = memberStatus === "active";
   return (
     <>
@@ -48,19 +48,7 @@ export function MeasurementsBody({ businessId, memberId, memberStatus, entries, 
         <Note text={measurementCopy.archived} />
       )}
       {sheet?.kind === "record" || sheet?.kind === "correct" ? (
-        <MeasurementSheet
-          businessId={businessId}
-          memberId={memberId}
-          entry={sheet.kind === "correct" ? sheet.entry : null}
-          onClose={(isOutdated) => {
-            close();
-            if (isOutdated) onChanged();
-          }}
-          onSaved={() => {
-            close();
-            onChanged();
-          }}
-        />
+        <MeasurementSheet businessId={businessId} memberId={memberId} entry={sheet.kind === "correct" ? sheet.entry : null} onClose={close} />
       ) : null}
       {sheet?.kind === "revisions" ? <RevisionHistory businessId={businessId} memberId={memberId} entry={sheet.entry} onClose={close} /> : null}
     </>

@@ -4,9 +4,7 @@ import { MemberMeasurementsSection } from "./member-measurements-section";
 const mockAccess = jest.fn();
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ measurementPermissions: { access: mockAccess } }) }));
 
-const panel = (facts: object) => (
-  <MemberMeasurementsSection businessId="gym" memberId="m" memberStatus="active" online measurements={null} onChanged={jest.fn()} {...facts} />
-);
+const panel = (facts: object) => <MemberMeasurementsSection businessId="gym" memberId="m" memberStatus="active" online measurements={null} {...facts} />;
 
 beforeEach(() => mockAccess.mockReset());
 

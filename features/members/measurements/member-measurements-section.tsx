@@ -16,7 +16,6 @@ type MemberMeasurementsSectionProps = {
   access?: MeasurementAccess | null;
   /** The newest first; null when they could not be read. */
   measurements: readonly MemberMeasurement[] | null;
-  onChanged: () => void;
 };
 
 const INFO = ["Weight and body measurements, with history and a chart.", "Corrections keep the earlier value on record."];

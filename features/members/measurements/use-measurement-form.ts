@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { readFailure } from "@/api/read-failure";
+import { whenRead } from "@/api/saves";
 import {
   emptyMeasurementForm,
   formFromEntry,
@@ -19,15 +20,13 @@ import { measurementFailureText } from "./measurement-failure";
 export type MeasurementFormFacts = {
   businessId: string;
   memberId: string;
-  /** The entry to correct; null for a new measurement. */
+  /** The entry to correct, as it was when the form opened; null for a new measurement. */
   entry: MemberMeasurement | null;
   onSaved: () => void;
-  /** The list no longer shows what is saved, or nobody can tell. */
-  onOutdated: () => void;
 };
 
 /** While nobody can tell whether the values were saved, they go out again under the same key, so that they are stored once. */
-export function useMeasurementForm({ businessId, memberId, entry, onSaved, onOutdated }: MeasurementFormFacts) {
+export function useMeasurementForm({ businessId, memberId, entry, onSaved }: MeasurementFormFacts) {
   const [form, setForm] = useState<MeasurementFormText>(() => (entry ? formFromEntry(entry) : emptyMeasurementForm));
   const [errors, setErrors] = useState<MeasurementFormErrors>({});
   const [failure, setFailure] = useState("");
@@ -59,10 +58,10 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved, onOut
         const { code } = readFailure(error);
         const isUnclear = isAmbiguousMeasurementFailure(code || null);
         if (!isUnclear) settled();
-        if (isUnclear || code === "CONFLICT") onOutdated();
         return setFailure(isUnclear ? ambiguousSaveCopy : measurementFailureText(error));
       }
       settled();
+      await whenRead();
       onSaved();
     });
   };

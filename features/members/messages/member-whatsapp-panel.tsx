@@ -1,4 +1,5 @@
-import { useSelectedStaffRole } from "@/features/frame/selected-staff-role";
+import type { StaffRole } from "@/features/frame/role-rights";
+import type { WhatsappConsent } from "@/features/members/record/member-record";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { Panel } from "@/ui/blocks/panel";
 import { Note } from "@/ui/text/note";
@@ -7,17 +8,13 @@ import { useWhatsappConsent } from "./use-whatsapp-consent";
 import { WhatsAppConsentToggle, WhatsappConsentNotice } from "./whatsapp-consent-toggle";
 import { WHATSAPP_ESSENTIAL_NOTE, WHATSAPP_RECONSENT_NOTE, whatsappReconsentNote } from "./whatsapp-copy";
 
-type MemberWhatsappPanelProps = { businessId: string; memberId: string; online: boolean };
+type MemberWhatsappPanelProps = { businessId: string; memberId: string; role: StaffRole | null; online: boolean; consent: WhatsappConsent | null };
 
 /** Whether a member receives offers. Reception may only record that somebody wants none. */
-export function MemberWhatsappPanel(props: MemberWhatsappPanelProps) {
-  const role = useSelectedStaffRole(props.businessId);
+export function MemberWhatsappPanel({ role, online, ...facts }: MemberWhatsappPanelProps) {
+  const { optedIn, needsReconsent, reconsentReason, busy, notice, optIn, optOut } = useWhatsappConsent(facts);
   const canOptIn = role === "owner" || role === "admin";
-  return canOptIn || role === "reception" ? <ConsentPanel {...props} canOptIn={canOptIn} /> : null;
-}
-
-function ConsentPanel({ businessId, memberId, online, canOptIn }: MemberWhatsappPanelProps & { canOptIn: boolean }) {
-  const { optedIn, needsReconsent, reconsentReason, busy, notice, optIn, optOut } = useWhatsappConsent({ businessId, memberId });
+  if (!canOptIn && role !== "reception") return null;
   const askToOptOut = async () => {
     const confirmed = await confirmDialog({
       title: "Record WhatsApp opt-out?",

@@ -13,6 +13,7 @@ import { spacingTokens } from "@/ui/theme/tokens";
 import { NoteCard } from "./note-card";
 import { NoteComposer } from "./note-composer";
 import { canChangeNote, canMarkMemberVisible } from "./note-rules";
+import { NoteSheets, type NoteWork } from "./note-sheets";
 import { useMemberNotes } from "./use-member-notes";
 
 type MemberNotesSectionProps = {
@@ -23,8 +24,6 @@ type MemberNotesSectionProps = {
   online: boolean;
   /** What the record's own read found; null when it found out nothing. */
   known?: readonly MemberNote[] | null;
-  /** After every saved change. */
-  onChanged: () => void;
 };
 
 const INFO = [
@@ -33,12 +32,13 @@ const INFO = [
 ];
 
 /** What the staff tell each other about a member. It needs the server, and is not there for whoever may not read notes. */
-export function MemberNotesSection({ businessId, memberId, role, branches, online, known, onChanged }: MemberNotesSectionProps) {
+export function MemberNotesSection({ businessId, memberId, role, branches, online, known }: MemberNotesSectionProps) {
   const { list, includeRetracted, toggleRetracted, reload } = useMemberNotes({ businessId, memberId, online, known });
   // A list that is read again keeps its place, so that the form below stays under the finger.
   const [height, setHeight] = useState(0);
   const notes = list.status === "ready" ? list.notes : [];
   const { shown, more } = useFirstFew(notes, "notes");
+  const [work, setWork] = useState<NoteWork | null>(null);
   if (!online) {
     return (
       <Panel title="Notes">
@@ -49,10 +49,6 @@ export function MemberNotesSection({ businessId, memberId, role, branches, onlin
   if (list.status === "denied") return null;
   const canPublish = canMarkMemberVisible(role);
   const isLoading = list.status === "loading";
-  const changed = () => {
-    reload();
-    onChanged();
-  };
   return (
     <Panel title={notes.length > 0 ? `Notes · ${notes.length}` : "Notes"} info={INFO}>
       <View
@@ -74,15 +70,22 @@ export function MemberNotesSection({ businessId, memberId, role, branches, onlin
             businessId={businessId}
             memberId={memberId}
             branches={branches}
-            canPublish={canPublish}
             canChange={canChangeNote(role, note.currentRevision.memberVisible)}
-            onChanged={changed}
+            onEdit={() => setWork({ kind: "edit", note })}
+            onRetract={() => setWork({ kind: "retract", note })}
           />
         ))}
         {more}
         {list.status === "ready" ? <CheckRow label="Show retracted notes" checked={includeRetracted} onPress={toggleRetracted} /> : null}
       </View>
-      <NoteComposer businessId={businessId} memberId={memberId} branches={branches} canPublish={canPublish} onCreated={changed} />
+      <NoteComposer businessId={businessId} memberId={memberId} branches={branches} canPublish={canPublish} notes={notes} />
+      <NoteSheets
+        work={work}
+        businessId={businessId}
+        memberId={memberId}
+        canPublish={canPublish}
+        onClose={(ended) => setWork((open) => (open === ended ? null : open))}
+      />
     </Panel>
   );
 }

@@ -1,4 +1,5 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
+import type { MemberNote } from "@/features/members/record/member-record";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
@@ -14,28 +15,37 @@ type NoteComposerProps = {
   branches: readonly { id: string; name: string }[];
   /** The account may show notes to the member. */
   canPublish: boolean;
-  onCreated: () => void;
+  /** The newest first. */
+  notes: readonly MemberNote[];
 };
 
 const WHOLE_GYM = "";
 
-export function NoteComposer({ businessId, memberId, branches, canPublish, onCreated }: NoteComposerProps) {
+export function NoteComposer({ businessId, memberId, branches, canPublish, notes }: NoteComposerProps) {
   const [body, setBody] = useState("");
   const [branchId, setBranchId] = useState<string | null>(null);
   const [memberVisible, setMemberVisible] = useState(false);
-  const { busy, error, send } = useNoteSave(businessId, "create");
+  const { busy, error, isUnclear, send, settle } = useNoteSave(businessId, "create");
   const isEmpty = body.trim() === "";
+  const clear = () => {
+    setBody("");
+    setBranchId(null);
+    setMemberVisible(false);
+  };
 
+  const [newestBefore, setNewestBefore] = useState<string | undefined>();
   const add = () => {
     if (isEmpty) return;
-    const note = { memberId, body, branchId: branchId ?? undefined, memberVisible: (canPublish && memberVisible) || undefined };
-    send(note, () => {
-      setBody("");
-      setBranchId(null);
-      setMemberVisible(false);
-      onCreated();
-    });
+    if (!isUnclear) setNewestBefore(notes[0]?.id);
+    send({ memberId, body, branchId: branchId ?? undefined, memberVisible: (canPublish && memberVisible) || undefined }, clear);
   };
+  // The answer was lost, and the note stands in the list: left here, it would pass for one that is still to be added.
+  const isThere = isUnclear && isAmongNewer(notes, newestBefore, body.trim());
+  useEffect(() => {
+    if (!isThere) return;
+    settle();
+    clear();
+  });
 
   return (
     <>
@@ -64,8 +74,13 @@ export function NoteComposer({ businessId, memberId, branches, canPublish, onCre
       ) : (
         <Note kind="caption" text="New notes stay gym-only. Only an owner or administrator can mark a note visible to the member." />
       )}
-      <StatusLine tone="danger" message={error} />
+      <StatusLine tone="danger" message={isThere ? null : error} />
       <ActionButton label={busy ? "Adding…" : "Add note"} disabled={busy || isEmpty} onPress={add} />
     </>
   );
+}
+
+function isAmongNewer(notes: readonly MemberNote[], newestBefore: string | undefined, body: string): boolean {
+  const known = notes.findIndex(({ id }) => id === newestBefore);
+  return notes.slice(0, known < 0 ? undefined : known).some(({ currentRevision }) => currentRevision.body === body);
 }

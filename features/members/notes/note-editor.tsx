@@ -16,21 +16,18 @@ type NoteEditorProps = {
   memberId: string;
   /** The account may show notes to the member. */
   canPublish: boolean;
-  onSaved: () => void;
-  onRefused: () => void;
-  onCancel: () => void;
+  onClose: () => void;
 };
 
-/** A change is based on the version that stood when the form opened; the server refuses it once there is a newer one. */
-export function NoteEditor({ note, businessId, memberId, canPublish, onSaved, onRefused, onCancel }: NoteEditorProps) {
-  const [opened] = useState(note.currentRevision);
+export function NoteEditor({ note, businessId, memberId, canPublish, onClose }: NoteEditorProps) {
+  const { currentRevision: opened } = note;
   const [body, setBody] = useState(opened.body ?? "");
   const [memberVisible, setMemberVisible] = useState(opened.memberVisible);
-  const { busy, error, send } = useNoteSave(businessId, "revise", onRefused);
+  const { busy, error, send } = useNoteSave(businessId, "revise");
   const isEmpty = body.trim() === "";
   const saveRevision = () => {
     if (isEmpty) return;
-    send({ memberId, noteId: note.id, body, ...noteAudiencePayload(canPublish, memberVisible), expectedRevisionId: opened.id }, onSaved);
+    send({ memberId, noteId: note.id, body, ...noteAudiencePayload(canPublish, memberVisible), expectedRevisionId: opened.id }, onClose);
   };
   return (
     <>
@@ -48,7 +45,7 @@ export function NoteEditor({ note, businessId, memberId, canPublish, onSaved, on
         <StatusLine tone="danger" message={error} />
         <ActionPair
           main={<ActionButton label={busy ? "Saving…" : "Save changes"} disabled={busy || isEmpty} onPress={saveRevision} />}
-          other={<ActionButton label="Cancel" variant="quiet" onPress={onCancel} />}
+          other={<ActionButton label="Cancel" variant="quiet" onPress={onClose} />}
         />
       </PinnedBar>
     </>

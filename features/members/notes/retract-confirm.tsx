@@ -10,14 +10,12 @@ type RetractConfirmProps = {
   note: MemberNote;
   businessId: string;
   memberId: string;
-  onRetracted: () => void;
-  onRefused: () => void;
-  onCancel: () => void;
+  onClose: () => void;
 };
 
-export function RetractConfirm({ note, businessId, memberId, onRetracted, onRefused, onCancel }: RetractConfirmProps) {
-  const { busy, error, send } = useNoteSave(businessId, "retract", onRefused);
-  const retract = () => send({ memberId, noteId: note.id, expectedRevisionId: note.currentRevision.id }, onRetracted);
+export function RetractConfirm({ note, businessId, memberId, onClose }: RetractConfirmProps) {
+  const { busy, error, send } = useNoteSave(businessId, "retract");
+  const retract = () => send({ memberId, noteId: note.id, expectedRevisionId: note.currentRevision.id }, onClose);
   return (
     <>
       <ThemedText kind="body">
@@ -27,7 +25,7 @@ export function RetractConfirm({ note, businessId, memberId, onRetracted, onRefu
         <StatusLine tone="danger" message={error} />
         <ActionPair
           main={<ActionButton label={busy ? "Retracting…" : "Confirm retract"} disabled={busy} onPress={retract} />}
-          other={<ActionButton label="Cancel" variant="quiet" onPress={onCancel} />}
+          other={<ActionButton label="Cancel" variant="quiet" onPress={onClose} />}
         />
       </PinnedBar>
     </>

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { isRefusedAs, readFailure } from "@/api/read-failure";
 import type { MemberNote } from "@/features/members/record/member-record";
-import { useNewestRun } from "@/ui/loading/newest-run";
+import { useLiveRun } from "@/ui/loading/use-live-run";
 import { noteFailureCopy } from "./note-rules";
 
 export type NoteListState =
@@ -12,28 +12,25 @@ type NotesOf = {
   businessId: string;
   memberId: string;
   online: boolean;
-  /** The notes that were read with the rest of the record: they stand there from the start and need no read of their own. */
+  /** The notes that were read with the rest of the record: without the retracted ones there is nothing more to ask for. */
   known?: readonly MemberNote[] | null;
 };
 
 const LOADING = { status: "loading" } as const;
 
-/** A member's notes by the server, the newest first. Every new read draws all cards anew, so that none works on a note that is no more. */
+/** A member's notes by the server, the newest first. */
 export function useMemberNotes({ businessId, memberId, online, known }: NotesOf) {
   const [includeRetracted, setIncludeRetracted] = useState(false);
-  const [reads, setReads] = useState(0);
-  const start: NoteListState = online && known && reads === 0 && !includeRetracted ? { status: "ready", notes: known } : LOADING;
-  const { result } = useNewestRun<NoteListState>(
-    async () => (online && start === LOADING ? readNotes(businessId, { memberId, includeRetracted }) : start),
-    [businessId, memberId, includeRetracted, reads, online],
-    start,
+  const isKnown = Boolean(known) && !includeRetracted;
+  const mustAsk = online && !isKnown;
+  const { result, reload } = useLiveRun<NoteListState>(
+    async () => (mustAsk ? readNotes(businessId, { memberId, includeRetracted }) : LOADING),
+    [businessId, memberId, includeRetracted, mustAsk],
+    LOADING,
+    { isNoAnswer: ({ status }) => status === "failed" },
   );
-  return {
-    list: result,
-    includeRetracted,
-    toggleRetracted: () => setIncludeRetracted((included) => !included),
-    reload: () => setReads((count) => count + 1),
-  };
+  const list: NoteListState = known && isKnown ? { status: "ready", notes: known } : result;
+  return { list, includeRetracted, toggleRetracted: () => setIncludeRetracted((included) => !included), reload };
 }
 
 async function readNotes(businessId: string, query: { memberId: string; includeRetracted: boolean }): Promise<NoteListState> {

@@ -1,10 +1,12 @@
 import { gymApi } from "@/api/gym-api";
 import type { MemberNote } from "@/features/members/record/member-record";
-import { useNewestRun } from "@/ui/loading/newest-run";
+import { useLiveRun } from "@/ui/loading/use-live-run";
 import { noteFailureCopy } from "./note-rules";
 
 export type NoteHistoryState =
   { status: "loading" } | { status: "ready"; revisions: readonly MemberNote["currentRevision"][] } | { status: "failed"; message: string };
+
+const LOADING = { status: "loading" } as const;
 
 /** All versions of one note, the newest first. */
 export function useNoteHistory(businessId: string, memberId: string, noteId: string): NoteHistoryState {
@@ -16,5 +18,5 @@ export function useNoteHistory(businessId: string, memberId: string, noteId: str
       return { status: "failed", message: noteFailureCopy(error) };
     }
   };
-  return useNewestRun<NoteHistoryState>(read, [businessId, memberId, noteId], { status: "loading" }).result;
+  return useLiveRun<NoteHistoryState>(read, [businessId, memberId, noteId], LOADING, { isNoAnswer: ({ status }) => status === "failed" }).result;
 }

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { whenRead } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
@@ -13,34 +14,41 @@ type NoteSave<Write extends NoteWrite> = {
   busy: boolean;
   /** Why the last one failed. */
   error: string;
+  /** It may have been written all the same. */
+  isUnclear: boolean;
   /** `onSaved` runs also when the form has been closed meanwhile. */
   send: (values: Values<Write>, onSaved: () => void) => void;
+  /** The unclear one has been found: the next press is a new write. */
+  settle: () => void;
 };
 
-/**
- * Writes one note at a time. While the outcome is unknown the next press sends the same key, whatever was typed since.
- * `onRefused` runs after each refusal: somebody else may have changed the note.
- */
-export function useNoteSave<Write extends NoteWrite>(businessId: string, write: Write, onRefused?: () => void): NoteSave<Write> {
+const NONE = { message: "", isUnclear: false };
+
+/** Writes one note at a time. While the outcome is unknown the next press sends the same key, whatever was typed since. */
+export function useNoteSave<Write extends NoteWrite>(businessId: string, write: Write): NoteSave<Write> {
   const { busy, save } = useSave();
   const { keyFor, settled } = useRequestKey(`member-note-${write}`);
-  const [error, setError] = useState("");
+  const [{ message, isUnclear }, setFailure] = useState(NONE);
   const send = (values: Values<Write>, onSaved: () => void) =>
     save(async () => {
-      setError("");
+      setFailure(NONE);
       const requestKey = keyFor();
       try {
         const call = gymApi(businessId).memberNotes[write] as (input: object) => Promise<unknown>;
         await call({ ...values, requestKey });
       } catch (failure) {
-        setError(noteFailureCopy(failure));
-        if (isAmbiguousNoteFailure(failure)) return;
-        settled();
-        onRefused?.();
-        return;
+        const mayBeWritten = isAmbiguousNoteFailure(failure);
+        if (mayBeWritten) await whenRead();
+        else settled();
+        return setFailure({ message: noteFailureCopy(failure), isUnclear: mayBeWritten });
       }
       settled();
+      await whenRead();
       onSaved();
     });
-  return { busy, error, send };
+  const settle = () => {
+    settled();
+    setFailure(NONE);
+  };
+  return { busy, error: message, isUnclear, send, settle };
 }

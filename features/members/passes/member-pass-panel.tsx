@@ -11,7 +11,7 @@ import { MemberPassActions } from "./member-pass-actions";
 import { PassTokenSheet } from "./pass-token-sheet";
 
 /** Not there while nobody can say which passes the member has. The token of a new one stays in view until it is closed: nobody can ask for it again. */
-export function MemberPassPanel({ businessId, memberId, record, onChanged }: MemberPanelContext) {
+export function MemberPassPanel({ businessId, memberId, record }: MemberPanelContext) {
   const { member, passes, context } = record;
   const [token, setToken] = useState<string | null>(null);
   return (
@@ -20,14 +20,7 @@ export function MemberPassPanel({ businessId, memberId, record, onChanged }: Mem
         <Panel title="Member passes">
           <PassState passes={passes} />
           {context ? (
-            <MemberPassActions
-              passes={passes}
-              assignmentId={context.assignmentId}
-              businessId={businessId}
-              memberId={memberId}
-              onIssued={setToken}
-              onChanged={onChanged}
-            />
+            <MemberPassActions passes={passes} assignmentId={context.assignmentId} businessId={businessId} memberId={memberId} onIssued={setToken} />
           ) : null}
         </Panel>
       ) : null}

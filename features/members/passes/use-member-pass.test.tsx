@@ -4,7 +4,7 @@ import { useMemberPass } from "./use-member-pass";
 const mockServer = { issue: jest.fn() };
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ memberPasses: mockServer }) }));
 
-const facts = { businessId: "gym", memberId: "m", assignmentId: "a", onIssued: jest.fn(), onChanged: jest.fn() };
+const facts = { businessId: "gym", memberId: "m", assignmentId: "a", onIssued: jest.fn() };
 
 test.each([
   { outcome: "a lost answer", error: new TypeError("Network request failed"), told: "The pass may have been issued. Refresh and try again." },

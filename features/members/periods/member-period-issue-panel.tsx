@@ -13,10 +13,9 @@ type MemberPeriodIssuePanelProps = {
   memberId: string;
   memberStatus: "active" | "archived";
   role: StaffRole | null;
-  onRecorded: () => void;
 };
 
-export function MemberPeriodIssuePanel({ businessId, memberId, memberStatus, role, onRecorded }: MemberPeriodIssuePanelProps) {
+export function MemberPeriodIssuePanel({ businessId, memberId, memberStatus, role }: MemberPeriodIssuePanelProps) {
   const [isOpen, setIsOpen] = useState(false);
   const [isRecorded, setIsRecorded] = useState(false);
   if (!canManagePeriods(role)) return null;
@@ -34,7 +33,6 @@ export function MemberPeriodIssuePanel({ businessId, memberId, memberStatus, rol
   const recorded = () => {
     setIsOpen(false);
     setIsRecorded(true);
-    onRecorded();
   };
   return (
     <>

@@ -9,7 +9,7 @@ import { MembershipPeriodCard } from "./membership-period-card";
 
 const INFO = ["Period dates are recorded facts; they do not decide entry on their own.", "Invoices are internal, non-statutory records."];
 
-export function MembershipPeriods({ accountId, businessId, memberId, role, record, today, onChanged }: MemberPanelContext) {
+export function MembershipPeriods({ accountId, businessId, memberId, role, record, today }: MemberPanelContext) {
   const { member, branches, periods } = record;
   const { shown, more } = useFirstFew(periods, "periods");
   const branchName = (id: string) => branches.find((branch) => branch.id === id)?.name;
@@ -20,9 +20,7 @@ export function MembershipPeriods({ accountId, businessId, memberId, role, recor
         <MembershipPeriodCard key={period.id} period={period} branchName={branchName} today={today} />
       ))}
       {more}
-      {isLocalOptimisticId(memberId) ? null : (
-        <MemberPeriodIssuePanel businessId={businessId} memberId={memberId} memberStatus={member.status} role={role} onRecorded={onChanged} />
-      )}
+      {isLocalOptimisticId(memberId) ? null : <MemberPeriodIssuePanel businessId={businessId} memberId={memberId} memberStatus={member.status} role={role} />}
       {record.isLive ? (
         <MemberPeriodInvoiceSection
           accountId={accountId}
@@ -31,7 +29,6 @@ export function MembershipPeriods({ accountId, businessId, memberId, role, recor
           memberStatus={member.status}
           role={role}
           periods={shown}
-          onChanged={onChanged}
         />
       ) : null}
     </Panel>

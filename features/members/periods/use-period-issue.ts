@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import type { InferOutput } from "valibot";
 import { gymApi } from "@/api/gym-api";
+import { whenRead } from "@/api/saves";
 import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
 import { useSave } from "@/data/saves/use-save";
 import { periodStatusLabel } from "@/features/members/member-labels";
@@ -27,8 +28,8 @@ const IDLE = { status: "idle" } as const;
 
 /**
  * idle → pending → ready or failed: the server computes the dates of exactly the entered values, then staff confirm them, and
- * only then is anything written. Another plan or start leads back to idle, and so does a recording of unknown outcome: the next
- * check first looks whether its period is there.
+ * only then is anything written. Another plan or start leads back to idle, and so does a recording of unknown outcome whose period
+ * is not there: the next check first looks for it again.
  */
 export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessId: string; memberId: string; onRecorded: () => void }) {
   const [entries, setEntries] = useState<PeriodEntries>({ planKind: "quarterly", startDate: "", reason: "" });
@@ -82,17 +83,24 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
       if (haveSameDates(now, dates)) {
         isSent = true;
         await gymApi(businessId).membershipPeriods.create(request);
+        await whenRead();
         onRecorded();
       } else {
         setState({ status: "ready", preview: now, entryKey });
         setFailure(periodDatesMovedCopy);
       }
     } catch (error) {
-      if (isSent && isUnclearPeriodFailure(error)) {
+      const isUnclear = isSent && isUnclearPeriodFailure(error);
+      if (isUnclear) {
         unclearDates.set(memberId, dates);
         dropPreview();
       }
-      setFailure(periodIssueFailureCopy(error));
+      // Often only the answer was lost. A period that lands later yet is found by the next check.
+      if (isUnclear && (await findUnclear({ businessId, memberId }).catch(() => false))) {
+        unclearDates.delete(memberId);
+        await whenRead();
+        onRecorded();
+      } else setFailure(periodIssueFailureCopy(error));
     }
     setRecording(false);
   };

@@ -13,14 +13,14 @@ import { useArchiving } from "./use-archiving";
 
 /** What the desk does with the member. A message needs the number, so it is there only while that is shown. */
 export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext & { isPhoneShown: boolean }) {
-  const { businessId, memberId, role, record, onChanged } = context;
+  const { businessId, memberId, role, record } = context;
   const { displayName, memberNumber, phone, status } = record.member;
   const isActive = status === "active";
   // Five stand in rows of three and two, so that none is alone.
   const width = isActive && phone && isPhoneShown ? 96 : 72;
   const router = useRouter();
   const [isEditing, setIsEditing] = useState(false);
-  const archiving = useArchiving({ ...context, isActive });
+  const archiving = useArchiving({ businessId, memberId, status });
   const checkIn = () => router.navigate({ pathname: "/staff/live/members/check-in/[memberId]", params: { businessId, memberId } });
   const pay = () => {
     noteMemberName(memberId, [displayName, memberNumber && `#${memberNumber}`].filter(Boolean).join(" · "));
@@ -60,7 +60,6 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
         role={role}
         visible={isEditing}
         onClose={() => setIsEditing(false)}
-        onSaved={onChanged}
       />
     </>
   );

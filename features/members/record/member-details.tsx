@@ -18,10 +18,7 @@ export function MemberDetails({ sync, ...access }: MemberDetailsProps) {
   const { accountId, businessId, memberId } = access;
   const navigation = useNavigation();
   const { record, isLoading, failure, sentAs, reloadLive, reload } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync?.snapshot ?? null });
-  useFocusReload(() => {
-    reload();
-    sync?.refresh();
-  });
+  useFocusReload(() => sync?.refresh());
   useScreenRefreshSlot({ reload: () => runRefreshTasks([() => sync?.refreshAsync(), reload]) });
   // A link made while the member waited to be sent goes on to the record that came of it. The router would change the link
   // of the screen in front, which may be another member's check-in.
@@ -29,7 +26,7 @@ export function MemberDetails({ sync, ...access }: MemberDetailsProps) {
     if (sentAs) navigation.setParams({ memberId: sentAs } as never);
   }, [navigation, sentAs]);
 
-  if (record) return <MemberPanels {...access} record={record} failure={failure} today={businessDateOf(Date.now(), record.timezone)} onChanged={reloadLive} />;
+  if (record) return <MemberPanels {...access} record={record} failure={failure} today={businessDateOf(Date.now(), record.timezone)} />;
   if (isLoading || sentAs) return <LoadingBlock what="member details" />;
   return failure ? <MemberFailurePanel mainAction="retry" kind={failure} title="Member details unavailable" onRetry={reloadLive} /> : null;
 }

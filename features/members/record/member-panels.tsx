@@ -28,7 +28,7 @@ type MemberPanelsProps = MemberPanelContext & {
 
 /** The whole record in its order. A panel whose facts are missing leaves itself out. */
 export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
-  const { businessId, memberId, role, online, record, today, onChanged } = context;
+  const { businessId, memberId, role, online, record, today } = context;
   const { member, branches, visits, periods, timezone, notes, payments, photoCount } = record;
   const [isPhoneShown, setIsPhoneShown] = useState(true);
   const [photoVersion, setPhotoVersion] = useState(0);
@@ -53,15 +53,7 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
       {record.isLive ? <MemberInvoicesPanel businessId={businessId} memberId={memberId} expected={periods.length} /> : null}
       {isAwaited ? null : (
         <>
-          <MemberNotesSection
-            businessId={businessId}
-            memberId={memberId}
-            role={role}
-            branches={branches}
-            online={canWrite}
-            known={notes}
-            onChanged={onChanged}
-          />
+          <MemberNotesSection businessId={businessId} memberId={memberId} role={role} branches={branches} online={canWrite} known={notes} />
           <MemberMeasurementsSection
             businessId={businessId}
             memberId={memberId}
@@ -69,7 +61,6 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
             online={canWrite}
             access={record.measurementAccess}
             measurements={record.measurements}
-            onChanged={onChanged}
           />
         </>
       )}
@@ -79,22 +70,13 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
       <MemberPassPanel {...context} />
       {record.isLive ? (
         <>
-          <MemberReferralPanel businessId={businessId} memberId={memberId} online={online} />
-          <MemberInvitePanel businessId={businessId} member={member} online={online} />
-          <MemberWhatsappPanel businessId={businessId} memberId={member.id} online={online} />
+          <MemberReferralPanel businessId={businessId} memberId={memberId} role={role} online={online} known={record.referral} />
+          <MemberInvitePanel businessId={businessId} member={member} role={role} online={online} />
+          <MemberWhatsappPanel businessId={businessId} memberId={member.id} role={role} online={online} consent={record.consent} />
         </>
       ) : null}
       {photoCount === null ? null : (
-        <MemberPhotoActions
-          businessId={businessId}
-          memberId={memberId}
-          hasPhoto={photoCount > 0}
-          onUnclear={askForPhotoAnew}
-          onChanged={() => {
-            askForPhotoAnew();
-            onChanged();
-          }}
-        />
+        <MemberPhotoActions businessId={businessId} memberId={memberId} hasPhoto={photoCount > 0} onUnclear={askForPhotoAnew} onChanged={askForPhotoAnew} />
       )}
     </>
   );

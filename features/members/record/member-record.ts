@@ -3,12 +3,14 @@ import type { attendanceEntitlementOutput } from "@/contracts/attendance/access-
 import type { memberPassListOutput } from "@/contracts/attendance/member-passes";
 import type { bodyMeasurementEntryOutput } from "@/contracts/members/body-measurements";
 import type { memberNoteOutput } from "@/contracts/members/member-notes";
+import type { whatsappConsentOutput } from "@/contracts/messages/whatsapp-reminders";
 import type { membershipInvoiceListRowOutput } from "@/contracts/payments/membership-invoices";
 import type { membershipPaymentMemberHistoryOutput } from "@/contracts/payments/membership-payment-resolutions";
 import type { LocalApproval, LocalBranch, LocalMember, LocalPeriod, LocalVisit } from "@/data/local/readers";
 import type { VisitContext } from "@/features/attendance/day/attendance-rights";
 import type { StaffRole } from "@/features/frame/role-rights";
 import type { MeasurementAccess } from "@/features/members/measurements/measurement-access";
+import type { MemberReferral } from "@/features/members/referral/read-referral";
 
 export type MemberNote = InferOutput<typeof memberNoteOutput>;
 export type MemberInvoice = InferOutput<typeof membershipInvoiceListRowOutput>;
@@ -16,6 +18,7 @@ export type MemberPaymentPage = InferOutput<typeof membershipPaymentMemberHistor
 export type MemberPassPage = InferOutput<typeof memberPassListOutput>;
 export type MemberEntitlement = InferOutput<typeof attendanceEntitlementOutput>;
 export type MemberMeasurement = InferOutput<typeof bodyMeasurementEntryOutput>;
+export type WhatsappConsent = InferOutput<typeof whatsappConsentOutput>;
 
 /** Everything about one member, by the server or by the copy on this phone. Null: not known, because that read failed or was not made. */
 export type MemberRecord = {
@@ -43,10 +46,13 @@ export type ServerFacts = {
   entitlement: MemberEntitlement | null;
   measurementAccess: MeasurementAccess | null;
   measurements: readonly MemberMeasurement[] | null;
+  referral: MemberReferral | null;
+  /** Whether the member wants offers. */
+  consent: WhatsappConsent | null;
   photoCount: number | null;
 };
 
-/** What the record's panels are given. They change nothing of it: after a save they call `onChanged`, and the record is read again. */
+/** What the record's panels are given. They change nothing of it: after a save it is read again by itself. */
 export type MemberPanelContext = {
   accountId: string;
   businessId: string;
@@ -59,5 +65,4 @@ export type MemberPanelContext = {
   record: MemberRecord;
   /** The gym's business date. */
   today: string;
-  onChanged: () => void;
 };

@@ -53,11 +53,12 @@ test("a read of one panel costs that panel alone, and only a refusal counts as m
   await expect(readLiveRecord("gym", "m")).rejects.toMatchObject({ status: 500 });
 });
 
-test("what does not need another answer is asked for at once", async () => {
+test("only what needs another answer waits for one", async () => {
+  mockAnswers["members.referral"] = { referral: { referrerMemberId: "r" } };
   const record = readLiveRecord("gym", "m");
-  expect(calls).toHaveLength(8);
+  const atOnce = calls.length;
   await record;
-  expect(calls.slice(8)).toEqual(["accessGrants.entitlement", "membershipPayments.memberHistory", "bodyMeasurements.list", "memberPhotos.list"]);
+  expect(calls.slice(atOnce).sort()).toEqual(["accessGrants.entitlement", "bodyMeasurements.list", "members.get"]);
 });
 
 test("nothing is asked for that will not be shown", async () => {

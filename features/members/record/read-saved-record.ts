@@ -52,5 +52,7 @@ const NOT_ON_PHONE: ServerFacts = {
   entitlement: null,
   measurementAccess: null,
   measurements: null,
+  referral: null,
+  consent: null,
   photoCount: null,
 };

@@ -7,6 +7,7 @@ import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { useScreenRefreshState } from "@/ui/loading/screen-refresh";
 import { MemberDetails } from "./member-details";
 import { MemberFailurePanel } from "./member-failure-panel";
 
@@ -38,9 +39,11 @@ type BodyProps = SignedInMemberDetailProps & { accountId: string; online: boolea
 
 function SignedInMemberDetailBody({ accountId, businessId, ...record }: BodyProps) {
   const sync = useStaffSync(accountId, businessId);
+  const { onRefresh } = useScreenRefreshState();
   return (
     <>
-      <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
+      {/* Whoever asks for the newest data means this record too. */}
+      <LiveSyncHeader accountId={accountId} businessId={businessId} sync={{ ...sync, refresh: () => void onRefresh() }} />
       <MemberDetails key={`${businessId}:${record.memberId}`} accountId={accountId} businessId={businessId} sync={sync} {...record} />
     </>
   );

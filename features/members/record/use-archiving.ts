@@ -1,28 +1,29 @@
-import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { whenRead } from "@/api/saves";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
+import { useSaveWord } from "@/features/members/use-save-word";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
-import type { MemberPanelContext } from "./member-record";
 
-type ArchivingFacts = Pick<MemberPanelContext, "businessId" | "memberId" | "onChanged"> & { isActive: boolean };
+type ArchivingFacts = { businessId: string; memberId: string; status: "active" | "archived" };
 
 /** Takes the member off the roster or back onto it, after a question. It needs the server; doing it twice changes nothing. */
-export function useArchiving({ businessId, memberId, isActive, onChanged }: ArchivingFacts) {
+export function useArchiving({ businessId, memberId, status }: ArchivingFacts) {
   const { busy, save } = useSave();
-  const [error, setError] = useState("");
+  const { word: error, say, sayUnclear } = useSaveWord(status);
+  const isActive = status === "active";
   const change = () =>
     save(async () => {
       if (!(await confirmDialog(isActive ? ARCHIVE : RESTORE))) return;
-      setError("");
+      say("");
       try {
         const { members } = gymApi(businessId);
         await (isActive ? members.archive({ memberId }) : members.restore({ memberId }));
       } catch (failure) {
-        if (classifyWriteFailure(failure) === "ambiguous") return setError(ambiguousSaveCopy);
-        return setError(isActive ? "The member was not archived. Try again." : "The member was not restored. Try again.");
+        if (classifyWriteFailure(failure) === "ambiguous") return sayUnclear(ambiguousSaveCopy);
+        return say(isActive ? "The member was not archived. Try again." : "The member was not restored. Try again.");
       }
-      onChanged();
+      await whenRead();
     });
   return { busy, error, change };
 }

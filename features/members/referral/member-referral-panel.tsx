@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { useSelectedStaffRole } from "@/features/frame/selected-staff-role";
+import type { StaffRole } from "@/features/frame/role-rights";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
@@ -7,29 +7,32 @@ import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
+import { useLastKnown } from "@/ui/loading/last-known";
 import { Note } from "@/ui/text/note";
+import type { MemberReferral } from "./read-referral";
 import { ReferralMemberSearch } from "./referral-member-search";
 import { canManageReferral, memberReferralFailureCopy, type ReferralPick, referralDisplayName } from "./referral-rules";
 import { useMemberReferral } from "./use-member-referral";
 
-type MemberReferralPanelProps = { businessId: string; memberId: string; online: boolean };
+type MemberReferralPanelProps = {
+  businessId: string;
+  memberId: string;
+  role: StaffRole | null;
+  online: boolean;
+  /** Null when it could not be read. */
+  known: MemberReferral | null;
+};
 
 /** Who brought the member to the gym. It needs the server: without an answer the panel is not there. */
-export function MemberReferralPanel({ businessId, memberId, online }: MemberReferralPanelProps) {
-  const role = useSelectedStaffRole(businessId);
-  const { load, busy, error, change, forgetError } = useMemberReferral(businessId, memberId);
+export function MemberReferralPanel({ businessId, memberId, role, online, known }: MemberReferralPanelProps) {
+  // A record that was read without this one answer must not close an open search.
+  const answer = useLastKnown(known, true);
+  const referral = answer?.referral ?? null;
+  const referrerId = referral?.referrerMemberId ?? null;
+  const { busy, error, change, forgetError } = useMemberReferral({ businessId, memberId, referrerId });
   const [isOpen, setIsOpen] = useState(false);
   const [pick, setPick] = useState<ReferralPick | null>(null);
-
-  if (load.status === "loading") {
-    return (
-      <Panel title="Referral">
-        <LoadingBlock what="the referral" />
-      </Panel>
-    );
-  }
-  if (load.status === "error" || !load.data.ok) return null;
-  const { referral, referrerNumber } = load.data.data;
+  if (!answer) return null;
 
   const save = (next: ReferralPick | null) =>
     change(next, () => {
@@ -50,7 +53,7 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
         <>
           <Row
             label="Referred by"
-            value={name ? [name, referrerNumber].filter(Boolean).join(" · ") : "Recorded, but no referrer name is available for this record."}
+            value={name ? [name, answer.referrerNumber].filter(Boolean).join(" · ") : "Recorded, but no referrer name is available for this record."}
           />
           {referral.groupLabel ? <Row label="Group" value={referral.groupLabel} /> : null}
           {referral.note ? <Row label="Note" value={referral.note} /> : null}
@@ -66,7 +69,8 @@ export function MemberReferralPanel({ businessId, memberId, online }: MemberRefe
         </>
       ) : null}
       {canManageReferral(role) && !online ? <Note text={memberReferralFailureCopy.offline} /> : null}
-      <FormSheet visible={isOpen} title="Change referral" onClose={() => setIsOpen(false)}>
+      {/* Also after a lost answer the record shows what came of the choice. */}
+      <FormSheet visible={isOpen && (busy || pick === null || pick.id !== referrerId)} title="Change referral" onClose={() => setIsOpen(false)}>
         <ReferralMemberSearch
           businessId={businessId}
           excludeMemberId={memberId}

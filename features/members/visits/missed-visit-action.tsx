@@ -7,13 +7,12 @@ import { FullSheet } from "@/ui/sheets/full-sheet";
 import { decideMissedVisitContext, type MissedVisitContext } from "./visit-offers";
 
 /** Adds a visit that the desk missed, where the staff member may do so. */
-export function MissedVisitAction({ accountId, businessId, memberId, record, online, onChanged }: MemberPanelContext) {
+export function MissedVisitAction({ accountId, businessId, memberId, record, online }: MemberPanelContext) {
   // What an open form began with stays: when the network goes, the record gives way to this phone's copy.
   const [opened, setOpened] = useState<MissedVisitContext | null>(null);
   // The form decides whether a back request may close it: a recording may be unconfirmed.
   const [closeRequests, setCloseRequests] = useState(0);
   const context = decideMissedVisitContext({ record, online });
-  const { onRecord, onOfflineSave } = missedVisitOf({ accountId, businessId });
   return (
     <>
       {context ? <ActionButton label="Record missed visit" variant="quiet" onPress={() => setOpened(context)} /> : null}
@@ -27,12 +26,7 @@ export function MissedVisitAction({ accountId, businessId, memberId, record, onl
             context={opened}
             closeRequests={closeRequests}
             onClose={() => setOpened(null)}
-            onRecord={onRecord}
-            onRecorded={onChanged}
-            onOfflineSave={async (visit) => {
-              await onOfflineSave(visit);
-              onChanged();
-            }}
+            {...missedVisitOf({ accountId, businessId })}
           />
         </FullSheet>
       ) : null}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native";
 import type { LocalVisit } from "@/data/local/readers";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { admissionText } from "@/features/attendance/attendance-labels";
+import { AttendanceCheckOut } from "@/features/attendance/check-out/attendance-check-out";
 import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { visitDurationLabel } from "@/features/members/member-labels";
 import type { MemberPanelContext } from "@/features/members/record/member-record";
@@ -14,7 +15,6 @@ import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { LiveCheckOutAction } from "./live-check-out-action";
 import { MissedVisitAction } from "./missed-visit-action";
 import { isCheckOutOffered } from "./visit-offers";
 
@@ -24,36 +24,27 @@ const INFO = [
 ];
 
 export function RecentVisits(context: MemberPanelContext) {
-  const { accountId, businessId, record, online, onChanged } = context;
+  const { accountId, businessId, record, online } = context;
   const { member, branches, visits, timezone } = record;
   const waiting = useWaitingCheckOuts(accountId, businessId);
-  // The record is read anew after a check-out, which must not take its confirmation away.
-  const [checkedOutId, setCheckedOutId] = useState<string | null>(null);
+  // Read again after a press, the record may say that the visit is over, or that there is no right to end it: the outcome must stay.
+  const [pressedId, setPressedId] = useState<string | null>(null);
 
   const checkOutOf = (visit: LocalVisit) => {
-    if (waiting.has(visit.id)) {
-      return (
-        <ThemedText kind="label" tone="success">
-          {OFFLINE_SAVED_COPY}
-        </ThemedText>
-      );
+    if (visit.id !== pressedId) {
+      if (waiting.has(visit.id)) {
+        return (
+          <ThemedText kind="label" tone="success">
+            {OFFLINE_SAVED_COPY}
+          </ThemedText>
+        );
+      }
+      if (visit.checkedOutAt || !isCheckOutOffered({ record, online }, visit.branchId)) return null;
     }
-    if (!isCheckOutOffered({ record, online }, visit.branchId)) return null;
-    return (
-      <LiveCheckOutAction
-        accountId={accountId}
-        businessId={businessId}
-        memberId={member.id}
-        visit={visit}
-        onCheckedOut={() => {
-          setCheckedOutId(visit.id);
-          onChanged();
-        }}
-      />
-    );
+    return <AttendanceCheckOut accountId={accountId} businessId={businessId} memberId={member.id} visit={visit} onPress={() => setPressedId(visit.id)} />;
   };
   // Whoever leaves stands at the desk: the newest check-out is at hand wherever the record is scrolled to.
-  const leaving = visits.find(({ id, checkedOutAt }) => !checkedOutAt || id === checkedOutId);
+  const leaving = visits.find(({ id, checkedOutAt }) => !checkedOutAt || id === pressedId);
   const checkOut = leaving && checkOutOf(leaving);
 
   return (
@@ -62,7 +53,7 @@ export function RecentVisits(context: MemberPanelContext) {
       {visits.map((visit) => (
         <View key={visit.id} style={styles.visit}>
           <VisitFacts visit={visit} branchName={branches.find(({ id }) => id === visit.branchId)?.name ?? "Not recorded"} timezone={timezone} />
-          {visit === leaving || visit.checkedOutAt ? null : checkOutOf(visit)}
+          {visit === leaving ? null : checkOutOf(visit)}
         </View>
       ))}
       {checkOut ? (

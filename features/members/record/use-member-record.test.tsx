@@ -1,0 +1,52 @@
+import { act, renderHook } from "@testing-library/react-native";
+import { noteSave } from "@/api/saves";
+import type { SnapshotStatus } from "@/data/local/readers";
+import { noteOutboxChange } from "@/data/outbox/outbox-changes";
+import { readLiveRecord } from "./read-live-record";
+import { readSavedRecord } from "./read-saved-record";
+import { useMemberRecord } from "./use-member-record";
+
+jest.mock("@/platform/network/network-state", () => ({ subscribeNetworkState: () => () => undefined }));
+jest.mock("./read-live-record", () => ({ readLiveRecord: jest.fn() }));
+jest.mock("./read-saved-record", () => ({ readSavedRecord: jest.fn() }));
+
+const live = jest.mocked(readLiveRecord);
+const saved = jest.mocked(readSavedRecord);
+const recordWith = (isLive: boolean, ...visitIds: string[]) => ({ isLive, visits: visitIds.map((id) => ({ id })) }) as never;
+const ids = { accountId: "a", businessId: "gym", memberId: "m" };
+
+beforeEach(() => {
+  live.mockReset().mockResolvedValue(recordWith(true, "visit"));
+  saved.mockReset().mockResolvedValue({ record: recordWith(false, "visit"), sentAs: null });
+});
+
+test("a first sync reads an open record again once, when it has ended, however many pages it has", async () => {
+  const page = (cursor: string | null, snapshotInProgress: boolean): SnapshotStatus => ({
+    hasSnapshot: cursor !== null,
+    cursor,
+    snapshotInProgress,
+    lastSyncedAtMs: null,
+    visitWindowStart: null,
+  });
+  const { rerender } = await renderHook(useMemberRecord, { initialProps: { ...ids, snapshot: page(null, false) } });
+  for (const cursor of ["1", "2", "3"]) await rerender({ ...ids, snapshot: page(cursor, true) });
+  expect([live.mock.calls.length, saved.mock.calls.length]).toEqual([1, 1]);
+  await rerender({ ...ids, snapshot: page("4", false) });
+  expect([live.mock.calls.length, saved.mock.calls.length]).toEqual([2, 2]);
+});
+
+test("without an answer the last live record stays, unless a visit waits on this phone of which it cannot know", async () => {
+  const snapshot: SnapshotStatus = { hasSnapshot: true, cursor: "1", snapshotInProgress: false, lastSyncedAtMs: null, visitWindowStart: null };
+  const { result } = await renderHook(() => useMemberRecord({ ...ids, snapshot }));
+  const saveInVain = () => act(() => noteSave("members.archive", () => Promise.reject(new Error("no answer"))).catch(() => undefined));
+  live.mockRejectedValue(new TypeError("Network request failed"));
+  await saveInVain();
+  expect(result.current).toMatchObject({ record: { isLive: true }, failure: null });
+
+  saved.mockResolvedValue({ record: recordWith(false, "local:checkin-1", "visit"), sentAs: null });
+  await act(async () => noteOutboxChange());
+  expect(result.current).toMatchObject({ record: { isLive: false }, failure: "unavailable" });
+  live.mockResolvedValue(recordWith(true, "sent", "visit"));
+  await saveInVain();
+  expect(result.current).toMatchObject({ record: { isLive: true, visits: [{ id: "sent" }, {}] }, failure: null });
+});
