@@ -76,6 +76,6 @@ function median(values: number[]): number {
 }
 
 function show(value: number, { unit }: BenchRow): string {
-  if (unit === "frames") return `${value} frames`;
+  if (unit === "frames" || unit === "requests") return `${value} ${unit}`;
   return unit === "ms" ? `${value.toFixed(value < 10 ? 2 : 0)} ms` : `${(value / 1024).toFixed(value < 10_240 ? 1 : 0)} KiB`;
 }

@@ -6,32 +6,59 @@ import { type RunningServer, startServer } from "@/server/start-server";
 import { openSession } from "../../e2e/sign-in";
 import { findBrowser } from "../../scripts/find-browser";
 import { ensureWebBuild } from "../../scripts/web-build";
-import type { BenchRow, Sample } from "../row";
+import type { BenchRow } from "../row";
 
 const PATIENCE_MS = 600_000;
 
 let server: RunningServer;
 let gymId: string;
 
-/** The screen in front must not hold up the first copy of a gym. */
-export const row: BenchRow = {
-  name: "first-sync",
-  compares: "the first sync of 10,000 members with Today in front, against a screen that reads nothing of the copy",
-  unit: "ms",
-  limit: 1.15,
-  rounds: 3,
+const aLargeGym: Pick<BenchRow, "prepare" | "finish"> = {
   prepare: async () => {
     server = await startServer({ port: 0, dataFile: ":memory:", controls: true, members: 10_000, webRoot: ensureWebBuild(), announce: () => {} });
-    const gyms: { id: string }[] = await (await fetch(`${server.origin}/trial/records?kind=gyms`)).json();
-    gymId = gyms[0]!.id;
+    gymId = (await firstOf("gyms")).id;
   },
-  ours: () => timeFirstSync("/staff/live"),
-  reference: () => timeFirstSync("/staff/live/needs-attention"),
   finish: async () => server.close(),
 };
 
-/** On a new phone that Today has begun to fill: from the next page's answer to the last one's. */
-async function timeFirstSync(path: string): Promise<Sample> {
+/** The screen in front must not hold up the first copy of a gym, nor ask for its own facts with each page. */
+export const rows: BenchRow[] = [
+  {
+    ...aLargeGym,
+    name: "first-sync",
+    compares: "the first sync of 10,000 members with Today in front, against a screen that reads nothing of the copy",
+    unit: "ms",
+    limit: 1.15,
+    rounds: 3,
+    ours: async () => ({ value: (await fillPhone("/staff/live")).ms }),
+    reference: async () => ({ value: (await fillPhone("/staff/live/needs-attention")).ms }),
+  },
+  {
+    ...aLargeGym,
+    name: "record-in-first-sync",
+    compares: "what is asked for during the first sync of 10,000 members with a member's record in front, against Today",
+    unit: "requests",
+    limit: 1.1,
+    rounds: 1,
+    ours: async () => ({ value: (await fillPhone(`/staff/live/members/${(await firstOf("members")).id}`)).requests }),
+    reference: async () => ({ value: (await fillPhone("/staff/live")).requests }),
+  },
+];
+
+async function firstOf(kind: string): Promise<{ id: string }> {
+  const [first] = await (await fetch(`${server.origin}/trial/records?kind=${kind}`)).json();
+  return first;
+}
+
+type Filling = {
+  /** From the next page's answer to the last one's. */
+  ms: number;
+  /** Of the screen and the sync together, until nothing more is asked for. */
+  requests: number;
+};
+
+/** The first sync of a new phone that Today has begun to fill. */
+async function fillPhone(path: string): Promise<Filling> {
   // An ordinary new context is a private window, which stores more slowly.
   const profile = mkdtempSync(join(tmpdir(), "bench-first-sync-"));
   const phone = await chromium.launchPersistentContext(profile, { executablePath: await findBrowser(), viewport: { width: 360, height: 640 } });
@@ -41,9 +68,15 @@ async function timeFirstSync(path: string): Promise<Sample> {
     await page.goto(`${server.origin}/staff/live`);
     // Other screens sync a gym only once this phone holds some of it.
     for (const _page of [1, 2]) await page.waitForResponse(isPull, { timeout: PATIENCE_MS });
+    let requests = 0;
+    page.on("request", (request) => {
+      if (request.url().includes("/api/")) requests += 1;
+    });
     const restOfPages = timePages(page);
     await page.goto(`${server.origin}${path}?businessId=${gymId}`);
-    return { value: await restOfPages };
+    const ms = await restOfPages;
+    await page.waitForLoadState("networkidle");
+    return { ms, requests };
   } finally {
     await phone.close();
     rmSync(profile, { recursive: true, force: true });

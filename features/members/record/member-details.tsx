@@ -10,16 +10,20 @@ import { MemberFailurePanel } from "./member-failure-panel";
 import { MemberPanels } from "./member-panels";
 import type { MemberPanelContext } from "./member-record";
 import { useMemberRecord } from "./use-member-record";
+import type { ServerRecord } from "./use-server-record";
 
-type MemberDetailsProps = Pick<MemberPanelContext, "accountId" | "businessId" | "memberId" | "online" | "role"> & { sync: StaffSyncState | null };
+type MemberDetailsProps = Pick<MemberPanelContext, "accountId" | "businessId" | "memberId" | "online" | "role"> & {
+  sync: StaffSyncState;
+  server: ServerRecord;
+};
 
 /** Reads the record and keeps it fresh. */
-export function MemberDetails({ sync, ...access }: MemberDetailsProps) {
+export function MemberDetails({ sync, server, ...access }: MemberDetailsProps) {
   const { accountId, businessId, memberId } = access;
   const navigation = useNavigation();
-  const { record, isLoading, failure, sentAs, reloadLive, reload } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync?.snapshot ?? null });
-  useFocusReload(() => sync?.refresh());
-  useScreenRefreshSlot({ reload: () => runRefreshTasks([() => sync?.refreshAsync(), reload]) });
+  const { record, isLoading, failure, sentAs, reloadLive, reload } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync.snapshot, server });
+  useFocusReload(sync.refresh);
+  useScreenRefreshSlot({ reload: () => runRefreshTasks([sync.refreshAsync, reload]) });
   // A link made while the member waited to be sent goes on to the record that came of it. The router would change the link
   // of the screen in front, which may be another member's check-in.
   useEffect(() => {

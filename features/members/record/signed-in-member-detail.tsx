@@ -1,4 +1,5 @@
 import { useRouter } from "expo-router";
+import { knownAccount } from "@/auth/read-account";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
 import { TextPanel } from "@/features/frame/text-panel";
@@ -10,12 +11,15 @@ import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { useScreenRefreshState } from "@/ui/loading/screen-refresh";
 import { MemberDetails } from "./member-details";
 import { MemberFailurePanel } from "./member-failure-panel";
+import { type ServerRecord, useServerRecord } from "./use-server-record";
 
 type SignedInMemberDetailProps = { businessId: string; memberId: string };
 
 export function SignedInMemberDetail({ businessId, memberId }: SignedInMemberDetailProps) {
   const router = useRouter();
   const { access, checkAgain } = useGymAccess(businessId);
+  // Whom the last answer named a member of this gym asks for the record beside the access, and sees it after that.
+  const server = useServerRecord({ businessId, memberId, mayAsk: access ? access.status === "open" : isKnownMemberOf(businessId) });
   if (!access) return <LoadingBlock what="gym access" />;
   switch (access.status) {
     case "not-a-member":
@@ -30,12 +34,17 @@ export function SignedInMemberDetail({ businessId, memberId }: SignedInMemberDet
   const { accountId, online, role } = access;
   return (
     <RouteScopeGuard key={`${accountId}:${businessId}`} accountId={accountId} businessId={businessId}>
-      <SignedInMemberDetailBody accountId={accountId} businessId={businessId} memberId={memberId} online={online} role={role} />
+      <SignedInMemberDetailBody accountId={accountId} businessId={businessId} memberId={memberId} online={online} role={role} server={server} />
     </RouteScopeGuard>
   );
 }
 
-type BodyProps = SignedInMemberDetailProps & { accountId: string; online: boolean; role: StaffRole | null };
+function isKnownMemberOf(businessId: string): boolean {
+  const known = knownAccount();
+  return Boolean(known?.ok && known.data.memberships.some(({ business_id }) => business_id === businessId));
+}
+
+type BodyProps = SignedInMemberDetailProps & { accountId: string; online: boolean; role: StaffRole | null; server: ServerRecord };
 
 function SignedInMemberDetailBody({ accountId, businessId, ...record }: BodyProps) {
   const sync = useStaffSync(accountId, businessId);

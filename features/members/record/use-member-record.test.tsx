@@ -5,6 +5,7 @@ import { noteOutboxChange } from "@/data/outbox/outbox-changes";
 import { readLiveRecord } from "./read-live-record";
 import { readSavedRecord } from "./read-saved-record";
 import { useMemberRecord } from "./use-member-record";
+import { useServerRecord } from "./use-server-record";
 
 jest.mock("@/platform/network/network-state", () => ({ subscribeNetworkState: () => () => undefined }));
 jest.mock("./read-live-record", () => ({ readLiveRecord: jest.fn() }));
@@ -14,13 +15,14 @@ const live = jest.mocked(readLiveRecord);
 const saved = jest.mocked(readSavedRecord);
 const recordWith = (isLive: boolean, ...visitIds: string[]) => ({ isLive, visits: visitIds.map((id) => ({ id })) }) as never;
 const ids = { accountId: "a", businessId: "gym", memberId: "m" };
+const useRecord = ({ snapshot }: { snapshot: SnapshotStatus }) => useMemberRecord({ ...ids, snapshot, server: useServerRecord({ ...ids, mayAsk: true }) });
 
 beforeEach(() => {
   live.mockReset().mockResolvedValue(recordWith(true, "visit"));
   saved.mockReset().mockResolvedValue({ record: recordWith(false, "visit"), sentAs: null });
 });
 
-test("a first sync reads an open record again once, when it has ended, however many pages it has", async () => {
+test("a first sync has the copy of an open record read again once, when it has ended, and the server asked for nothing", async () => {
   const page = (cursor: string | null, snapshotInProgress: boolean): SnapshotStatus => ({
     hasSnapshot: cursor !== null,
     cursor,
@@ -28,16 +30,16 @@ test("a first sync reads an open record again once, when it has ended, however m
     lastSyncedAtMs: null,
     visitWindowStart: null,
   });
-  const { rerender } = await renderHook(useMemberRecord, { initialProps: { ...ids, snapshot: page(null, false) } });
-  for (const cursor of ["1", "2", "3"]) await rerender({ ...ids, snapshot: page(cursor, true) });
+  const { rerender } = await renderHook(useRecord, { initialProps: { snapshot: page(null, false) } });
+  for (const cursor of ["1", "2", "3"]) await rerender({ snapshot: page(cursor, true) });
   expect([live.mock.calls.length, saved.mock.calls.length]).toEqual([1, 1]);
-  await rerender({ ...ids, snapshot: page("4", false) });
-  expect([live.mock.calls.length, saved.mock.calls.length]).toEqual([2, 2]);
+  await rerender({ snapshot: page("4", false) });
+  expect([live.mock.calls.length, saved.mock.calls.length]).toEqual([1, 2]);
 });
 
 test("without an answer the last live record stays, unless a visit waits on this phone of which it cannot know", async () => {
   const snapshot: SnapshotStatus = { hasSnapshot: true, cursor: "1", snapshotInProgress: false, lastSyncedAtMs: null, visitWindowStart: null };
-  const { result } = await renderHook(() => useMemberRecord({ ...ids, snapshot }));
+  const { result } = await renderHook(() => useRecord({ snapshot }));
   const saveInVain = () => act(() => noteSave("members.archive", () => Promise.reject(new Error("no answer"))).catch(() => undefined));
   live.mockRejectedValue(new TypeError("Network request failed"));
   await saveInVain();

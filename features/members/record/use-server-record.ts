@@ -1,0 +1,39 @@
+import { useState } from "react";
+import { type ApiFailureKind, readApiOutcome } from "@/api/api-outcome";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
+import { useLiveRun } from "@/ui/loading/use-live-run";
+import type { MemberRecord } from "./member-record";
+import { readLiveRecord } from "./read-live-record";
+
+type LiveRecord = { status: "loading" } | { status: "ready"; record: MemberRecord } | { status: "failed"; kind: ApiFailureKind };
+
+export type ServerRecord = {
+  live: LiveRecord;
+  /** The newest read got no answer: a record that is there is from before. */
+  isUnanswered: boolean;
+  reloadLive: () => void;
+};
+
+const LOADING = { status: "loading" } as const;
+
+/** One member's record by the server, once it may be asked for. */
+export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: string; memberId: string; mayAsk: boolean }): ServerRecord {
+  const [isUnanswered, setIsUnanswered] = useState(false);
+  const read = async (isNewest: () => boolean) => {
+    if (!mayAsk) return LOADING;
+    const outcome = await readServerRecord(businessId, memberId);
+    if (isNewest()) setIsUnanswered(isNoAnswer(outcome));
+    return outcome;
+  };
+  const { result, reload } = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer });
+  return { live: result, isUnanswered, reloadLive: reload };
+}
+
+const isNoAnswer = (outcome: LiveRecord): boolean => outcome.status === "failed" && (outcome.kind === "unavailable" || outcome.kind === "server");
+
+async function readServerRecord(businessId: string, memberId: string): Promise<LiveRecord> {
+  // The server would refuse the id of a member who waits on this phone.
+  if (isLocalOptimisticId(memberId)) return { status: "failed", kind: "server" };
+  const outcome = await readApiOutcome(() => readLiveRecord(businessId, memberId));
+  return outcome.ok ? { status: "ready", record: outcome.data } : { status: "failed", kind: outcome.kind };
+}
