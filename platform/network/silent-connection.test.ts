@@ -1,6 +1,16 @@
 import { ANSWER_LIMIT_MS } from "./answer-limit";
 import { SILENT_SAVE_LIMIT_MS, sendRequest } from "./send-request";
-import { answeredSoon, noteAnswer, PATIENCE_MS, SAVE_PATIENCE_MS, SHORT_PATIENCE_MS, SILENT_SAVE_PATIENCE_MS, savedSoon } from "./silent-connection";
+import {
+  answeredSoon,
+  noteAnswer,
+  noteNoAnswer,
+  PATIENCE_MS,
+  SAVE_PATIENCE_MS,
+  SHORT_PATIENCE_MS,
+  SILENT_SAVE_PATIENCE_MS,
+  savedSoon,
+  subscribeAnswered,
+} from "./silent-connection";
 
 const realFetch = globalThis.fetch;
 beforeEach(() => {
@@ -38,4 +48,19 @@ test("over a network that leads nowhere only the first wait is long, until somet
   expect(await patience()).toEqual([SHORT_PATIENCE_MS, SILENT_SAVE_PATIENCE_MS, ANSWER_LIMIT_MS, SILENT_SAVE_LIMIT_MS]);
   noteAnswer();
   expect(await patience()).toEqual([PATIENCE_MS, SAVE_PATIENCE_MS, ANSWER_LIMIT_MS, ANSWER_LIMIT_MS]);
+});
+
+test("what never gets an answer, beside others that do, is asked for again at once and then less and less often", async () => {
+  const asked: number[] = [];
+  const start = Date.now();
+  const ask = () => {
+    asked.push((Date.now() - start) / 1000);
+    noteNoAnswer();
+    noteAnswer();
+  };
+  const stop = subscribeAnswered(ask);
+  ask();
+  await jest.advanceTimersByTimeAsync(190_000);
+  stop();
+  expect(asked).toEqual([0, 0, 1, 3, 7, 15, 31, 63, 123, 183]);
 });

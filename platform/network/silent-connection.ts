@@ -9,10 +9,17 @@ export const SAVE_PATIENCE_MS = 10_000;
 /** The same over a connection that is known to be silent. */
 export const SILENT_SAVE_PATIENCE_MS = 3_000;
 
+/** Between two answers that others are told of: the second one waits so long, each further one twice as long. */
+const FIRST_PAUSE_MS = 1_000;
+const LONGEST_PAUSE_MS = 60_000;
+
 let silent = false;
 /** The last request got no answer, or another one than the server's. */
 let unanswered = false;
 const listeners = new Set<() => void>();
+let toldAt = Number.NEGATIVE_INFINITY;
+let pauseMs = 0;
+let owed: ReturnType<typeof setTimeout> | undefined;
 
 /** True over a network that is there but leads nowhere: nothing has been answered since somebody waited in vain. */
 export function isConnectionSilent(): boolean {
@@ -22,8 +29,23 @@ export function isConnectionSilent(): boolean {
 /** Any answer of the server, a late one too, shows that the connection lives. */
 export function noteAnswer(): void {
   if (!silent && !unanswered) return;
+  const waitMs = silent ? 0 : toldAt + pauseMs - performance.now();
   silent = false;
   unanswered = false;
+  if (waitMs <= 0) {
+    pauseMs = FIRST_PAUSE_MS;
+    tellAnswered();
+  } else if (!owed) {
+    // Whoever hears it asks again. What never gets an answer beside others that do would else be sent without end.
+    pauseMs = Math.min(2 * pauseMs, LONGEST_PAUSE_MS);
+    owed = setTimeout(tellAnswered, waitMs);
+  }
+}
+
+function tellAnswered(): void {
+  clearTimeout(owed);
+  owed = undefined;
+  toldAt = performance.now();
   for (const listener of [...listeners]) listener();
 }
 
@@ -31,7 +53,7 @@ export function noteNoAnswer(): void {
   unanswered = true;
 }
 
-/** Hears when the server answers again after it had not. */
+/** Hears when the server answers again after it had not; less and less often while that goes on. */
 export function subscribeAnswered(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);

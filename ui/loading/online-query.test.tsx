@@ -112,14 +112,38 @@ test("a read that a save has met under way is not overtaken: one more follows, h
   expect(load).toHaveBeenCalledTimes(2);
 });
 
-test("what got no answer is read again once the network answers", async () => {
-  const load = jest.fn().mockRejectedValueOnce(new TypeError("failed")).mockResolvedValue("there");
-  const { result } = await renderHook(() => useOnlineQuery(load, []));
-  expect(result.current.status).toBe("server");
-  noteNoAnswer();
-  await act(async () => noteAnswer());
-  expect(result.current.data).toBe("there");
-  noteNoAnswer();
-  await act(async () => noteAnswer());
-  expect(load).toHaveBeenCalledTimes(2);
+describe("what got no answer is read again once the network answers", () => {
+  const answered = () => {
+    noteNoAnswer();
+    noteAnswer();
+  };
+  /** Whoever has just heard of an answer hears of the next one a little later. */
+  const pass = () => act(() => jest.advanceTimersByTimeAsync(60_000));
+  beforeEach(() => jest.useFakeTimers());
+  afterEach(() => jest.useRealTimers());
+
+  test("and then no more", async () => {
+    const load = jest.fn().mockRejectedValueOnce(new TypeError("failed")).mockResolvedValue("there");
+    const { result } = await renderHook(() => useOnlineQuery(load, []));
+    expect(result.current.status).toBe("server");
+    await act(async () => answered());
+    await pass();
+    expect(result.current.data).toBe("there");
+    await act(async () => answered());
+    await pass();
+    expect(load).toHaveBeenCalledTimes(2);
+  });
+
+  test("also where it has answered somebody else before the failure is told", async () => {
+    const load = jest.fn().mockRejectedValueOnce(new TypeError("failed")).mockResolvedValue("there");
+    network.mockResolvedValueOnce(ONLINE).mockImplementationOnce(() => {
+      answered();
+      return new Promise((resolve) => setTimeout(() => resolve(ONLINE), 70_000));
+    });
+    const { result } = await renderHook(() => useOnlineQuery(load, []));
+    await pass();
+    expect(result.current.status).toBe("loading");
+    await pass();
+    expect(result.current.data).toBe("there");
+  });
 });

@@ -20,12 +20,20 @@ export function useLiveRun<Result extends { status: string }>(
   { known, isNoAnswer }: LiveRunOptions<Result>,
 ): Omit<NewestRun<Result>, "reread"> {
   const isUnanswered = useRef(false);
+  /** Somebody else got an answer while this read was under way, which its own failure comes too late to hear of. */
+  const isAnswered = useRef(false);
   const read = async (isNewest: () => boolean) => {
+    isAnswered.current = false;
     const outcome = await run(isNewest);
-    if (outcome) isUnanswered.current = isNoAnswer(outcome);
+    if (!outcome) return null;
+    isUnanswered.current = isNoAnswer(outcome);
+    if (isUnanswered.current && isAnswered.current) void reread();
     return outcome;
   };
   const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: isNoAnswer });
-  useOutdated(reread, () => isUnanswered.current);
+  useOutdated(reread, () => {
+    isAnswered.current = true;
+    if (isUnanswered.current) void reread();
+  });
   return newest;
 }

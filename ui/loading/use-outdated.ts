@@ -7,11 +7,11 @@ import { subscribeAnswered } from "@/platform/network/silent-connection";
 import { useLatest } from "./latest";
 
 /**
- * Reads again what may be out of date, for as long as the screen is in front: when a save has ended, when the screen or the
- * application comes back to the front, and, where the last read got no answer, when the network answers again.
+ * Reads again what may be out of date, for as long as the screen is in front: when a save has ended, and when the screen or the
+ * application comes back to the front. Also tells when the network answers again, for a read that got no answer.
  */
-export function useOutdated(reread: () => Promise<unknown>, isUnanswered: () => boolean): void {
-  const latest = useLatest({ reread, isUnanswered });
+export function useOutdated(reread: () => Promise<unknown>, onAnswered: () => void): void {
+  const latest = useLatest({ reread, onAnswered });
   const wasShown = useRef(false);
   useInFront(() => {
     const readAgain = () => latest.current.reread();
@@ -21,7 +21,7 @@ export function useOutdated(reread: () => Promise<unknown>, isUnanswered: () => 
     return endAll([
       subscribeSaves(readAgain),
       subscribeForeground((isInFront) => isInFront && void readAgain()),
-      subscribeReachable(() => latest.current.isUnanswered() && void readAgain()),
+      subscribeReachable(() => latest.current.onAnswered()),
     ]);
   });
 }
