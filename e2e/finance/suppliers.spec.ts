@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { choose, fill, press } from "../controls";
+import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
 import { enlargeText } from "../page-checks";
 import { signIn } from "../sign-in";
@@ -105,15 +106,19 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await fill(page, { "Verified payout amount (₹)": "800", ...moneyTime() });
   await choose(page, "Cash session", `${BRANCH} · INR`);
   await choose(page, "Cash movement", "Manual outflow · ₹800.00");
+  const linkedPayout = page.getByText(new RegExp(`^${SUPPLIER}Cash · .* · linked bill$`));
+  await expect(linkedPayout).toBeHidden();
   await trial.post("faults", { path: "supplierFinance.payouts.record", kind: "lost-answer", times: 1 });
   await press(page, "Record verified payout");
   const unclear = page.getByRole("heading", { name: "Record payout — not confirmed as saved" });
   await expect(unclear).toBeVisible();
-  // It outlives its sheet, above the list.
+  // It outlives its sheet, above the list, where the payout stands already: nobody enters it again.
   await page.keyboard.press("Escape");
   await sheetClosed(page);
+  await expect(linkedPayout).toBeVisible();
   await press(page, "Retry the same request");
   await expect(unclear).toBeHidden();
+  await expect(linkedPayout).toHaveCount(1);
 
   // An advance, and the later bill that uses it up.
   await press(page, "Record a verified payout");
@@ -127,8 +132,15 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await choose(page, "Supplier", SUPPLIER);
   await choose(page, "Branch", BRANCH);
   await fill(page, { "Billed amount (₹)": "500" });
+  await trial.post("faults", { path: "supplierFinance.bills.create", kind: "lost-answer", times: 1 });
   await press(page, "Record bill");
+  await expect(page.getByRole("heading", { name: "Record bill — not confirmed as saved" })).toBeVisible();
+  await page.keyboard.press("Escape");
+  await expect(billRow(page, "₹500.00 due")).toBeVisible();
+  await press(page, "Record a supplier bill");
+  await press(page, "Retry the same request");
   await sheetClosed(page);
+  await expect(billRow(page, "₹500.00 due")).toHaveCount(1);
   await openTab(page, "Credits");
   await press(page, "Apply credit or write off");
   await choose(page, "Source payout", `${SUPPLIER} · ₹500.00 left`);
@@ -146,6 +158,7 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await choose(desk, "Branch", BRANCH);
   await fill(desk, { "Claim amount (₹)": "250", "Description (optional)": "Tape" });
   await press(desk, "Record claim");
+  await sheetClosed(desk);
   await expect(desk.getByText("₹250.00", { exact: true })).toBeVisible();
   await expect(desk.getByRole("button", { name: "Verify a reimbursement" })).toBeHidden();
   await desk.close();
@@ -161,6 +174,36 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   expect([after.summary - before.summary, after.overview - before.overview]).toEqual([155_000, 155_000]);
 });
 
+test("whoever adjusts a bill that a colleague has adjusted meanwhile is told, and then goes on from the new amount", async ({ page, trial, playwright }) => {
+  const call = await actAs(await playwright.request.newContext(), trial, "owner@tovrek.test");
+  const requestKey = () => crypto.randomUUID();
+  const { supplier } = await call("supplierFinance.suppliers.create", { name: SUPPLIER, requestKey: requestKey() });
+  const [branch] = await call("branches.list");
+  const amount = { category: "other", currency: "INR", knowledge: "billed", amountMinor: 100_000 };
+  const texts = { reference: null, description: null, dueOn: null };
+  const bill = await call("supplierFinance.bills.create", { supplierId: supplier.id, branchId: branch.id, ...amount, ...texts, requestKey: requestKey() });
+
+  await signIn(page, trial, "owner@tovrek.test");
+  await openSuppliers(page, "Bills");
+  await billRow(page, "₹1,000.00 due").click();
+  await choose(page, "Action", "Adjust");
+  const revised = { "Revised amount (₹, blank for cancellation)": "800" };
+  await fill(page, { ...revised, Reason: "One mat is torn", "Agreement reference": "E-mail" });
+  const adjustment = { outcome: "reduction", previousAmountMinor: 100_000, revisedAmountMinor: 90_000, reason: "Late", agreementReference: "Letter" };
+  await call("supplierFinance.bills.adjust", { billId: bill.id, ...adjustment, requestKey: requestKey() });
+  const newList = page.waitForResponse(/bills\/list/);
+  await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+  await newList;
+  await expect(billRow(page, "₹900.00 due")).toBeAttached();
+
+  await press(page, "Record adjustment");
+  await expect(page.getByRole("alert")).toContainText("The amount of this bill has changed meanwhile.");
+  await expect(page.getByRole("dialog").getByText("₹900.00")).toHaveCount(2);
+  await press(page, "Record adjustment");
+  await sheetClosed(page);
+  await expect(billRow(page, "₹800.00 due")).toBeVisible();
+});
+
 test("a claim that is refused only after its sheet was closed comes back with its entries and the reason", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");
   await openSuppliers(page, "Claims");
@@ -172,6 +215,7 @@ test("a claim that is refused only after its sheet was closed comes back with it
   await expect(page.getByRole("dialog").getByRole("button", { name: "Retry the same request" })).toBeVisible();
   await page.keyboard.press("Escape");
   await sheetClosed(page);
+  await expect(page.getByText("Cleaning claim")).toBeVisible();
   await trial.post("faults", { path: "supplierFinance.claims.create", kind: "status", status: 403 });
   await press(page, "Retry the same request");
   await expect(page.getByRole("dialog").getByRole("alert")).toContainText("You do not have access for this action.");

@@ -12,7 +12,7 @@ export const registerSupplier: Errand = async (worker) => {
   await sendMoney(worker, {
     use: (host) => useSupplierRegister(sectionOf(worker, host)),
     frame: ({ frame }) => frame,
-    fill: [({ setName }) => setName(mark)],
+    fill: [({ change }) => change({ name: mark })],
     press: ({ register }) => register(),
     trace: { kind: "suppliers", where: { name: mark } },
   });
@@ -100,5 +100,5 @@ function actionsOf(worker: Worker, bill: SupplierBill) {
 
 export function sectionOf({ context }: Worker, host: FormHost): SupplierSection {
   const sheets = { openSheet: null, open: () => undefined, close: () => undefined };
-  return { context, currency: "INR", timeZone: "Asia/Kolkata", signal: 0, ...sheets, hostOf: () => host };
+  return { context, currency: "INR", timeZone: "Asia/Kolkata", ...sheets, hostOf: () => host };
 }

@@ -21,10 +21,10 @@ export function SuppliersTab({ section, suppliers }: Pick<SupplierTabProps, "sec
 }
 
 function SupplierRegister({ section }: { section: SupplierSection }) {
-  const { name, setName, frame, register } = useSupplierRegister(section);
+  const { draft, change, frame, register } = useSupplierRegister(section);
   return (
     <AttemptForm action="Register supplier" {...frame} button={<SendButton label="Register supplier" onPress={register} />}>
-      <FinanceField label="Supplier name" maxLength={120} value={name} onChangeText={setName} />
+      <FinanceField label="Supplier name" maxLength={120} value={draft.name} onChangeText={(name) => change({ name })} />
     </AttemptForm>
   );
 }

@@ -1,24 +1,18 @@
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
-import type { SupplierSection } from "./use-suppliers-section";
+import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
+import type { SupplierApi } from "./supplier-records";
 
-/** What single tabs and forms of the section read; `useSuppliersSection` has the lists that all of them need. */
+/** A list of the section, which a pull reads again, too. */
+export function useSupplierList<List>(businessId: string, read: (api: SupplierApi) => Promise<List>): OnlineQueryState<List> {
+  const list = useOnlineQuery(() => read(requireBusinessApi(businessId).supplierFinance), [businessId]);
+  useScreenRefreshSlot(list);
+  return list;
+}
 
-type Asking = Pick<SupplierSection, "context" | "signal">;
+export const usePayouts = (businessId: string) => useSupplierList(businessId, async ({ payouts }) => (await payouts.list()).payouts);
 
 /** The branches that are open. */
-export function useGymBranches({ context: { businessId }, signal }: Asking) {
-  return useSignalledQuery(signal, () => requireBusinessApi(businessId).branches.list(), [businessId]);
-}
-
-export function usePayouts({ context: { businessId }, signal }: Asking) {
-  return useSignalledQuery(signal, async () => (await requireBusinessApi(businessId).supplierFinance.payouts.list()).payouts, [businessId]);
-}
-
-export function useCredits({ context: { businessId }, signal }: Asking) {
-  return useSignalledQuery(signal, async () => (await requireBusinessApi(businessId).supplierFinance.credits.list()).credits, [businessId]);
-}
-
-export function useClaims({ context: { businessId }, signal }: Asking) {
-  return useSignalledQuery(signal, async () => (await requireBusinessApi(businessId).supplierFinance.claims.list()).claims, [businessId]);
+export function useGymBranches(businessId: string) {
+  return useOnlineQuery(() => requireBusinessApi(businessId).branches.list(), [businessId]);
 }

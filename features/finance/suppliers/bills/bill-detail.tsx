@@ -26,7 +26,7 @@ export function BillDetail({ section, bill, permissions }: BillDetailProps) {
         <HeldAttempt action="Bill action" {...frame} />
       ) : (
         <>
-          <BillFigures bill={bill} />
+          <BillFigures bill={actions.bill} />
           <Choices name="Action" options={BILL_ACTION_PANELS} selected={panel} onSelect={choosePanel} />
           <OpenPanel actions={actions} permissions={permissions} />
         </>

@@ -1,9 +1,10 @@
 import { useState } from "react";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import type { SupplierBill } from "@/features/finance/suppliers/supplier-records";
-import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
+import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
-import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
+import { useHeld } from "@/ui/forms/use-held";
+import { useOnlineQuery } from "@/ui/loading/online-query";
 import {
   type BillActionDraft,
   type BillActionPayload,
@@ -26,31 +27,29 @@ export const BILL_ACTION_PANELS = [
 type BillActionPanel = (typeof BILL_ACTION_PANELS)[number]["value"];
 
 /** What can be done with one bill, and what was. */
-export function useBillActions({ context, signal, hostOf }: SupplierSection, bill: SupplierBill) {
-  const { businessId } = context;
-  const [draft, setDraft] = useState(NEW_BILL_ACTION);
+export function useBillActions(section: SupplierSection, newest: SupplierBill) {
+  const { businessId } = section.context;
+  const { id: billId } = newest;
   // Each choice of a panel reads the history anew.
   const [{ panel, choices }, setPanel] = useState<{ panel: BillActionPanel; choices: number }>({ panel: "amount", choices: 0 });
-  const history = useSignalledQuery(signal, () => requireBusinessApi(businessId).supplierFinance.bills.history({ billId: bill.id }), [
-    businessId,
-    bill.id,
-    choices,
-  ]);
-  const { frame, submit } = useSupplierWrite<BillActionPayload>({
-    context,
+  const history = useOnlineQuery(() => requireBusinessApi(businessId).supplierFinance.bills.history({ billId }), [businessId, billId, choices]);
+  const { submit, ...form } = useSupplierForm<BillActionDraft, BillActionPayload>({
+    section,
+    sheet: billId,
     command: "supplier-bill-action",
-    targetId: bill.id,
-    host: hostOf(bill.id),
+    targetId: billId,
+    blank: NEW_BILL_ACTION,
     send: sendBillAction,
   });
+  const { draft, isBegun } = form;
+  // An adjustment names the amount that it was typed on, so that the server can tell of a colleague's.
+  const bill = useHeld(newest, isBegun);
   return {
+    ...form,
     bill,
-    draft,
-    change: (part: Partial<BillActionDraft>) => setDraft((held) => ({ ...held, ...part })),
     panel,
     choosePanel: (chosen: BillActionPanel) => setPanel((last) => ({ panel: chosen, choices: last.choices + 1 })),
     history,
-    frame,
     recordAmount: () => submit(prepareBilledAmount(draft, bill)),
     adjust: () => submit(prepareAdjustment(draft, bill)),
     dispute: () => submit(prepareDispute(draft, bill)),

@@ -1,11 +1,11 @@
+import { HeldAttempt } from "@/features/finance/kit/attempt/attempt-form";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
-import { HeldOutsideSheet } from "@/features/finance/suppliers/held-outside-sheet";
 import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
-import { useClaims, useGymBranches } from "@/features/finance/suppliers/use-supplier-lists";
+import { useGymBranches, useSupplierList } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatDay } from "@/ui/text/display-dates";
@@ -21,15 +21,15 @@ import { REIMBURSE } from "./use-reimbursement";
 /** What staff paid for the gym from their own pocket. */
 export function ClaimsTab({ section, permissions }: Pick<SupplierTabProps, "section" | "permissions">) {
   const { openSheet, open, close } = section;
-  const claims = useClaims(section);
-  const branches = useGymBranches(section);
+  const { businessId } = section.context;
+  const claims = useSupplierList(businessId, async (api) => (await api.claims.list()).claims);
+  const branches = useGymBranches(businessId);
   const entry = useClaim(section);
-  if (entry.frame.form.attempt && openSheet !== RECORD_CLAIM) {
-    return <HeldOutsideSheet action="Record claim" frame={entry.frame} section={section} sheet={RECORD_CLAIM} />;
-  }
   return (
     <>
-      {mayClaim(permissions) ? (
+      {entry.isHeldOutside ? (
+        <HeldAttempt action="Record claim" {...entry.frame} />
+      ) : mayClaim(permissions) ? (
         <QueryPanel query={branches} what="branches" section="Finance">
           {(active) => {
             const offered = claimBranches(active, permissions);
@@ -56,7 +56,7 @@ export function ClaimsTab({ section, permissions }: Pick<SupplierTabProps, "sect
                 records={rows}
                 describe={describeClaim}
                 below={
-                  permissions.canReimburse && claimsToReimburse(rows).length > 0 ? (
+                  !entry.isHeldOutside && permissions.canReimburse && claimsToReimburse(rows).length > 0 ? (
                     <ActionButton variant="quiet" label="Verify a reimbursement" onPress={() => open(REIMBURSE)} />
                   ) : null
                 }

@@ -1,6 +1,5 @@
-import { useState } from "react";
 import { businessToday } from "@/features/finance/kit/figures/report-days";
-import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
+import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { type ClaimDraft, type ExpenseClaimPayload, NEW_CLAIM, prepareClaim } from "./claim-record";
 
@@ -8,22 +7,18 @@ import { type ClaimDraft, type ExpenseClaimPayload, NEW_CLAIM, prepareClaim } fr
 export const RECORD_CLAIM = "record-claim";
 
 /** The claim being entered. It belongs to the tab: closing its sheet loses nothing. */
-export function useClaim({ context, currency, timeZone, hostOf }: SupplierSection) {
-  const [draft, setDraft] = useState(NEW_CLAIM);
+export function useClaim(section: SupplierSection) {
+  const { currency, timeZone } = section;
   const today = timeZone ? businessToday(timeZone) : phoneToday();
-  const { frame, submit } = useSupplierWrite<ExpenseClaimPayload>({
-    context,
+  const { submit, ...form } = useSupplierForm<ClaimDraft, ExpenseClaimPayload>({
+    section,
+    sheet: RECORD_CLAIM,
     command: "supplier-claim",
-    host: hostOf(RECORD_CLAIM),
+    blank: NEW_CLAIM,
     send: ({ claims }, body) => claims.create(body),
   });
-  return {
-    draft,
-    change: (part: Partial<ClaimDraft>) => setDraft((held) => ({ ...held, ...part })),
-    incurredOn: draft.incurredOn ?? today,
-    frame,
-    record: () => submit(prepareClaim(draft, { currency, today })),
-  };
+  const { draft } = form;
+  return { ...form, incurredOn: draft.incurredOn ?? today, record: () => submit(prepareClaim(draft, { currency, today })) };
 }
 
 function phoneToday(): string {

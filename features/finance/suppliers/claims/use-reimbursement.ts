@@ -1,26 +1,24 @@
-import { useState } from "react";
 import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
-import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
+import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { type ClaimReimbursementPayload, claimsToReimburse, NEW_REIMBURSEMENT, prepareReimbursement, type ReimbursementDraft } from "./reimbursement";
 
 /** The sheet that holds the form. */
 export const REIMBURSE = "reimburse-claim";
 
-export function useReimbursement({ context, timeZone, hostOf }: SupplierSection, claims: readonly ExpenseClaim[]) {
-  const [draft, setDraft] = useState(NEW_REIMBURSEMENT);
-  const { frame, submit } = useSupplierWrite<ClaimReimbursementPayload>({
-    context,
+export function useReimbursement(section: SupplierSection, claims: readonly ExpenseClaim[]) {
+  const { submit, ...form } = useSupplierForm<ReimbursementDraft, ClaimReimbursementPayload>({
+    section,
+    sheet: REIMBURSE,
     command: "supplier-reimburse",
-    host: hostOf(REIMBURSE),
+    blank: NEW_REIMBURSEMENT,
     send: (api, body) => api.claims.reimburse(body),
   });
+  const { draft } = form;
   return {
-    draft,
-    change: (part: Partial<ReimbursementDraft>) => setDraft((held) => ({ ...held, ...part })),
+    ...form,
     owed: claimsToReimburse(claims),
     chosen: claims.find(({ id }) => id === draft.claimId),
-    frame,
-    record: () => submit(prepareReimbursement(draft, { claims, timeZone })),
+    record: () => submit(prepareReimbursement(draft, { claims, timeZone: section.timeZone })),
   };
 }

@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
+import { HeldAttempt } from "@/features/finance/kit/attempt/attempt-form";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
-import { HeldOutsideSheet } from "@/features/finance/suppliers/held-outside-sheet";
 import type { SupplierCredit } from "@/features/finance/suppliers/supplier-records";
-import { useCredits, usePayouts } from "@/features/finance/suppliers/use-supplier-lists";
+import { usePayouts, useSupplierList } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { formatMinorCurrency } from "@/ui/text/money-format";
@@ -17,13 +17,11 @@ import { VERIFY_RETURN } from "./use-supplier-return";
 /** What suppliers hold of the gym's money, and what becomes of it. */
 export function CreditsTab({ section, bills, permissions }: SupplierTabProps) {
   const { openSheet, open, close } = section;
-  const credits = useCredits(section);
-  const payouts = usePayouts(section);
+  const { businessId } = section.context;
+  const credits = useSupplierList(businessId, async (api) => (await api.credits.list()).credits);
+  const payouts = usePayouts(businessId);
   const action = useCreditAction({ section, bills });
-  if (action.frame.form.attempt && openSheet !== CREDIT_ACTION) {
-    return <HeldOutsideSheet action="Credit action" frame={action.frame} section={section} sheet={CREDIT_ACTION} />;
-  }
-  const buttons = (
+  const buttons = action.isHeldOutside ? null : (
     <>
       {permissions.canVerifyReturn ? <ActionButton label="Verify a credit return" onPress={() => open(VERIFY_RETURN)} /> : null}
       {permissions.canApplyCredit || permissions.canWriteOff ? (
@@ -32,23 +30,26 @@ export function CreditsTab({ section, bills, permissions }: SupplierTabProps) {
     </>
   );
   return (
-    <QueryPanel query={credits} what="supplier credits" section="Finance">
-      {(rows) => (
-        <QueryPanel query={payouts} what="supplier payouts" section="Finance">
-          {(sources) => (
-            <>
-              <CreditList credits={rows} below={buttons} />
-              <FinanceSheet title="Verify a supplier credit return" visible={openSheet === VERIFY_RETURN} onClose={close}>
-                <SupplierReturnForm section={section} credits={rows} payouts={sources} />
-              </FinanceSheet>
-              <FinanceSheet title="Apply credit or write off" visible={openSheet === CREDIT_ACTION} onClose={close}>
-                <CreditActionForm action={action} payouts={sources} permissions={permissions} />
-              </FinanceSheet>
-            </>
-          )}
-        </QueryPanel>
-      )}
-    </QueryPanel>
+    <>
+      {action.isHeldOutside ? <HeldAttempt action="Credit action" {...action.frame} /> : null}
+      <QueryPanel query={credits} what="supplier credits" section="Finance">
+        {(rows) => (
+          <QueryPanel query={payouts} what="supplier payouts" section="Finance">
+            {(sources) => (
+              <>
+                <CreditList credits={rows} below={buttons} />
+                <FinanceSheet title="Verify a supplier credit return" visible={openSheet === VERIFY_RETURN} onClose={close}>
+                  <SupplierReturnForm section={section} credits={rows} payouts={sources} />
+                </FinanceSheet>
+                <FinanceSheet title="Apply credit or write off" visible={openSheet === CREDIT_ACTION} onClose={close}>
+                  <CreditActionForm action={action} payouts={sources} permissions={permissions} />
+                </FinanceSheet>
+              </>
+            )}
+          </QueryPanel>
+        )}
+      </QueryPanel>
+    </>
   );
 }
 

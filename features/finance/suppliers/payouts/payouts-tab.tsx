@@ -1,8 +1,8 @@
+import { HeldAttempt } from "@/features/finance/kit/attempt/attempt-form";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
-import { HeldOutsideSheet } from "@/features/finance/suppliers/held-outside-sheet";
 import type { SupplierPayout } from "@/features/finance/suppliers/supplier-records";
 import { usePayouts } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
@@ -16,12 +16,12 @@ import { RECORD_PAYOUT, usePayout } from "./use-payout";
 /** Money that went to suppliers. */
 export function PayoutsTab(props: SupplierTabProps) {
   const { section, permissions } = props;
-  const payouts = usePayouts(section);
+  const payouts = usePayouts(section.context.businessId);
   const entry = usePayout(props);
   return (
     <>
-      {entry.frame.form.attempt && section.openSheet !== RECORD_PAYOUT ? (
-        <HeldOutsideSheet action="Record payout" frame={entry.frame} section={section} sheet={RECORD_PAYOUT} />
+      {entry.isHeldOutside ? (
+        <HeldAttempt action="Record payout" {...entry.frame} />
       ) : permissions.canVerifyPayout ? (
         <>
           <ActionButton label="Record a verified payout" onPress={() => section.open(RECORD_PAYOUT)} />

@@ -1,27 +1,21 @@
-import { useState } from "react";
-import { useSupplierWrite } from "@/features/finance/suppliers/use-supplier-write";
+import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { type CreditDraft, NEW_CREDIT_ACTION, prepareCreditApplication, prepareWriteOff, type SupplierCreditPayload, sendCreditAction } from "./credit-actions";
 
 /** The sheet that holds the form. */
 export const CREDIT_ACTION = "credit-action";
 
+/** What becomes of a credit, as it is being entered. It belongs to the tab: closing its sheet loses nothing. */
 export function useCreditAction({ section, bills }: Pick<SupplierTabProps, "section" | "bills">) {
-  const [draft, setDraft] = useState(NEW_CREDIT_ACTION);
-  const { frame, submit } = useSupplierWrite<SupplierCreditPayload>({
-    context: section.context,
+  const { submit, ...form } = useSupplierForm<CreditDraft, SupplierCreditPayload>({
+    section,
+    sheet: CREDIT_ACTION,
     command: "supplier-credit",
-    host: section.hostOf(CREDIT_ACTION),
+    blank: NEW_CREDIT_ACTION,
     send: sendCreditAction,
   });
-  return {
-    draft,
-    change: (part: Partial<CreditDraft>) => setDraft((held) => ({ ...held, ...part })),
-    bills,
-    frame,
-    apply: () => submit(prepareCreditApplication(draft, bills)),
-    writeOff: () => submit(prepareWriteOff(draft)),
-  };
+  const { draft } = form;
+  return { ...form, bills, apply: () => submit(prepareCreditApplication(draft, bills)), writeOff: () => submit(prepareWriteOff(draft)) };
 }
 
 export type CreditAction = ReturnType<typeof useCreditAction>;

@@ -6,6 +6,7 @@ import { reportPresets } from "@/features/finance/kit/figures/report-days";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { useBusinessToday } from "@/features/frame/use-business-today";
 import { useOnlineQuery } from "@/ui/loading/online-query";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 
 type SummaryScope = {
   /** Null while they follow the gym's calendar: from the first of the month to today. */
@@ -31,6 +32,7 @@ export function useSupplierSummary({ context: { businessId }, timeZone }: Suppli
     () => (isWrittenDate(from) && isWrittenDate(to) ? requireBusinessApi(businessId).supplierFinance.summary({ from, to, branchId, currency }) : null),
     [businessId, from, to, branchId, currency],
   );
+  useScreenRefreshSlot(summary);
   return {
     from,
     to,

@@ -1,0 +1,84 @@
+import { useEffect, useState } from "react";
+import type { FinanceWrite } from "@/features/finance/kit/attempt/attempt-core";
+import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
+import { type UseFinanceAttempt, useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useLatest } from "@/ui/loading/latest";
+import type { SupplierApi } from "./supplier-records";
+import type { SupplierSection } from "./use-suppliers-section";
+
+type SupplierForm<Draft, Payload> = {
+  draft: Draft;
+  change: (part: Partial<Draft>) => void;
+  /** From the first entry until the write is saved or refused: so long the form stays with the facts that it began with. */
+  isBegun: boolean;
+  /** Its outcome is open and its sheet closed: the tab then shows the attempt, above the list in which it may stand already. */
+  isHeldOutside: boolean;
+  /** What `AttemptForm` draws the form with. */
+  frame: { form: UseFinanceAttempt<Payload>; write: FinanceWrite<Payload>; host: FormHost };
+  /** Sends once, or shows what keeps the form from being sent. */
+  submit: (prepared: PreparedWrite<Payload>) => void;
+};
+
+type SupplierFormOptions<Draft, Payload> = {
+  section: SupplierSection;
+  /** Holds the form. */
+  sheet: string;
+  command: string;
+  /** The record that is changed. */
+  targetId?: string;
+  blank: Draft;
+  /** For a choice that clears others. */
+  merge?: (draft: Draft, part: Partial<Draft>) => Draft;
+  send: (api: SupplierApi, body: Payload & { requestKey: string }) => Promise<unknown>;
+};
+
+/**
+ * One form of the suppliers section with what is entered in it. Once that is saved the form is blank and its sheet closed. A refusal
+ * that comes after the sheet was closed opens it again: the entries are still there, and the form says why.
+ */
+export function useSupplierForm<Draft extends object, Payload extends object>({
+  section,
+  sheet,
+  command,
+  targetId = "new",
+  blank,
+  merge = (draft, part) => ({ ...draft, ...part }),
+  send,
+}: SupplierFormOptions<Draft, Payload>): SupplierForm<Draft, Payload> {
+  const { accountId, businessId } = section.context;
+  const [draft, setDraft] = useState(blank);
+  const [isBegun, setIsBegun] = useState(false);
+  const form = useFinanceAttempt<Payload>({ accountId, businessId, command, targetId });
+
+  const { failure } = form;
+  const latest = useLatest(section);
+  useEffect(() => {
+    if (!failure) return;
+    setIsBegun(false);
+    const { openSheet, open } = latest.current;
+    if (openSheet === null) open(sheet);
+  }, [failure, latest, sheet]);
+
+  const write: FinanceWrite<Payload> = (requestKey, payload) => send(requireBusinessApi(businessId).supplierFinance, { ...payload, requestKey });
+  const onChanged = () => {
+    setDraft(blank);
+    setIsBegun(false);
+    section.hostOf(sheet).onChanged();
+  };
+  const frame = { form, write, host: { onChanged } };
+  return {
+    draft,
+    change: (part) => {
+      setIsBegun(true);
+      setDraft((held) => merge(held, part));
+    },
+    isBegun,
+    isHeldOutside: form.attempt !== null && section.openSheet !== sheet,
+    frame,
+    submit: (prepared) => {
+      setIsBegun(true);
+      void sendPrepared(prepared, frame);
+    },
+  };
+}
