@@ -102,6 +102,12 @@ test("a branch that cannot be read is named, and the others are counted", async 
   await expect(page.getByText("Arrivals per hour", { exact: true })).toBeVisible();
 });
 
+test("figures that got no answer come by themselves once the server answers", async ({ page, trial }) => {
+  for (const path of ["gymSummary.today", "membershipPayments.queue"]) await trial.post("faults", { path, kind: "page", times: 1 });
+  await openAs(page, trial, "owner@tovrek.test");
+  for (const label of ["Members on roll", "Payments to confirm", "Collected today"]) await expect(figure(page, label).first()).toBeVisible();
+});
+
 test("what is slow holds back its own panel only, and moves nothing when it arrives", async ({ page, trial }) => {
   await showsNothingThatMoves(page, trial, "owner@tovrek.test");
 });

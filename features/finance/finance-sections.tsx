@@ -69,14 +69,7 @@ export function FinanceSection({ id, ...props }: FinanceSectionProps) {
 function drawSection(id: FinanceSectionId, { context, initialReportId, refreshSignal, onOpenSection }: Omit<FinanceSectionProps, "id">) {
   switch (id) {
     case "overview":
-      return (
-        <FinanceHome
-          context={context}
-          refreshSignal={refreshSignal}
-          onOpenOpeningBalances={() => onOpenSection("openingBalances")}
-          onOpenSection={onOpenSection}
-        />
-      );
+      return <FinanceHome context={context} onOpenOpeningBalances={() => onOpenSection("openingBalances")} onOpenSection={onOpenSection} />;
     case "payments":
       return <PaymentsScreen context={context} initialSelectedId={initialReportId} refreshSignal={refreshSignal} />;
     case "invoices":

@@ -26,18 +26,16 @@ import { useFinanceOverview } from "./use-finance-overview";
 
 type FinanceHomeProps = {
   context: FinanceSectionContext;
-  /** Another number asks for the newest figures. */
-  refreshSignal: number;
   onOpenOpeningBalances: () => void;
   /** Opens another section by its id; an unknown one changes nothing. */
   onOpenSection: (id: string) => void;
 };
 
 /** The gym's money of the last 30 days. */
-export function FinanceHome({ context, refreshSignal, onOpenOpeningBalances, onOpenSection }: FinanceHomeProps) {
+export function FinanceHome({ context, onOpenOpeningBalances, onOpenSection }: FinanceHomeProps) {
   const api = useBusinessApi(context.businessId);
   const router = useRouter();
-  const { currency, timezone, totals, daily, plans, openingTotals } = useFinanceOverview(context, refreshSignal);
+  const { currency, timezone, totals, daily, plans, openingTotals } = useFinanceOverview(context);
   if (!api) return <BusinessApiUnavailable what="Finance overview" />;
   const compact = (value: number) => formatCompactMinorCurrency(Math.round(value), currency);
   return (
@@ -64,7 +62,7 @@ export function FinanceHome({ context, refreshSignal, onOpenOpeningBalances, onO
           );
         }}
       </QueryPanel>
-      <OverviewCollections context={context} signal={refreshSignal} timezone={timezone} currency={currency} />
+      <OverviewCollections context={context} timezone={timezone} currency={currency} />
       <QueryPanel query={daily} what="daily collections" section="Finance">
         {({ days }) => {
           const charted = days.filter((day) => day.currency === currency);
@@ -91,9 +89,7 @@ export function FinanceHome({ context, refreshSignal, onOpenOpeningBalances, onO
           ) : null;
         }}
       </QueryPanel>
-      {canSeeSpending(context.role, context.grants) ? (
-        <SpendingSection context={context} signal={refreshSignal} timezone={timezone} currency={currency} />
-      ) : null}
+      {canSeeSpending(context.role, context.grants) ? <SpendingSection context={context} timezone={timezone} currency={currency} /> : null}
     </>
   );
 }

@@ -18,8 +18,6 @@ import { useCollections } from "./use-collections";
 
 type OverviewCollectionsProps = {
   context: FinanceSectionContext;
-  /** Another number asks for the newest figures. */
-  signal: number;
   /** "UTC" and "INR" until the gym's profile is read. */
   timezone: string;
   currency: string;
@@ -28,9 +26,9 @@ type OverviewCollectionsProps = {
 type Collections = ReturnType<typeof useCollections>;
 
 /** What came in lately, against the same time before. */
-export function OverviewCollections({ context: { businessId }, signal, timezone, currency }: OverviewCollectionsProps) {
+export function OverviewCollections({ context: { businessId }, timezone, currency }: OverviewCollectionsProps) {
   const api = useBusinessApi(businessId);
-  const collections = useCollections(businessId, timezone, signal);
+  const collections = useCollections(businessId, timezone);
   const { view, setView, reports } = collections;
   if (!api) return <BusinessApiUnavailable what="Collections" />;
   if (reports.status === "no-access" || reports.status === "session-expired") return null;

@@ -27,17 +27,15 @@ import { useSpending } from "./use-spending";
 
 type SpendingSectionProps = {
   context: FinanceSectionContext;
-  /** Another number asks for the newest figures. */
-  signal: number;
   /** "UTC" and "INR" until the gym's profile is read. */
   timezone: string;
   currency: string;
 };
 
 /** Where the money of twelve months went, and what came in against it. */
-export function SpendingSection({ context: { businessId }, signal, timezone, currency }: SpendingSectionProps) {
+export function SpendingSection({ context: { businessId }, timezone, currency }: SpendingSectionProps) {
   const api = useBusinessApi(businessId);
-  const { plan, summary } = useSpending(businessId, timezone, signal);
+  const { plan, summary } = useSpending(businessId, timezone);
   if (!api) return <BusinessApiUnavailable what="Spending" />;
   switch (summary.status) {
     case "no-access":

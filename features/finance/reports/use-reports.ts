@@ -4,6 +4,7 @@ import { isCollectedByDayRangeValid, isSummaryRangeValid, reportPresets } from "
 import { useBusinessToday } from "@/features/frame/use-business-today";
 import { sweepSharedFiles } from "@/platform/storage/shared-files";
 import { useOnlineQuery } from "@/ui/loading/online-query";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { daysInUse, FIRST_RANGE } from "./report-range";
 
 /** The reports of a range of the gym's days, each with a state of its own; one that the range does not allow is not asked for. */
@@ -19,6 +20,11 @@ export function useReports(businessId: string) {
   const summary = useOnlineQuery(() => (hasTotals ? reports().summary({ from, to }) : null), [businessId, from, to, hasTotals]);
   const daily = useOnlineQuery(() => (hasDays ? reports().collectedByDay({ from, to }) : null), [businessId, from, to, hasDays]);
   const plans = useOnlineQuery(() => (hasTotals ? reports().collectedByPlan({ from, to }) : null), [businessId, from, to, hasTotals]);
+  useScreenRefreshSlot({
+    reload: () => {
+      for (const read of [summary, daily, plans]) read.reload();
+    },
+  });
   const gymZone = summary.data?.timezone;
   if (gymZone && gymZone !== timeZone) setTimeZone(gymZone);
   useEffect(sweepSharedFiles, []);
