@@ -26,17 +26,19 @@ const GIVEN_UP_MS = 30_000;
 
 export async function noteSave<Answer>(path: string, call: () => Promise<Answer>): Promise<Answer> {
   if (CHANGES_NOTHING.has(path)) return call();
-  const tell = () => {
-    isOwed = true;
-    if (batches === 0) tellSaves();
-  };
-  const timer = setTimeout(tell, GIVEN_UP_MS);
+  const timer = setTimeout(noteChange, GIVEN_UP_MS);
   try {
     return await call();
   } finally {
     clearTimeout(timer);
-    tell();
+    noteChange();
   }
+}
+
+/** Also for a colleague's change that has come to light: what is shown is out of date. */
+export function noteChange(): void {
+  isOwed = true;
+  if (batches === 0) tellSaves();
 }
 
 /** The saves of a batch are told together at its end, and before where `work` calls the function that it is given. */

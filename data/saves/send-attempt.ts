@@ -1,33 +1,93 @@
+import { gymApi } from "@/api/gym-api";
+import { newRequestKey } from "@/api/request-key";
 import { whenRead } from "@/api/saves";
-import { armAttempt, classifyWriteFailure, clearAttempt, withTimeout } from "./write-attempts";
+import type { ApiClient } from "@/api/staff-api";
+import { ambiguousSaveCopy, armAttempt, attemptScope, attemptTtlMs, classifyWriteFailure, clearAttempt, withTimeout } from "./write-attempts";
 
-export type AttemptOutcome<Answer> =
-  | { kind: "saved"; answer: Answer }
-  /** The server refused it, so that nothing was applied. */
-  | { kind: "refused"; error: unknown }
-  /** It may have been applied: the attempt is held, and sending again repeats exactly the same request. */
-  | { kind: "unclear"; error: unknown };
+/** What is said of a save; spread on a `StatusLine`. */
+export type SaveStatus = { message: string; tone: "muted" | "danger" };
 
-type Sending<Payload, Answer> = {
-  /** Of `attemptScope`. */
-  scope: string;
-  mint: () => string;
-  /** Not called while an earlier attempt is held. */
-  build: (requestKey: string) => Payload;
-  send: (payload: Payload) => Promise<Answer>;
+export const succeeded = (message: string): SaveStatus => ({ message, tone: "muted" });
+export const failed = (message: string): SaveStatus => ({ message, tone: "danger" });
+
+/** Nobody knows whether it was applied, until the newest facts tell it. */
+export type UnclearSave<Facts> = SaveStatus & {
+  isThere: (facts: Facts) => boolean;
+  /** Ends the attempt and gives the sentence of the success. */
+  settle: () => string;
+  /** Until then sending it again repeats exactly the same request. Null for a save without a request key. */
+  heldUntil: number | null;
 };
 
+export type SaveOutcome<Facts> = SaveStatus | UnclearSave<Facts>;
+
+export function isUnclear<Facts>(outcome: SaveOutcome<Facts>): outcome is UnclearSave<Facts> {
+  return "isThere" in outcome;
+}
+
+/** What is said at its end, and how the facts tell an end that nobody has heard of. */
+export type SaveEnding<Answer, Facts> = {
+  /** The sentence of a success. There is no answer where only the facts have told it. */
+  saved: (answer: Answer | null) => string;
+  refused: (error: unknown) => string;
+  /** Of a save whose outcome nobody knows. */
+  unclear?: (error: unknown) => string;
+  /** Whether the facts show what this save wanted: it then counts as saved, though its answer got lost. */
+  isThere: (facts: Facts) => boolean;
+};
+
+/** In which gym something is saved, and by whom. */
+export type SaveOwner = { accountId: string; businessId: string };
+
+type Attempt<Payload, Answer, Facts> = SaveOwner &
+  SaveEnding<Answer, Facts> & {
+    /** Names the write, with what it is about and the values that it carries. */
+    command: string;
+    entity: string;
+    /** Begins the request key in place of the command. */
+    prefix?: string;
+    /** Not called while an earlier attempt is held. */
+    build: (requestKey: string) => Payload;
+    send: (api: ApiClient, payload: Payload) => Promise<Answer>;
+  };
+
 /** One save of the administration: armed, sent within 30 s, and held while its outcome is unclear. Never fails. */
-export async function sendAttempt<Payload, Answer>({ scope, mint, build, send }: Sending<Payload, Answer>): Promise<AttemptOutcome<Answer>> {
+export async function sendAttempt<Payload, Answer, Facts>({
+  accountId,
+  businessId,
+  command,
+  entity,
+  prefix = command,
+  build,
+  send,
+  ...ending
+}: Attempt<Payload, Answer, Facts>): Promise<SaveOutcome<Facts>> {
+  const scope = attemptScope({ accountId, businessId, command, entity });
+  const { payload, armedAt } = armAttempt({ scope, mint: () => newRequestKey(prefix), build });
+  const outcome = await sendUnkeyed(async () => send(gymApi(businessId), payload), ending);
+  if (!isUnclear(outcome)) {
+    clearAttempt(scope);
+    return outcome;
+  }
+  const settle = () => {
+    clearAttempt(scope);
+    return outcome.settle();
+  };
+  return { ...outcome, settle, heldUntil: armedAt + attemptTtlMs };
+}
+
+/** A save without a request key, which does no harm when it is applied again. Never fails. */
+export async function sendUnkeyed<Answer, Facts>(
+  send: () => Promise<Answer>,
+  { saved, refused, unclear = () => ambiguousSaveCopy, isThere }: SaveEnding<Answer, Facts>,
+): Promise<SaveOutcome<Facts>> {
   try {
-    const { payload } = armAttempt({ scope, mint, build });
-    const answer = await withTimeout(send(payload));
-    clearAttempt(scope);
+    const answer = await withTimeout(send());
     await whenRead();
-    return { kind: "saved", answer };
+    return succeeded(saved(answer));
   } catch (error) {
-    if (classifyWriteFailure(error) === "ambiguous") return { kind: "unclear", error };
-    clearAttempt(scope);
-    return { kind: "refused", error };
+    await whenRead();
+    if (classifyWriteFailure(error) === "definite") return failed(refused(error));
+    return { ...failed(unclear(error)), isThere, settle: () => saved(null), heldUntil: null };
   }
 }

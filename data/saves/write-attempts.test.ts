@@ -1,4 +1,3 @@
-import { sendAttempt } from "./send-attempt";
 import { armAttempt, attemptScope, classifyWriteFailure, clearAttempt, peekAttempt, withTimeout } from "./write-attempts";
 
 const scope = attemptScope({ accountId: "a", businessId: "g", command: "plan-save", entity: "new" });
@@ -45,28 +44,3 @@ test.each([
   { failure: { code: "TOO_MANY_REQUESTS" }, kind: "ambiguous" },
   { failure: null, kind: "ambiguous" },
 ])("the failure $failure is $kind", ({ failure, kind }) => expect(classifyWriteFailure(failure)).toBe(kind));
-
-test("an unclear save is repeated as it was, and a settled one is built anew", async () => {
-  const sent: unknown[] = [];
-  const attempt = (name: string, answer: () => unknown) =>
-    sendAttempt({
-      scope: "account:gym:rename:plan",
-      mint: () => `key-${name}`,
-      build: (requestKey) => ({ requestKey, name }),
-      send: async (payload) => {
-        sent.push(payload);
-        return answer();
-      },
-    });
-  const fail = (error: object) => () => {
-    throw error;
-  };
-  await expect(attempt("a", fail(new Error("lost")))).resolves.toMatchObject({ kind: "unclear" });
-  await expect(attempt("b", fail({ status: 409 }))).resolves.toMatchObject({ kind: "refused" });
-  await expect(attempt("c", () => "done")).resolves.toEqual({ kind: "saved", answer: "done" });
-  expect(sent).toEqual([
-    { requestKey: "key-a", name: "a" },
-    { requestKey: "key-a", name: "a" },
-    { requestKey: "key-c", name: "c" },
-  ]);
-});

@@ -14,8 +14,16 @@ export type WriteAttempt<Payload = unknown> = {
 export const attemptTtlMs = 600_000;
 export const writeTimeoutMs = 30_000;
 
-export const ambiguousSaveCopy = "May have been saved — check before retrying. Retry sends the same request.";
-export const ambiguousSendCopy = "May have been sent — check the list before retrying. Retry sends the same request.";
+/** True as long as the attempt is held. */
+const SAME_REQUEST = " Retry sends the same request.";
+
+export const ambiguousSaveCopy = `May have been saved — check before retrying.${SAME_REQUEST}`;
+export const ambiguousSendCopy = `May have been sent — check the list before retrying.${SAME_REQUEST}`;
+
+/** What is left to say once the next try would be another request. */
+export function lookFirstCopy(copy: string): string {
+  return copy.replace(SAME_REQUEST, "");
+}
 
 const attempts = new Map<string, WriteAttempt>();
 

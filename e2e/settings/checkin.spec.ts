@@ -26,17 +26,19 @@ test("of two people who change the same branch, the second is told and sees the 
   await other.context().close();
 });
 
-test("free trials are switched on once, also when the answer got lost", async ({ page, trial }) => {
+test("free trials are switched on once, whether the request got lost or its answer", async ({ page, trial }) => {
   await openSettings(page, trial, "owner@tovrek.test");
   const trials = panel(page, "Member free trials");
   const save = trials.getByRole("button", { name: "Save member free trials" });
   await expect(save).toHaveCount(0);
-  await trial.post("faults", { path: "memberTrialSettings.set", kind: "lost-answer", times: 1 });
+  await trial.post("faults", { path: "memberTrialSettings.set", kind: "no-answer", times: 1 });
   await trials.getByRole("checkbox", { name: "Offer free trials to new members" }).click();
   await save.click();
   await expect(trials.getByRole("alert")).toContainText("May have been saved");
+  await trial.post("faults", { path: "memberTrialSettings.set", kind: "lost-answer", times: 1 });
   await save.click();
   await expect(trials.getByText("Member free trials are on.")).toBeVisible();
+  await expect(trials.getByRole("alert")).toHaveCount(0);
   await expect(save).toHaveCount(0);
   const [first, second] = await sentCalls(trial, "memberTrialSettings.set");
   expect(second?.requestKey).toBe(first?.requestKey);

@@ -98,14 +98,12 @@ test("whoever switches the way of collecting too late is told, and then switches
   await expect(ways.getByText("Razorpay is on. Captured payments will be posted to members automatically.")).toBeVisible();
   await expect(events).toHaveCount(before + 1);
 
-  // The version tells the repeated request that the first one has landed.
+  // What is in force tells that the request has landed though its answer got lost.
   await trial.post("faults", { path: "paymentCollection.update", kind: "lost-answer", times: 1 });
   await automatic.click();
-  await expect(ways.getByRole("alert")).toContainText("May have been saved");
-  await automatic.click();
-  await expect(ways.getByRole("alert")).toContainText("The collection mode changed since this page loaded.");
+  await expect(ways.getByText("Razorpay is off. Captured payments stay here for your review.")).toBeVisible();
   await expect(automatic).not.toBeChecked();
-  expect((await sentCalls(trial, "paymentCollection.update")).map(({ requestKey }) => requestKey)).toEqual(Array(5).fill(null));
+  expect((await sentCalls(trial, "paymentCollection.update")).map(({ requestKey }) => requestKey)).toEqual(Array(4).fill(null));
 });
 
 test("a receiving account is added once, edited and taken out of use", async ({ page, trial }) => {
@@ -122,8 +120,6 @@ test("a receiving account is added once, edited and taken out of use", async ({ 
   await expect(form.getByRole("alert")).toContainText("the label is taken");
   await form.getByLabel("Label").fill("Sea side code");
   await trial.post("faults", { path: "receivingAccounts.create", kind: "lost-answer", times: 1 });
-  await add.click();
-  await expect(form.getByRole("alert")).toContainText("May have been saved");
   await add.click();
   await expect(accounts.getByText("Receiving account added.")).toBeVisible();
   await expect(accounts.getByText("UPI VPA · Fort Kochi")).toHaveCount(1);

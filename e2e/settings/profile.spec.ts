@@ -4,10 +4,10 @@ import { expect, test } from "../journey";
 import { sentCalls } from "../sent-calls";
 import { openSettings } from "./settings-page";
 
-test("a rename whose answer got lost is sent again as it was, and the whole application follows", async ({ page, trial }) => {
+test("a rename that got no answer is sent again as it was, and the whole application follows", async ({ page, trial }) => {
   await openSettings(page, trial, "owner@tovrek.test");
   const profile = panel(page, "Business profile");
-  await trial.post("faults", { path: "businessProfile.updateName", kind: "lost-answer", times: 1 });
+  await trial.post("faults", { path: "businessProfile.updateName", kind: "no-answer", times: 1 });
   await profile.getByRole("button", { name: "Rename gym" }).click();
   const form = sheet(page, "Rename gym");
   const save = form.getByRole("button", { name: "Save name" });
@@ -22,9 +22,18 @@ test("a rename whose answer got lost is sent again as it was, and the whole appl
   await profile.getByRole("button", { name: "Rename gym" }).click();
   await form.getByLabel("Gym name").fill("Lighthouse Gym");
   await save.click();
-  await expect(profile.getByText("The gym is already named Lighthouse Gym.")).toBeVisible();
+  await expect(profile.getByText("Gym name saved: Lighthouse Gym.")).toBeVisible();
+  await expect(page.getByRole("group", { name: "Lighthouse Gym at a glance" })).toBeVisible();
   const [first, second, ...more] = await sentCalls(trial, "businessProfile.updateName");
   expect([second?.requestKey, more]).toEqual([first?.requestKey, []]);
+
+  // Only its answer got lost: the profile tells that it is done.
+  await trial.post("faults", { path: "businessProfile.updateName", kind: "lost-answer", times: 1 });
+  await profile.getByRole("button", { name: "Rename gym" }).click();
+  await form.getByLabel("Gym name").fill("Lamp House");
+  await save.click();
+  await expect(profile.getByText("Gym name saved: Lamp House.")).toBeVisible();
+  await expect(form).toBeHidden();
 
   // A refusal ends the request: the next save is another one.
   await trial.post("faults", { path: "businessProfile.updateName", kind: "status", status: 409, times: 1 });
@@ -35,7 +44,7 @@ test("a rename whose answer got lost is sent again as it was, and the whole appl
   await save.click();
   await expect(profile.getByText("Gym name saved: Harbour Light.")).toBeVisible();
   const keys = (await sentCalls(trial, "businessProfile.updateName")).map(({ requestKey }) => requestKey);
-  expect(new Set(keys).size).toBe(3);
+  expect(new Set(keys).size).toBe(4);
 
   await page.goto("/staff/live/more");
   await expect(page.getByText("Harbour Light").first()).toBeVisible();

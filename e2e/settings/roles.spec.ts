@@ -66,8 +66,6 @@ test("an admin changes the reminders, and the check-in of the one branch that is
   await reminders.getByLabel("Days before expiry").fill("7");
   await trial.post("faults", { path: "whatsappReminders.updateSettings", kind: "lost-answer", times: 1 });
   await save.click();
-  await expect(reminders.getByRole("alert")).toHaveText("May have been saved — reload to confirm.");
-  await save.click();
   await expect(reminders.getByText("WhatsApp settings saved: Reminders on, renewal 7d before, payment off.")).toBeVisible();
   await expect(save).toBeDisabled();
   await expect(reminders.getByText("Days before expiry · 7 now")).toBeVisible();

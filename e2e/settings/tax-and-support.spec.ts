@@ -1,4 +1,5 @@
 import { panel, sheet } from "../controls";
+import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
 import { sentCalls } from "../sent-calls";
 import { openSettings } from "./settings-page";
@@ -57,12 +58,40 @@ test("two people change the same tax rate: the second is told, and the first one
   await form.getByLabel("Rate percent").fill("28");
   await trial.post("faults", { path: "taxSettings.upsertRate", kind: "lost-answer", times: 1 });
   await form.getByRole("button", { name: "Add tax rate" }).click();
-  await expect(form.getByRole("alert")).toContainText("May have been saved");
-  await form.getByRole("button", { name: "Add tax rate" }).click();
   await expect(panel(page, "Tax and currency").getByText("Tax rate added.")).toBeVisible();
   await expect(panel(page, "Tax and currency").getByText("Luxury", { exact: true })).toHaveCount(1);
   const keys = (await sentCalls(trial, "taxSettings.upsertRate")).map(({ requestKey }) => requestKey);
   expect(new Set(keys).size).toBe(3);
+});
+
+test("what was begun on old facts is refused, though the page has read the new ones meanwhile", async ({ page, trial, playwright }) => {
+  await openSettings(page, trial, "owner@tovrek.test");
+  const other = await actAs(await playwright.request.newContext(), trial, "owner@tovrek.test");
+  const comeBack = () => page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+  const tax = panel(page, "Tax and currency");
+  await tax.getByRole("button", { name: "Change settings" }).click();
+  const form = sheet(page, "Tax and currency settings");
+  await form.getByLabel("Registration number").fill("MINE1");
+  const { baseCurrency, taxRegistrationStatus, taxEnabled, version: expectedVersion } = await other("taxSettings.get");
+  const theirs = { baseCurrency, taxRegistrationStatus, taxEnabled, taxRegistrationNumber: "THEIRS1", expectedVersion, requestKey: crypto.randomUUID() };
+  await other("taxSettings.update", theirs);
+  await comeBack();
+  await expect(tax.getByText("THEIRS1")).toBeAttached();
+  await form.getByRole("button", { name: "Save settings" }).click();
+  await expect(form.getByRole("alert")).toContainText("These values conflict with what the API already has");
+  await form.getByRole("button", { name: "Close" }).click();
+
+  const checkin = panel(page, "Branch check-in");
+  await checkin.getByRole("radiogroup", { name: "Check-in at Fort Kochi" }).getByRole("radio", { name: "Automatic check-in" }).click();
+  const { branches } = await other("branchCheckinSettings.list");
+  const { branchId, mode, currentChangeId } = branches.find(({ branchName }: { branchName: string }) => branchName === "Fort Kochi");
+  await other("branchCheckinSettings.set", { branchId, mode, expectedChangeId: currentChangeId, requestKey: crypto.randomUUID() });
+  await comeBack();
+  await expect(checkin.getByText(/ by Meera Nair$/)).toBeVisible();
+  await checkin.getByRole("button", { name: "Save Fort Kochi" }).click();
+  await expect(checkin.getByRole("alert")).toHaveText("Settings changed elsewhere. The latest values are being reloaded.");
+  await checkin.getByRole("button", { name: "Save Fort Kochi" }).click();
+  await expect(checkin.getByText("Fort Kochi: Automatic check-in.")).toBeVisible();
 });
 
 test("the owner asks Tovrek support for an unblocking, and reads what became of earlier requests", async ({ page, trial }) => {

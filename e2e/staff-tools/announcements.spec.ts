@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
+import { actAs } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
-import { sentKeys } from "../sent-calls";
+import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 
 const ANNOUNCEMENTS = "/staff/live/more/announcements";
@@ -26,7 +27,7 @@ async function schedule(page: Page, atMs: number): Promise<void> {
 const onServer = async (trial: Trial, title: string) =>
   (await trial.get<{ title: string; status: string }[]>("records?kind=announcements")).filter((one) => one.title === title).map(({ status }) => status);
 
-test("an announcement is counted, sent with its answer lost and sent again, and is there once", async ({ page, trial }) => {
+test("an announcement is counted, sent again when its request got lost, and is there once though the answer got lost as well", async ({ page, trial }) => {
   await signIn(page, trial, "admin@tovrek.test");
   await page.goto(ANNOUNCEMENTS);
   await write(page, "Diwali opening hours");
@@ -37,18 +38,38 @@ test("an announcement is counted, sent with its answer lost and sent again, and 
   await sheet(page).getByRole("button", { name: "Check recipient count" }).click();
   await expect(sheet(page).getByText(/^This reaches \d+ members\.$/)).toBeVisible();
 
-  await trial.post("faults", { path: "announcements.send", kind: "lost-answer", times: 1 });
+  await trial.post("faults", { path: "announcements.send", kind: "no-answer", times: 1 });
   await sheet(page).getByRole("button", { name: "Send now" }).click();
   await expect(sheet(page).getByText(UNCLEAR)).toBeVisible();
+  await trial.post("faults", { path: "announcements.send", kind: "lost-answer", times: 1 });
   await sheet(page).getByRole("button", { name: "Send now" }).click();
-  await expect(page.getByText(/^Announcement sent to \d+ members\.$/)).toBeVisible();
+  await expect(page.getByText("Announcement sent.")).toBeVisible();
+  await expect(sheet(page)).toBeHidden();
   await expect(notice(page, "Diwali opening hours")).toContainText("Fort Kochi");
   expect(await onServer(trial, "Diwali opening hours")).toEqual(["sent"]);
-  const [first, second] = await sentKeys(trial, "announcements.send");
-  expect(second).toBe(first);
+  const [first, second] = await sentCalls(trial, "announcements.send");
+  expect(second?.requestKey).toBe(first?.requestKey);
 });
 
-test("a scheduled announcement goes out when its time has come, and a cancelled one never does", async ({ page, trial }) => {
+test("an announcement that is tried again after its request has run out reaches nobody twice", async ({ page, trial }) => {
+  await page.clock.install();
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto(ANNOUNCEMENTS);
+  await write(page, "Pool closed");
+  // Neither the answer comes through nor the list.
+  await trial.post("faults", { path: "announcements.send", kind: "lost-answer", times: 1 });
+  await trial.post("faults", { path: "announcements.list", kind: "no-answer", times: 100 });
+  await sheet(page).getByRole("button", { name: "Send now" }).click();
+  await expect(sheet(page).getByText(UNCLEAR)).toBeVisible();
+  await page.clock.fastForward("11:00");
+  await expect(sheet(page).getByText("May have been sent — check the list before retrying.", { exact: true })).toBeVisible();
+  await sheet(page).getByRole("button", { name: "Send now" }).click();
+  await expect(sheet(page).getByText(/could not be looked for, so nothing was sent\. Try again\.$/)).toBeVisible();
+  expect([await onServer(trial, "Pool closed"), (await sentCalls(trial, "announcements.send")).length]).toEqual([["sent"], 1]);
+  await trial.post("faults", {});
+});
+
+test("a scheduled announcement goes out when its time has come, and a cancelled one never does", async ({ page, trial, playwright }) => {
   const soon = Date.now() + 30 * 60_000;
   await signIn(page, trial, "owner@tovrek.test");
   await page.goto(ANNOUNCEMENTS);
@@ -56,17 +77,16 @@ test("a scheduled announcement goes out when its time has come, and a cancelled 
   await schedule(page, soon);
   await expect(page.getByText("Announcement scheduled.")).toBeVisible();
 
-  // It is there, though its sender can't know; cancelled in the list, it must not count as sent when it is written again.
+  // It is there, though its sender can't know; cancelled by a colleague, it must not count as sent when it goes out again.
   await trial.post("faults", { path: "announcements.send", kind: "lost-answer", times: 1 });
+  await trial.post("faults", { path: "announcements.list", kind: "status", status: 500, times: 1 });
   await write(page, "Late opening");
   await schedule(page, soon);
   await expect(sheet(page).getByText(UNCLEAR)).toBeVisible();
-  await sheet(page).getByRole("button", { name: "Close" }).click();
-  await notice(page, "Late opening").getByRole("button", { name: "Cancel this announcement" }).click();
-  await expect(page.getByText("Scheduled announcement cancelled.")).toBeVisible();
-  await expect(notice(page, "Late opening")).toContainText("Cancelled");
-  await write(page, "Late opening");
-  await schedule(page, soon);
+  const colleague = await actAs(await playwright.request.newContext(), trial, "admin@tovrek.test");
+  const { announcements } = await colleague("announcements.list");
+  await colleague("announcements.cancel", { announcementId: announcements.find(({ title }: { title: string }) => title === "Late opening").id });
+  await sheet(page).getByRole("button", { name: "Schedule" }).click();
   await expect(sheet(page).getByText("That request was already used. Reload and try again.")).toBeVisible();
   await sheet(page).getByRole("button", { name: "Schedule" }).click();
   await expect(page.getByText("Announcement scheduled.")).toBeVisible();

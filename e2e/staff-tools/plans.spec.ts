@@ -24,10 +24,6 @@ test("a plan is added, priced anew and taken back, and lost answers make no seco
   await expect(added.getByText("Price: Not set → ₹900.00")).toBeVisible();
   await loseAnswer(trial);
   await added.getByRole("button", { name: "Save price revision" }).click();
-  await expect(added.getByText(UNCLEAR)).toBeVisible();
-  await added.getByRole("button", { name: "Close" }).click();
-  await page.getByRole("button", { name: "Add a named plan" }).click();
-  await added.getByRole("button", { name: "Retry saving" }).click();
   await expect(page.getByText("Mornings added.")).toBeVisible();
   await expect(added).toBeHidden();
   expect(await revisions(trial, "Mornings")).toEqual(["90000 offered"]);
@@ -37,13 +33,16 @@ test("a plan is added, priced anew and taken back, and lost answers make no seco
   await edited.getByRole("textbox", { name: "Price (INR)" }).fill("950.50");
   await edited.getByRole("textbox", { name: "Reason for this change" }).fill("Longer hours");
   await edited.getByRole("button", { name: "Review change" }).click();
+  await trial.post("faults", { path: "membershipPlans.save", kind: "no-answer", times: 1 });
   await edited.getByRole("button", { name: "Save price revision" }).click();
+  await expect(edited.getByText(UNCLEAR)).toBeVisible();
+  await edited.getByRole("button", { name: "Close" }).click();
+  await panel(page, "Mornings").getByRole("button", { name: "Edit price" }).click();
+  await edited.getByRole("button", { name: "Retry saving" }).click();
   await expect(page.getByText("Mornings saved.")).toBeVisible();
   await expect(edited).toBeHidden();
 
   await loseAnswer(trial);
-  await panel(page, "Mornings").getByRole("button", { name: "Stop offering" }).click();
-  await expect(page.getByText(UNCLEAR)).toBeInViewport();
   await panel(page, "Mornings").getByRole("button", { name: "Stop offering" }).click();
   await expect(page.getByText("Mornings is now not offered.")).toBeAttached();
   await expect(panel(page, "Mornings").getByRole("button", { name: "Offer this plan" })).toBeVisible();

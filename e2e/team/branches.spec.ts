@@ -10,6 +10,8 @@ test("a branch is made, renamed, filled, emptied, closed and opened again, with 
   await adding.getByLabel("New branch name").fill("fort kochi");
   await button(adding, "Save branch name").click();
   await expect(adding.getByRole("alert")).toHaveText("A branch with that name already exists. Choose a different name.");
+  // A branch that landed without an answer counts as created: sent again, its name would be taken.
+  await trial.post("faults", { path: "branches.create", kind: "lost-answer", times: 1 });
   await adding.getByLabel("New branch name").fill(" Harbour Road ");
   await adding.getByLabel("New branch name").press("Enter");
   await expect(page.getByText("Harbour Road created.")).toBeVisible();
@@ -20,16 +22,14 @@ test("a branch is made, renamed, filled, emptied, closed and opened again, with 
   await button(sheet(page, "Rename branch"), "Save branch name").click();
   await expect(page.getByText("Branch renamed to Harbour Lane.")).toBeVisible();
 
-  // A move that landed without an answer is told as unclear, and the fresh list shows it.
+  // So do members who moved.
   await trial.post("faults", { path: "branches.moveMembers", kind: "late-status", status: 503, times: 1 });
   await button(page, "Move members Fort Kochi").click();
   const moving = page.getByRole("dialog", { name: /^Move \d+ members from Fort Kochi$/ });
   await moving.getByRole("radio", { name: "Harbour Lane" }).click();
   await button(moving, "Confirm move members").click();
-  await expect(moving.getByRole("alert")).toHaveText("May have been saved — check before retrying. Retry sends the same request.");
-  await button(moving, "Confirm move members").click();
-  await expect(moving.getByRole("alert")).toHaveText("There are no members on roll at this branch. Refresh the branch list.");
-  await button(moving, "Close").click();
+  await expect(page.getByText(/^Moved \d+ members to Harbour Lane\.$/)).toBeVisible();
+  await expect(moving).toBeHidden();
   await expect(branches.getByText("0 members · 0 open cash")).toHaveCount(2);
 
   const close = async (name: string) => {

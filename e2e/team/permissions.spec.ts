@@ -79,19 +79,20 @@ test("a double tap sends nothing unseen, and leads nowhere else once its sheet h
   expect([await sentCalls(trial, "announcements.setPermission"), await sentCalls(trial, "staffCapabilities.grant")]).toEqual([[], []]);
 });
 
-test("a move whose answer got lost is sent again as it was, and happens once", async ({ page, trial }) => {
+test("a move that got no answer is sent again as it was, and happens once", async ({ page, trial }) => {
   await openTeam(page, trial);
   await openPerson(page, "Kavya Pillai");
   await button(page, "Move home branch").click();
   const form = sheet(page, "Move home branch");
   await expect(form.getByText("Grants that move: 1 attendance · 0 finance.")).toBeVisible();
   await form.getByLabel("Reason").fill("Closer to home");
-  await trial.post("faults", { path: "teamStaff.moveBranch", kind: "lost-answer", times: 1 });
+  await trial.post("faults", { path: "teamStaff.moveBranch", kind: "no-answer", times: 1 });
   await button(form, "Move to this branch").click();
   await expect(form.getByRole("alert")).toHaveText("May have been saved — check before retrying. Retry sends the same request.");
   await form.getByLabel("Reason").fill("Another reason");
+  await trial.post("faults", { path: "teamStaff.moveBranch", kind: "lost-answer", times: 1 });
   await button(form, "Move to this branch").click();
-  await expect(page.getByText("Kavya Pillai is already based at Marine Drive.")).toBeVisible();
+  await expect(page.getByText("Kavya Pillai now has Marine Drive as their home branch.")).toBeVisible();
   const [first, second] = await sentCalls(trial, "teamStaff.moveBranch");
   expect(second?.requestKey).toBe(first?.requestKey);
   await expect(panel(page, "Grants")).toContainText("Marine Drive · granted");

@@ -15,18 +15,15 @@ const load = () =>
   });
 
 test("the last good data stays while a read runs, but never beside a failure", async () => {
-  let reload = () => {};
-  await render(
-    <SectionData load={load} deps={["gym"]} what="the profile" section="Settings">
-      {(data, again) => {
-        reload = again;
-        return <ThemedText>{data}</ThemedText>;
-      }}
-    </SectionData>,
+  const panelOf = (gym: string) => (
+    <SectionData load={load} deps={[gym]} what="the profile" section="Settings">
+      {(data) => <ThemedText>{data}</ThemedText>}
+    </SectionData>
   );
+  const { rerender } = await render(panelOf("gym"));
   expect(screen.getByText("Loading the profile…")).toBeTruthy();
   await reads[0]!.answer("Harbour");
-  await act(async () => reload());
+  await rerender(panelOf("another gym"));
   expect(screen.getByText("Harbour")).toBeTruthy();
   await reads[1]!.fail({ status: 500 });
   expect(screen.queryByText("Harbour")).toBeNull();

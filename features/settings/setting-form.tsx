@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
+import type { SaveStatus } from "@/data/saves/send-attempt";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Field } from "@/ui/forms/field";
-import type { SaveStatus } from "./use-setting-save";
 
 type SettingFormProps<Payload> = {
   /** Of the button. */

@@ -3,22 +3,19 @@ import type { StaffRole } from "@/features/frame/role-rights";
 import { staffRoleLabel } from "@/features/staff-tools/more/account-labels";
 import { fixedTextSize } from "@/platform/page/fixed-text-size";
 import { cardStyle } from "@/ui/blocks/panel";
-import { useOnlineQuery } from "@/ui/loading/online-query";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { gymGlance } from "./gym-glance";
-import { readSettings } from "./setting-reads";
+import type { BusinessProfile } from "./setting-reads";
 
-/** The gym at a glance, read once when the screen opens. Until then, and after a failure, there is nothing. */
-export function SettingsHero({ businessId, role }: { businessId: string; role: StaffRole }) {
+/** The gym at a glance. */
+export function SettingsHero({ profile, role }: { profile: BusinessProfile; role: StaffRole }) {
   const colors = useThemeColors();
-  const profile = useOnlineQuery(() => readSettings.profile(businessId), [businessId]);
-  if (profile.status !== "ready") return null;
-  const { letter, line } = gymGlance(profile.data);
+  const { letter, line } = gymGlance(profile);
   return (
-    <View role="group" aria-label={`${profile.data.name} at a glance`} style={cardStyle(colors)}>
+    <View role="group" aria-label={`${profile.name} at a glance`} style={cardStyle(colors)}>
       <View style={styles.head}>
         <View aria-hidden style={[styles.mark, { backgroundColor: colors.soft }]}>
           <ThemedText kind="heading" tone="accent" allowFontScaling={false} style={fixedTextSize}>
@@ -26,7 +23,7 @@ export function SettingsHero({ businessId, role }: { businessId: string; role: S
           </ThemedText>
         </View>
         <View style={styles.texts}>
-          <ThemedText kind="heading">{profile.data.name}</ThemedText>
+          <ThemedText kind="heading">{profile.name}</ThemedText>
           <Note kind="caption" text={`Signed in as ${staffRoleLabel(role)}`} />
         </View>
       </View>

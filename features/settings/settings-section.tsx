@@ -1,4 +1,4 @@
-import { useState } from "react";
+import type { SaveOwner } from "@/data/saves/send-attempt";
 import { type StaffRole, settingsCapabilities } from "@/features/frame/role-rights";
 import { CheckinPanel } from "@/features/settings/checkin/checkin-panel";
 import { TrialsPanel } from "@/features/settings/checkin/trials-panel";
@@ -6,54 +6,47 @@ import { OnlinePaymentsPanel } from "@/features/settings/payments/online-payment
 import { PaymentWaysPanel } from "@/features/settings/payments/payment-ways-panel";
 import { ReceivingAccountsPanel } from "@/features/settings/payments/receiving-accounts-panel";
 import { ProfilePanel } from "@/features/settings/profile/profile-panel";
+import { useRecentReminders } from "@/features/settings/reminders/use-reminder-settings";
 import { WhatsappPanel } from "@/features/settings/reminders/whatsapp-panel";
 import { SupportPanel } from "@/features/settings/support/support-panel";
 import { TaxPanel } from "@/features/settings/tax/tax-panel";
-import { SectionData } from "./section-data";
+import { useOnlineQuery } from "@/ui/loading/online-query";
+import { ReadSection, SectionData } from "./section-data";
 import { readSettings } from "./setting-reads";
 import { SettingsHero } from "./settings-hero";
 
-type SettingsSectionProps = { accountId: string; businessId: string; role: StaffRole };
-
-/** Each panel reads and fails on its own. */
-export function SettingsSection({ accountId, businessId, role }: SettingsSectionProps) {
+/** Each panel fails on its own. All reads go out together, and each of them once. */
+export function SettingsSection({ role, ...owner }: SaveOwner & { role: StaffRole }) {
+  const { businessId } = owner;
   const { manage } = settingsCapabilities(role);
-  const [refreshToken, setRefreshToken] = useState(0);
-  const owner = { accountId, businessId };
+  const profile = useOnlineQuery(() => readSettings.profile(businessId), [businessId]);
+  const collection = useOnlineQuery(() => readSettings.paymentCollection(businessId), [businessId]);
+  const recentReminders = useRecentReminders(businessId);
   const frame = { deps: [businessId], section: "Settings" };
   return (
     <>
-      <SettingsHero businessId={businessId} role={role} />
-      <SectionData {...frame} what="the business profile" load={() => readSettings.profile(businessId)}>
-        {(profile, reload) => <ProfilePanel {...owner} canManage={manage} profile={profile} onSaved={reload} />}
-      </SectionData>
+      {profile.data ? <SettingsHero profile={profile.data} role={role} /> : null}
+      <ReadSection query={profile} section="Settings" what="the business profile">
+        {(read) => <ProfilePanel {...owner} canManage={manage} profile={read} />}
+      </ReadSection>
       <SectionData {...frame} what="the receiving accounts" load={() => readSettings.receivingAccounts(businessId)}>
-        {({ accounts, branches }, reload) => <ReceivingAccountsPanel {...owner} accounts={accounts} branches={branches} onChanged={reload} />}
+        {(register) => <ReceivingAccountsPanel {...owner} {...register} />}
       </SectionData>
-      <SectionData {...frame} what="the payment collection mode" load={() => readSettings.paymentCollection(businessId)}>
-        {(collection, reload) => (
-          <PaymentWaysPanel
-            {...owner}
-            collection={collection}
-            onSaved={() => {
-              reload();
-              setRefreshToken((token) => token + 1);
-            }}
-          />
-        )}
-      </SectionData>
-      <OnlinePaymentsPanel businessId={businessId} canManage={manage} refreshToken={refreshToken} />
+      <ReadSection query={collection} section="Settings" what="the payment collection mode">
+        {(read) => <PaymentWaysPanel {...owner} collection={read} />}
+      </ReadSection>
+      <OnlinePaymentsPanel businessId={businessId} canManage={manage} collection={collection} />
       <SectionData {...frame} what="the tax settings" load={() => readSettings.tax(businessId)}>
-        {(settings, reload) => <TaxPanel {...owner} settings={settings} onSaved={reload} />}
+        {(settings) => <TaxPanel {...owner} settings={settings} />}
       </SectionData>
       <SectionData {...frame} what="the branch check-in settings" load={() => readSettings.checkin(businessId)}>
-        {({ branches, canApplyAll }, reload) => <CheckinPanel {...owner} branches={branches} canApplyAll={canApplyAll} onSaved={reload} />}
+        {(modes) => <CheckinPanel {...owner} {...modes} />}
       </SectionData>
       <SectionData {...frame} what="the member trial setting" load={() => readSettings.trials(businessId)}>
-        {(settings, reload) => <TrialsPanel {...owner} settings={settings} onSaved={reload} />}
+        {(settings) => <TrialsPanel {...owner} settings={settings} />}
       </SectionData>
       <SectionData {...frame} what="the WhatsApp reminder settings" load={() => readSettings.reminders(businessId)}>
-        {(settings, reload) => <WhatsappPanel businessId={businessId} settings={settings} onSaved={reload} />}
+        {(settings) => <WhatsappPanel businessId={businessId} settings={settings} recent={recentReminders} />}
       </SectionData>
       {manage ? <SupportPanel businessId={businessId} /> : null}
     </>

@@ -1,14 +1,13 @@
+import type { SaveStatus } from "@/data/saves/send-attempt";
 import { Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 
-export type Outcome = { text: string; failed: boolean };
-
 /** What became of the last save, at the head of a long list. A failure comes into view; a success leaves the list where it is. */
-export function OutcomeLine({ outcome }: { outcome: Outcome | null }) {
-  if (!outcome?.failed) return <StatusLine message={outcome?.text} />;
+export function OutcomeLine({ status }: { status: SaveStatus | null }) {
+  if (status?.tone !== "danger") return <StatusLine {...status} />;
   return (
     <Revealed>
-      <StatusLine tone="danger" message={outcome.text} />
+      <StatusLine {...status} />
     </Revealed>
   );
 }

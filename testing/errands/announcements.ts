@@ -9,14 +9,15 @@ export const announce: Errand = async (worker) => {
   const { random, mark, context } = worker;
   const { canSend } = await worker.read((api) => api.announcements.access());
   if (!canSend) throw new NothingToDo();
+  const { announcements } = await worker.read((api) => api.announcements.list());
   const when = random.pick(["now", "later"] as const);
   const scheduledLocal = new Date(Date.now() + TWO_DAYS_MS).toISOString().slice(0, "2031-03-05T06:30".length);
   await sendPlain(worker, {
-    use: (onSent) => useCompose({ ...context, onSent, onBusyChange: () => undefined }),
+    use: (onSent) => useCompose({ ...context, announcements, onSent }),
     fill: [({ edit }) => edit({ title: mark, body: "The sauna is warm again.", when, scheduledLocal })],
     press: [({ send }) => send()],
     isBusy: ({ busy }) => busy,
-    failure: ({ failure }) => failure ?? "",
+    failure: ({ status }) => (status?.tone === "danger" ? status.message : ""),
     trace: { kind: "announcements", where: { title: mark } },
   });
 };
@@ -30,12 +31,12 @@ export const cancelAnnouncement: Errand = async (worker) => {
   await sendPlain(worker, {
     use: (onCancelled) => {
       const list = useAnnouncements(worker.context.businessId);
-      if (list.message?.failed === false) onCancelled();
+      if (list.status?.tone === "muted") onCancelled();
       return list;
     },
     press: [({ cancel }) => cancel(id)],
     isBusy: ({ isCancelling }) => isCancelling,
-    failure: ({ message }) => (message?.failed ? message.text : ""),
+    failure: ({ status }) => (status?.tone === "danger" ? status.message : ""),
     trace: { kind: "announcements", where: { id, status: "cancelled" } },
   });
 };

@@ -30,22 +30,19 @@ export const closeOrOpenBranch: Errand = (worker) =>
 export const emptyBranch: Errand = async (worker) => {
   const { read, context } = worker;
   const { branches } = await read((api) => api.branches.manage());
-  const { id: sourceBranchId } = pickOne(
+  const source = pickOne(
     worker,
     branches.filter(({ activeMemberCount }) => activeMemberCount > 0),
   );
-  const { id: homeBranchId } = pickOne(worker, branchMoveTargets(branches, sourceBranchId));
-  const { members } = await read((api) => api.members.list({ homeBranchId: sourceBranchId, status: "active" }));
+  const { id: homeBranchId } = pickOne(worker, branchMoveTargets(branches, source.id));
+  const { members } = await read((api) => api.members.list({ homeBranchId: source.id, status: "active" }));
   const moves = members.map(({ id }): Trace => ({ kind: "members", where: { id }, sets: { homeBranchId } }));
   await sendPlain(worker, {
-    use: (onChanged) => {
-      const { moveMembers } = useBranchWrites({ branches, businessId: context.businessId, onChanged, onReload: () => undefined });
-      return useMemberMove({ branches, sourceBranchId, onSubmit: (target) => moveMembers(sourceBranchId, target), onReload: () => undefined });
-    },
+    use: (onSaved) => useMemberMove({ businessId: context.businessId, source, branches, onSaved }),
     fill: [({ setTarget }) => setTarget(homeBranchId)],
     press: [({ move }) => move()],
     isBusy: ({ isMoving }) => isMoving,
-    failure: ({ message }) => message ?? "",
+    failure: ({ status }) => status?.message ?? "",
     trace: moves.reduce((others, move) => ({ ...move, with: others })),
     isAlone: true,
   });
@@ -58,10 +55,10 @@ async function sendBranch(worker: Worker, plan: (branches: readonly ManagedBranc
   const { branches } = await worker.read((api) => api.branches.manage());
   const { press, trace } = plan(branches);
   await sendPlain(worker, {
-    use: (onChanged) => useBranchWrites({ branches, businessId, onChanged, onReload: () => undefined }),
+    use: (onChanged) => useBranchWrites({ branches, businessId, onChanged }),
     press: [press],
     isBusy: ({ busyAction }) => busyAction !== null,
-    failure: ({ failure }) => failure?.text ?? "",
+    failure: ({ failure }) => failure ?? "",
     trace,
   });
 }

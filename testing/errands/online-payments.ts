@@ -5,18 +5,20 @@ import { sendSetting } from "./settings";
 /** Stores the gym's keys of the payment service, the first ones or others. */
 export const saveCredentials: Errand = async (worker) => {
   const { mark } = worker;
-  const { businessId, configured } = await openConfig(worker);
+  const { businessId, config } = await openConfig(worker);
   const secret = mark.replace(" ", "-");
   const keyId = `rzp_test_${mark.replace(" ", "")}`;
+  const draft = { mode: "test" as const, keyId, keySecret: secret, webhookSecret: secret };
+  const nothing = () => undefined;
   await sendSetting(worker, {
-    use: (onSaved) => useCredentialsSave({ businessId, configured, onBusyChange: () => undefined, onSaved }),
-    press: ({ save }) => save({ mode: "test", keyId, keySecret: secret, webhookSecret: secret }),
-    trace: configOf({ keyId, ...(!configured && { enabled: false }) }),
+    use: (onSaved) => useCredentialsSave({ businessId, config, onBusyChange: nothing, onAnswer: nothing, onSaved }, draft),
+    press: ({ save }) => save(),
+    trace: configOf({ keyId, ...(!config.configured && { enabled: false }) }),
   });
 };
 
 export const switchReceipts: Errand = async (worker) => {
-  const { enabled } = await openConfig(worker, true);
+  const { enabled } = (await openConfig(worker, true)).config;
   await actOnConfig(worker, ({ recordReceipts }) => recordReceipts(!enabled), configOf({ enabled: !enabled }));
 };
 
@@ -35,21 +37,11 @@ const configOf = (sets: Record<string, unknown>): Trace => ({ kind: "gatewayConf
 async function openConfig(worker: Worker, isNeeded = false) {
   const { businessId } = requireOwner(worker);
   const { config } = await worker.read((api) => api.razorpayConfig.get());
-  const { configured, enabled } = pickOne(worker, config.configured || !isNeeded ? [config] : []);
-  return { businessId, configured, enabled };
+  return { businessId, config: pickOne(worker, config.configured || !isNeeded ? [config] : []) };
 }
 
 type OnlinePayments = ReturnType<typeof useOnlinePayments>;
 
 async function actOnConfig(worker: Worker, press: (form: OnlinePayments) => unknown, trace: Trace): Promise<void> {
-  await sendSetting(worker, {
-    use: (onSaved) => {
-      const form = useOnlinePayments(worker.context.businessId, 0);
-      // The panel itself says that it is done.
-      if (form.status?.tone === "muted") onSaved();
-      return form;
-    },
-    press,
-    trace,
-  });
+  await sendSetting(worker, { use: () => useOnlinePayments(worker.context.businessId), press, trace });
 }

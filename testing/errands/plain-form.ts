@@ -33,7 +33,8 @@ export async function sendPlain<Form>({ mark, notebook, random, meanwhile }: Wor
       isSaved = true;
     }),
   );
-  const ready = () => page.until((form) => isReady(form) && !isBusy(form));
+  // Once it is saved the form goes, and stays as it is until then.
+  const ready = () => page.until((form) => isSaved || (isReady(form) && !isBusy(form)));
   for (const hand of fill) {
     await ready();
     await page.act(hand);

@@ -6,12 +6,12 @@ import { sendPlain } from "./plain-form";
 export const savePlan: Errand = async (worker) => {
   const { random, mark, amount, read } = worker;
   const context = requireOwner(worker);
-  const { currency, plans } = await read((api) => api.membershipPlans.list());
-  const plan = random.chance(0.3) ? null : random.pick(plans);
+  const list = await read((api) => api.membershipPlans.list());
+  const plan = random.chance(0.3) ? null : random.pick(list.plans);
   const isLeftForRetry = random.chance(0.5);
   let isRetried = false;
   await sendPlain(worker, {
-    use: (onSaved) => usePlanEditor({ ...context, plan, currency, onSaved, onOvertaken: () => undefined }),
+    use: (onSaved) => usePlanEditor({ ...context, plan, list, onSaved }),
     // An earlier save of unknown outcome stands in place of the fields.
     fill: [
       ({ held, retry, discard }) => {
@@ -57,12 +57,12 @@ async function sendSwitch(worker: Worker, { press, trace }: { press: (plans: Ret
   await sendPlain(worker, {
     use: (onSaved) => {
       const plans = usePlans(owner);
-      if (plans.message?.failed === false) onSaved();
+      if (plans.status?.tone === "muted") onSaved();
       return plans;
     },
     press: [press],
     isBusy: ({ isSwitching }) => isSwitching,
-    failure: ({ message }) => (message?.failed ? message.text : ""),
+    failure: ({ status }) => (status?.tone === "danger" ? status.message : ""),
     trace,
     isAlone: true,
   });

@@ -64,7 +64,6 @@ async function changePermissions({ context: { businessId }, mark, notebook }: Wo
       assignment,
       branches,
       switches,
-      onReload: permissions.read().reload,
       onResults: (shown) => {
         results = shown;
       },
@@ -101,10 +100,14 @@ export const allowMeasurements: Errand = async (worker) => {
   const { permissions } = await worker.read((api) => api.measurementPermissions.list());
   const row = pickOne(worker, permissions);
   await sendPlain(worker, {
-    use: (onChanged) => useMeasurementSwitch({ businessId, onChanged }),
+    use: (onChanged) => {
+      const form = useMeasurementSwitch({ businessId, rows: permissions });
+      if (form.status?.tone === "muted") onChanged();
+      return form;
+    },
     press: [({ change }) => change(row)],
     isBusy: ({ busy }) => busy,
-    failure: ({ failure }) => failure ?? "",
+    failure: ({ status }) => status?.message ?? "",
     trace: { kind: "staffAssignments", where: { id: row.assignmentId }, sets: { mayRecordMeasurements: !row.canRecord } },
   });
 };
@@ -115,10 +118,10 @@ export const moveStaff: Errand = async (worker) => {
   const assignment = pickOne(worker, assignments.filter(canMoveAssignment));
   const { id: homeBranchId } = pickOne(worker, teamMoveBranchOptions(assignment, branches));
   await sendPlain(worker, {
-    use: (onSaved) => useMoveBranch({ ...worker.context, assignment, branches, onSaved, onBusyChange: () => undefined }),
+    use: (onSaved) => useMoveBranch({ ...worker.context, assignment, branches, onSaved, onBusyChange: () => undefined }, assignment, homeBranchId),
     press: [({ move }) => move(homeBranchId, worker.mark)],
     isBusy: ({ busy }) => busy,
-    failure: ({ error }) => error ?? "",
+    failure: ({ status }) => status?.message ?? "",
     trace: { kind: "staffAssignments", where: { id: assignment.assignmentId }, sets: { homeBranchId } },
   });
 };
@@ -132,10 +135,10 @@ export const endAccess: Errand = async (worker) => {
     assignments.filter((one) => canEndAssignment(one) && one.role === "reception"),
   );
   await sendPlain(worker, {
-    use: (onEnded) => useEndAssignment({ businessId, assignment, onEnded, onBusyChange: () => undefined }),
+    use: (onSaved) => useEndAssignment({ businessId, assignment, onSaved, onBusyChange: () => undefined }),
     press: [({ end }) => end(worker.mark)],
     isBusy: ({ busy }) => busy,
-    failure: ({ error }) => error ?? "",
+    failure: ({ status }) => status?.message ?? "",
     trace: { kind: "staffAssignments", where: { id: assignment.assignmentId, endReason: worker.mark } },
   });
 };

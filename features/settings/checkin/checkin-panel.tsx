@@ -48,7 +48,7 @@ export function CheckinPanel({ canApplyAll, ...props }: CheckinModesProps & { ca
               options={MODES}
               selected={chosen}
               disabled={busy || !canManage}
-              onSelect={(choice) => choose(branchId, choice)}
+              onSelect={(choice) => choose(branch, choice)}
             />
             {canManage ? null : <Note kind="caption" text="You cannot change this branch's setting." />}
           </View>

@@ -1,49 +1,59 @@
 import { useState } from "react";
-import { readStatus, type SettingsOwner, saveSetting } from "@/features/settings/save-setting";
+import { readFailure } from "@/api/read-failure";
+import { type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import type { BranchCheckinSetting } from "@/features/settings/setting-reads";
-import { failed, succeeded, useSettingSave } from "@/features/settings/use-setting-save";
 import { type CheckinMode, checkinFailureCopy, checkinSavedCopy } from "./checkin-rules";
 
-export type CheckinModesProps = SettingsOwner & {
-  branches: readonly BranchCheckinSetting[];
-  /** Reads the branches again, also after somebody else changed one. */
-  onSaved: () => void;
-};
+export type CheckinModesProps = SaveOwner & { branches: readonly BranchCheckinSetting[] };
 
-const refused = (error: unknown) => checkinFailureCopy(readStatus(error));
+/**
+ * A mode as chosen, and the change that was in force then: a colleague's later one is told before it is replaced. Once it was told,
+ * the choice stands against whatever is in force.
+ */
+type Draft = { mode: CheckinMode; since?: string | null };
 
 /** The modes as chosen but not saved yet, and the one save that may run at a time, for a branch or for all. */
-export function useCheckinModes({ branches, onSaved, ...owner }: CheckinModesProps) {
-  const { busy, status, run } = useSettingSave();
-  const [drafts, setDrafts] = useState<Readonly<Record<string, CheckinMode>>>({});
+export function useCheckinModes({ branches, ...owner }: CheckinModesProps) {
+  const [drafts, setDrafts] = useState<Readonly<Record<string, Draft>>>({});
+  const { busy, status, run } = useToldSave({ facts: branches, draft: drafts });
   const [target, setTarget] = useState<string | null>(null);
 
-  const modeOf = ({ branchId, mode }: BranchCheckinSetting) => drafts[branchId] ?? mode;
-  const choose = (branchId: string, mode: CheckinMode) => setDrafts((held) => ({ ...held, [branchId]: mode }));
+  const modeOf = ({ branchId, mode }: BranchCheckinSetting) => drafts[branchId]?.mode ?? mode;
+  const choose = ({ branchId, currentChangeId }: BranchCheckinSetting, mode: CheckinMode) =>
+    setDrafts((held) => ({ ...held, [branchId]: { mode, since: currentChangeId } }));
 
-  const saveBranch = (branch: BranchCheckinSetting) =>
-    run(async () => {
-      const { branchId, currentChangeId } = branch;
-      const mode = modeOf(branch);
+  const saveBranch = ({ branchId, branchName, currentChangeId }: BranchCheckinSetting) => {
+    const draft = drafts[branchId];
+    if (!draft) return;
+    const { mode, since = currentChangeId } = draft;
+    run(() => {
       setTarget(branchId);
-      const outcome = await saveSetting(owner, {
+      return sendAttempt({
+        ...owner,
         command: "checkin-mode",
-        entity: `${branchId}:${currentChangeId ?? ""}:${mode}`,
-        prefix: "checkin-mode",
-        build: (requestKey) => ({ branchId, mode, expectedChangeId: currentChangeId, requestKey }),
+        entity: `${branchId}:${since ?? ""}:${mode}`,
+        build: (requestKey) => ({ branchId, mode, expectedChangeId: since, requestKey }),
         send: (api, payload) => api.branchCheckinSettings.set(payload),
-        refused,
+        saved: () => {
+          setDrafts(({ [branchId]: _saved, ...others }) => others);
+          return checkinSavedCopy({ branchName, mode });
+        },
+        refused: (error) => {
+          setDrafts((held) => ({ ...held, [branchId]: { mode } }));
+          return refusedCopy(error);
+        },
+        isThere: (newest: CheckinModesProps["branches"]) =>
+          newest.some((branch) => branch.branchId === branchId && branch.mode === mode && branch.currentChangeId !== since),
       });
-      if (outcome.kind === "saved" || outcome.conflict) onSaved();
-      if (outcome.kind === "failed") return failed(outcome.message);
-      setDrafts(({ [branchId]: _saved, ...others }) => others);
-      return succeeded(checkinSavedCopy(outcome.answer.setting));
     });
+  };
 
   const saveAll = (mode: CheckinMode) =>
-    run(async () => {
+    run(() => {
       setTarget("all");
-      const outcome = await saveSetting(owner, {
+      return sendAttempt({
+        ...owner,
         command: "checkin-apply-all",
         entity: `${mode}:${branches.map(({ branchId, currentChangeId }) => `${branchId}:${currentChangeId ?? ""}`).join("|")}`,
         prefix: "checkin-all",
@@ -53,13 +63,16 @@ export function useCheckinModes({ branches, onSaved, ...owner }: CheckinModesPro
           branches: branches.map(({ branchId, currentChangeId }) => ({ branchId, expectedChangeId: currentChangeId })),
         }),
         send: (api, payload) => api.branchCheckinSettings.applyAll(payload),
-        refused,
+        saved: (answer) => {
+          setDrafts({});
+          return `${answer?.applied ?? branches.length} branch setting(s) saved.`;
+        },
+        refused: refusedCopy,
+        isThere: (newest: CheckinModesProps["branches"]) => newest.every((branch) => branch.mode === mode),
       });
-      if (outcome.kind === "saved" || outcome.conflict) onSaved();
-      if (outcome.kind === "failed") return failed(outcome.message);
-      setDrafts({});
-      return succeeded(`${outcome.answer.applied} branch setting(s) saved.`);
     });
 
   return { busy, status, savingId: busy ? target : null, modeOf, choose, saveBranch, saveAll };
 }
+
+const refusedCopy = (error: unknown) => checkinFailureCopy(readFailure(error).status);

@@ -1,32 +1,31 @@
 import { useState } from "react";
-import { readStatus, type SettingsOwner, saveSetting } from "@/features/settings/save-setting";
+import { readFailure } from "@/api/read-failure";
+import { type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import type { MemberTrialSettings } from "@/features/settings/setting-reads";
-import { failed, succeeded, useSettingSave } from "@/features/settings/use-setting-save";
 import { trialFailureCopy, trialSettingAttemptEntity, trialSettingSavedCopy } from "./checkin-rules";
 
-export type TrialsPanelProps = SettingsOwner & {
-  settings: MemberTrialSettings;
-  /** Reads the setting again. */
-  onSaved: () => void;
-};
+export type TrialsPanelProps = SaveOwner & { settings: MemberTrialSettings };
 
-/** The switch as the user left it, which a reload does not touch. */
-export function useTrialSetting({ settings: { memberTrialsEnabled, version }, onSaved, ...owner }: TrialsPanelProps) {
-  const { busy, status, run } = useSettingSave();
-  const [enabled, setEnabled] = useState(memberTrialsEnabled);
+export function useTrialSetting({ settings, ...owner }: TrialsPanelProps) {
+  const { memberTrialsEnabled, version } = settings;
+  /** Null while nobody has touched the switch: it then follows what is in force. */
+  const [wanted, setWanted] = useState<boolean | null>(null);
+  if (wanted === memberTrialsEnabled) setWanted(null);
+  const enabled = wanted ?? memberTrialsEnabled;
+  const { busy, status, run } = useToldSave({ facts: settings, draft: enabled });
   const save = () =>
-    run(async () => {
-      const outcome = await saveSetting(owner, {
+    run(() =>
+      sendAttempt({
+        ...owner,
         command: "member-trials",
         entity: trialSettingAttemptEntity({ enabled, version }),
-        prefix: "member-trials",
         build: (requestKey) => ({ enabled, requestKey }),
         send: (api, payload) => api.memberTrialSettings.set(payload),
-        refused: (error) => trialFailureCopy(readStatus(error)),
-      });
-      if (outcome.kind === "failed") return failed(outcome.message);
-      onSaved();
-      return succeeded(trialSettingSavedCopy(outcome.answer));
-    });
-  return { busy, status, enabled, toggle: () => setEnabled(!enabled), hasChanged: enabled !== memberTrialsEnabled, save };
+        saved: () => trialSettingSavedCopy({ enabled }),
+        refused: (error) => trialFailureCopy(readFailure(error).status),
+        isThere: (newest: MemberTrialSettings) => newest.memberTrialsEnabled === enabled,
+      }),
+    );
+  return { busy, status, enabled, toggle: () => setWanted(!enabled), hasChanged: enabled !== memberTrialsEnabled, save };
 }

@@ -1,17 +1,19 @@
+import type { PaymentCollection } from "@/features/settings/setting-reads";
 import { Panel } from "@/ui/blocks/panel";
+import type { OnlineQueryState } from "@/ui/loading/online-query";
 import { ThemedText } from "@/ui/text/themed-text";
 import { OwnerOnlinePayments } from "./owner-online-payments";
 
 type OnlinePaymentsPanelProps = {
   businessId: string;
   canManage: boolean;
-  /** Another number makes the panel read again. */
-  refreshToken?: number;
+  /** How the gym collects payments, which the panel above it changes. */
+  collection: OnlineQueryState<PaymentCollection>;
 };
 
 /** Reads nothing for anybody but the owner. */
-export function OnlinePaymentsPanel({ canManage, businessId, refreshToken = 0 }: OnlinePaymentsPanelProps) {
-  if (canManage) return <OwnerOnlinePayments businessId={businessId} refreshToken={refreshToken} />;
+export function OnlinePaymentsPanel({ canManage, ...props }: OnlinePaymentsPanelProps) {
+  if (canManage) return <OwnerOnlinePayments {...props} />;
   return (
     <Panel title="Online payments">
       <ThemedText kind="body" tone="muted">

@@ -1,9 +1,9 @@
 import { fireEvent, render, screen } from "@testing-library/react-native";
+import type { PaymentCollection } from "@/features/settings/setting-reads";
 import { OnlinePaymentsPanel } from "./online-payments-panel";
 
 const mockApi = {
   razorpayConfig: { get: jest.fn(), save: jest.fn(), remove: jest.fn() },
-  paymentCollection: { get: jest.fn() },
   razorpayPayments: { events: jest.fn() },
 };
 jest.mock("@/api/staff-api", () => ({ staffApi: { forBusiness: () => mockApi } }));
@@ -17,9 +17,9 @@ const press = (name: string) => fireEvent.press(screen.getByRole("button", { nam
 async function open({ configured = true, razorpayAvailable = true, mode = "razorpay" }) {
   const config = { configured, mode: configured ? "live" : null, enabled: false, keyIdLast4: configured ? "9xyz" : null };
   mockApi.razorpayConfig.get.mockResolvedValue({ config, webhookPath: null });
-  mockApi.paymentCollection.get.mockResolvedValue({ mode, razorpayAvailable });
   mockApi.razorpayPayments.events.mockRejectedValue({ status: 500 });
-  await render(<OnlinePaymentsPanel businessId="gym" canManage />);
+  const data = { mode, razorpayAvailable } as PaymentCollection;
+  await render(<OnlinePaymentsPanel businessId="gym" canManage collection={{ status: "ready", data, refreshing: false, reload: () => {} }} />);
   await screen.findByText("Received events");
 }
 

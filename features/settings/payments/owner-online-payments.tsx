@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { ActionRow } from "@/features/settings/action-row";
+import type { PaymentCollection } from "@/features/settings/setting-reads";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Notice } from "@/ui/blocks/notice";
 import { Panel } from "@/ui/blocks/panel";
@@ -7,6 +8,7 @@ import { Row } from "@/ui/blocks/row";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { OnlineGate } from "@/ui/loading/online-gate";
+import type { OnlineQueryState } from "@/ui/loading/online-query";
 import { Note } from "@/ui/text/note";
 import { RazorpayForm } from "./razorpay-form";
 import { razorpayCredentialsVisible, razorpayStatusView } from "./razorpay-rules";
@@ -16,17 +18,29 @@ import { WebhookUrl } from "./webhook-url";
 
 const WRITE_ONLY = "Secrets are write-only: this screen never shows a stored secret back.";
 
-export function OwnerOnlinePayments({ businessId, refreshToken }: { businessId: string; refreshToken: number }) {
-  const payments = useOnlinePayments(businessId, refreshToken);
+const GATE = { what: "the Razorpay configuration", section: "Online payments" };
+
+type OwnerOnlinePaymentsProps = { businessId: string; collection: OnlineQueryState<PaymentCollection> };
+
+export function OwnerOnlinePayments({ businessId, collection }: OwnerOnlinePaymentsProps) {
+  const payments = useOnlinePayments(businessId);
   const [isFormOpen, setIsFormOpen] = useState(false);
   const [isSaving, setIsSaving] = useState(false);
   const busy = payments.busy || isSaving;
   const closeForm = () => setIsFormOpen(false);
+  if (collection.status !== "ready") {
+    return (
+      <OnlineGate state={collection} {...GATE}>
+        {() => null}
+      </OnlineGate>
+    );
+  }
+  const { mode: collectionMode, razorpayAvailable } = collection.data;
   return (
-    <OnlineGate state={payments.setup} what="the Razorpay configuration" section="Online payments">
-      {({ config, webhookPath, collection }) => {
-        const view = razorpayStatusView({ collectionMode: collection.mode, razorpayAvailable: collection.razorpayAvailable, config });
-        const hasCredentialActions = razorpayCredentialsVisible(collection.mode);
+    <OnlineGate state={payments.setup} {...GATE}>
+      {({ config, webhookPath }) => {
+        const view = razorpayStatusView({ collectionMode, razorpayAvailable, config });
+        const hasCredentialActions = razorpayCredentialsVisible(collectionMode);
         const path = payments.issuedPath ?? webhookPath;
         return (
           <Panel
@@ -68,7 +82,7 @@ export function OwnerOnlinePayments({ businessId, refreshToken }: { businessId: 
             ) : null}
             <StatusLine {...payments.status} />
             <ReceivedEvents events={payments.events} />
-            {hasCredentialActions ? (
+            {hasCredentialActions || isFormOpen ? (
               <FormSheet
                 visible={isFormOpen}
                 title="Razorpay credentials"
@@ -78,14 +92,13 @@ export function OwnerOnlinePayments({ businessId, refreshToken }: { businessId: 
               >
                 {isFormOpen ? (
                   <RazorpayForm
-                    key={config.mode}
                     businessId={businessId}
-                    configured={view.credentialsConfigured}
-                    mode={config.mode ?? "test"}
+                    config={config}
                     onBusyChange={setIsSaving}
-                    onSaved={(message, answer) => {
+                    onAnswer={payments.keepAddress}
+                    onSaved={(message) => {
                       closeForm();
-                      payments.credentialsSaved(message, answer);
+                      payments.say(message);
                     }}
                   />
                 ) : null}

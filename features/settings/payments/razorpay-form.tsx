@@ -5,13 +5,8 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { ThemedText } from "@/ui/text/themed-text";
-import { emptyRazorpayForm, type RazorpayCredentialDraft, type RazorpayMode, validateRazorpayForm } from "./razorpay-rules";
+import { emptyRazorpayForm, type RazorpayCredentialDraft, validateRazorpayForm } from "./razorpay-rules";
 import { type CredentialsSaveProps, useCredentialsSave } from "./use-online-payments";
-
-type RazorpayFormProps = CredentialsSaveProps & {
-  /** The stored mode, or "test". */
-  mode: RazorpayMode;
-};
 
 const MODES = [
   { value: "test", label: "Test" },
@@ -19,11 +14,12 @@ const MODES = [
 ] as const;
 
 /** Drawn only while its sheet is open: closing it forgets everything typed. */
-export function RazorpayForm({ mode, ...props }: RazorpayFormProps) {
-  const [draft, setDraft] = useState<RazorpayCredentialDraft>({ ...emptyRazorpayForm, mode });
+export function RazorpayForm(props: CredentialsSaveProps) {
+  const { configured, mode } = props.config;
+  const [draft, setDraft] = useState<RazorpayCredentialDraft>({ ...emptyRazorpayForm, mode: mode ?? "test" });
   const change = (fields: Partial<RazorpayCredentialDraft>) => setDraft((held) => ({ ...held, ...fields }));
-  const errors = validateRazorpayForm(draft, props.configured);
-  const { busy, status, save } = useCredentialsSave(props);
+  const errors = validateRazorpayForm(draft, configured);
+  const { busy, status, save } = useCredentialsSave(props, draft);
   return (
     <>
       <Choices ground="background" name="Mode" options={MODES} selected={draft.mode} disabled={busy} onSelect={(chosen) => change({ mode: chosen })} />
@@ -57,7 +53,7 @@ export function RazorpayForm({ mode, ...props }: RazorpayFormProps) {
       ))}
       <PinnedBar>
         <StatusLine {...status} />
-        <ActionButton label={busy ? "Saving…" : "Save credentials"} disabled={busy || errors.length > 0} onPress={() => save(draft)} />
+        <ActionButton label={busy ? "Saving…" : "Save credentials"} disabled={busy || errors.length > 0} onPress={save} />
       </PinnedBar>
     </>
   );

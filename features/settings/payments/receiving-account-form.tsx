@@ -1,8 +1,6 @@
 import { useState } from "react";
 import { receivingAccountKinds } from "@/contracts/payments/payment-collection-modes";
-import type { SettingsOwner } from "@/features/settings/save-setting";
 import { SettingForm } from "@/features/settings/setting-form";
-import type { ReceivingAccount } from "@/features/settings/setting-reads";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
@@ -15,27 +13,19 @@ import {
   receivingAccountKindLabels,
   validateReceivingAccountDraft,
 } from "./receiving-account-rules";
-import { useReceivingAccountSave } from "./use-receiving-accounts";
+import { type AccountSaveProps, useReceivingAccountSave } from "./use-receiving-accounts";
 
 export type Branch = { id: string; name: string };
-
-type ReceivingAccountFormProps = SettingsOwner & {
-  branches: readonly Branch[];
-  /** Null for a new one. */
-  current: ReceivingAccount | null;
-  onBusyChange: (busy: boolean) => void;
-  onSaved: (message: string) => void;
-};
 
 const KINDS = receivingAccountKinds.map((kind) => ({ value: kind, label: receivingAccountKindLabels[kind] }));
 const ALL = "";
 
-export function ReceivingAccountForm({ branches, ...props }: ReceivingAccountFormProps) {
+export function ReceivingAccountForm({ branches, ...props }: AccountSaveProps & { branches: readonly Branch[] }) {
   const { current } = props;
   const [draft, setDraft] = useState(() => (current ? receivingAccountDraftFrom(current) : emptyReceivingAccountDraft()));
   const change = (fields: Partial<ReceivingAccountDraft>) => setDraft((held) => ({ ...held, ...fields }));
   const check = validateReceivingAccountDraft(draft, current);
-  const saving = useReceivingAccountSave(props);
+  const saving = useReceivingAccountSave(props, draft);
   const { busy } = saving;
   const scopes = [{ value: ALL, label: "All branches" }, ...branches.map(({ id, name }) => ({ value: id, label: name }))];
   return (
@@ -46,7 +36,6 @@ export function ReceivingAccountForm({ branches, ...props }: ReceivingAccountFor
       reasonHint="Optional note saved with the change."
       check={check}
       {...saving}
-      save={(payload) => saving.save(payload, draft.active)}
     >
       <Choices ground="background" name="Kind" options={KINDS} selected={draft.kind} disabled={busy} onSelect={(kind) => change({ kind })} />
       <Note kind="caption" text={receivingAccountKindHints[draft.kind]} />

@@ -1,8 +1,7 @@
-import { useSaveSheet } from "@/features/frame/save-sheet";
-import type { SettingsOwner } from "@/features/settings/save-setting";
+import { useState } from "react";
+import type { SaveOwner } from "@/data/saves/send-attempt";
 import type { ReceivingAccount } from "@/features/settings/setting-reads";
 import { SettingRow } from "@/features/settings/setting-row";
-import { succeeded } from "@/features/settings/use-setting-save";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
@@ -14,16 +13,13 @@ import { type Branch, ReceivingAccountForm } from "./receiving-account-form";
 import { receivingAccountKindLabels, receivingAccountScope } from "./receiving-account-rules";
 import { useDeactivation } from "./use-receiving-accounts";
 
-type ReceivingAccountsPanelProps = SettingsOwner & {
-  accounts: readonly ReceivingAccount[];
-  branches: readonly Branch[];
-  /** Reads accounts and branches again. */
-  onChanged: () => void;
-};
+type ReceivingAccountsPanelProps = SaveOwner & { accounts: readonly ReceivingAccount[]; branches: readonly Branch[] };
 
-export function ReceivingAccountsPanel({ accounts, branches, onChanged, ...owner }: ReceivingAccountsPanelProps) {
-  const { busy, status, say, clear, deactivate, deactivatingId } = useDeactivation({ onChanged, ...owner });
-  const { open, setOpen, busy: saving, onBusyChange, close } = useSaveSheet<ReceivingAccount | "new">(onChanged);
+export function ReceivingAccountsPanel({ accounts, branches, ...owner }: ReceivingAccountsPanelProps) {
+  const { busy, status, say, clear, deactivate, deactivatingId } = useDeactivation({ accounts, ...owner });
+  const [open, setOpen] = useState<ReceivingAccount | "new" | null>(null);
+  const [saving, setSaving] = useState(false);
+  const close = () => setOpen(null);
   const openSheet = (subject: ReceivingAccount | "new") => {
     clear();
     setOpen(subject);
@@ -31,12 +27,13 @@ export function ReceivingAccountsPanel({ accounts, branches, onChanged, ...owner
   const form = (current: ReceivingAccount | null) => (
     <ReceivingAccountForm
       {...owner}
+      accounts={accounts}
       branches={branches}
       current={current}
-      onBusyChange={onBusyChange}
+      onBusyChange={setSaving}
       onSaved={(message) => {
         close();
-        say(succeeded(message));
+        say(message);
       }}
     />
   );

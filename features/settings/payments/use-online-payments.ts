@@ -1,9 +1,9 @@
 import { useRef, useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { readFailure } from "@/api/read-failure";
 import type { ApiClient } from "@/api/staff-api";
-import { ambiguousSaveCopy, classifyWriteFailure, withTimeout } from "@/data/saves/write-attempts";
-import { readStatus } from "@/features/settings/save-setting";
-import { failed, succeeded, useSettingSave } from "@/features/settings/use-setting-save";
+import { isUnclear, type SaveEnding, type SaveOutcome, sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import {
   credentialFingerprint,
@@ -16,94 +16,107 @@ import {
 
 type ConfigApi = ApiClient["razorpayConfig"];
 type ConfigAnswer = Awaited<ReturnType<ConfigApi["get"]>>;
+type RazorpayConfig = ConfigAnswer["config"];
 
 /** The gym's account at the payment service, read apart from the other panels, and what the owner does with it. */
-export function useOnlinePayments(businessId: string, refreshToken: number) {
-  const setup = useOnlineQuery(async () => {
-    const api = gymApi(businessId);
-    const [razorpay, collection] = await Promise.all([api.razorpayConfig.get(), api.paymentCollection.get()]);
-    return { ...razorpay, collection };
-  }, [businessId, refreshToken]);
-  const events = useOnlineQuery(async () => (await gymApi(businessId).razorpayPayments.events()).events, [businessId, refreshToken]);
+export function useOnlinePayments(businessId: string) {
+  const setup = useOnlineQuery(() => gymApi(businessId).razorpayConfig.get(), [businessId]);
+  const events = useOnlineQuery(async () => (await gymApi(businessId).razorpayPayments.events()).events, [businessId]);
 
-  const { busy, status, run, say, clear } = useSettingSave();
+  const { busy, status, run, say, clear } = useToldSave({ facts: setup.data?.config ?? null });
   const [issuedPath, setIssuedPath] = useState<string | null>(null);
   const [isRemoving, setIsRemoving] = useState(false);
 
-  const accept = ({ config, webhookPath }: ConfigAnswer) => {
-    // An address is told once, so it stays in view until another one takes its place; it dies with the credentials.
-    setIssuedPath((held) => (config.configured ? (webhookPath ?? held) : null));
-    setIsRemoving(false);
-    setup.reload();
-  };
-  const act = (call: (config: ConfigApi) => Promise<ConfigAnswer>, done: string) =>
-    run(async () => {
-      try {
-        accept(await withTimeout(askConfig(businessId, call)));
-        return succeeded(done);
-      } catch (error) {
-        return failed(failureCopy(error));
-      }
-    });
+  /** An address is told once, so it stays in view until another one takes its place; it dies with the credentials. */
+  const keepAddress = (answer: ConfigAnswer | null) => setIssuedPath((held) => answer?.webhookPath ?? held);
 
   return {
     setup,
     events,
     busy,
     status,
-    clear,
+    say,
     issuedPath,
+    keepAddress,
     isRemoving,
     askToRemove: (asking: boolean) => {
       if (asking) clear();
       setIsRemoving(asking);
     },
-    credentialsSaved: (message: string, answer: ConfigAnswer) => {
-      accept(answer);
-      say(succeeded(message));
-    },
     recordReceipts: (enabled: boolean) =>
-      act((config) => config.setEnabled({ enabled }), enabled ? "Webhook receipt recording enabled." : "Webhook receipt recording disabled."),
-    rotateWebhookUrl: () => act((config) => config.rotateWebhookToken(), "New webhook URL created. Update it in Razorpay."),
-    removeCredentials: () => act((config) => config.remove(), "Stored Razorpay credentials removed."),
+      run(() =>
+        sendConfig(businessId, (config) => config.setEnabled({ enabled }), {
+          saved: () => (enabled ? "Webhook receipt recording enabled." : "Webhook receipt recording disabled."),
+          isThere: (newest) => newest.enabled === enabled,
+        }),
+      ),
+    rotateWebhookUrl: () =>
+      run(() =>
+        sendConfig(businessId, (config) => config.rotateWebhookToken(), {
+          saved: (answer) => {
+            keepAddress(answer);
+            return "New webhook URL created. Update it in Razorpay.";
+          },
+          // Only its answer tells the address.
+          isThere: () => false,
+        }),
+      ),
+    removeCredentials: () =>
+      run(() =>
+        sendConfig(businessId, (config) => config.remove(), {
+          saved: () => {
+            setIssuedPath(null);
+            setIsRemoving(false);
+            return "Stored Razorpay credentials removed.";
+          },
+          isThere: (newest) => !newest.configured,
+        }),
+      ),
   };
 }
 
 export type CredentialsSaveProps = {
   businessId: string;
-  /** Whether credentials were stored before. */
-  configured: boolean;
+  /** As read last. */
+  config: RazorpayConfig;
   onBusyChange: (busy: boolean) => void;
-  onSaved: (message: string, answer: ConfigAnswer) => void;
+  /** Takes the address that came with the answer. */
+  onAnswer: (answer: ConfigAnswer | null) => void;
+  onSaved: (message: string) => void;
 };
 
 /** The secrets live here and in the form alone: no attempt, no request key, nothing that outlasts the sheet. */
-export function useCredentialsSave({ businessId, configured, onBusyChange, onSaved }: CredentialsSaveProps) {
-  const { busy, status, run } = useSettingSave(onBusyChange);
+export function useCredentialsSave({ businessId, config, onBusyChange, onAnswer, onSaved }: CredentialsSaveProps, draft: RazorpayCredentialDraft) {
+  const { busy, status, run } = useToldSave({ facts: config, draft, onBusyChange, onSaved });
   const held = useRef<{ fingerprint: string; body: RazorpaySaveInput } | null>(null);
-  const save = (draft: RazorpayCredentialDraft) =>
+  const save = () =>
     run(async () => {
+      const { configured, keyIdLast4 } = config;
       const fingerprint = credentialFingerprint(draft, configured);
       if (held.current?.fingerprint !== fingerprint) held.current = { fingerprint, body: razorpaySaveInput(draft, configured) };
       const { body } = held.current;
-      try {
-        const answer = await withTimeout(askConfig(businessId, (config) => config.save(body)));
-        held.current = null;
-        onSaved(razorpaySavedCopy(configured, answer.webhookPath), answer);
-        return null;
-      } catch (error) {
-        if (classifyWriteFailure(error) === "definite") held.current = null;
-        return failed(failureCopy(error));
-      }
+      const lastFour = body.keyId?.slice(-4);
+      const outcome = await sendConfig(businessId, (api) => api.save(body), {
+        saved: (answer) => {
+          onAnswer(answer);
+          return razorpaySavedCopy(configured, answer?.webhookPath ?? null);
+        },
+        // Secrets are never shown: only another key id tells that they have arrived.
+        isThere: (newest) => lastFour !== undefined && lastFour !== keyIdLast4 && lastFour === newest.keyIdLast4,
+      });
+      if (!isUnclear(outcome)) held.current = null;
+      return outcome;
     });
   return { busy, status, save };
 }
 
-/** Fails by its promise also in a build without a server. */
-async function askConfig(businessId: string, call: (config: ConfigApi) => Promise<ConfigAnswer>): Promise<ConfigAnswer> {
-  return call(gymApi(businessId).razorpayConfig);
-}
-
-function failureCopy(error: unknown): string {
-  return classifyWriteFailure(error) === "ambiguous" ? ambiguousSaveCopy : razorpayFailureMessage(readStatus(error));
+function sendConfig(
+  businessId: string,
+  call: (config: ConfigApi) => Promise<ConfigAnswer>,
+  ending: Pick<SaveEnding<ConfigAnswer, RazorpayConfig>, "saved" | "isThere">,
+): Promise<SaveOutcome<RazorpayConfig>> {
+  return sendUnkeyed(async () => call(gymApi(businessId).razorpayConfig), {
+    ...ending,
+    refused: (error) => razorpayFailureMessage(readFailure(error).status),
+  });
 }

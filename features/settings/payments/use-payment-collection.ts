@@ -1,32 +1,29 @@
-import { readStatus, type SettingsOwner, saveSetting } from "@/features/settings/save-setting";
+import { readFailure } from "@/api/read-failure";
+import { type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import type { PaymentCollection } from "@/features/settings/setting-reads";
-import { failed, succeeded, useSettingSave } from "@/features/settings/use-setting-save";
 import { paymentCollectionFailureCopy, paymentCollectionSavedCopy, razorpaySwitchMode } from "./payment-way-rules";
 
-export type PaymentWaysPanelProps = SettingsOwner & {
-  collection: PaymentCollection;
-  /** Reads the mode again, also after somebody else changed it. */
-  onSaved: () => void;
-};
+export type PaymentWaysPanelProps = SaveOwner & { collection: PaymentCollection };
 
-export function usePaymentCollection({ collection, onSaved, ...owner }: PaymentWaysPanelProps) {
-  const { busy, status, run } = useSettingSave();
+export function usePaymentCollection({ collection, ...owner }: PaymentWaysPanelProps) {
+  const { busy, status, run } = useToldSave({ facts: collection });
   const switchRazorpay = (on: boolean) => {
     const mode = razorpaySwitchMode(on);
     if (mode === collection.mode) return;
-    run(async () => {
-      const outcome = await saveSetting(owner, {
+    run(() =>
+      sendAttempt({
+        ...owner,
         command: "payment-collection",
         entity: `${mode}:${collection.version}`,
-        prefix: "payment-collection",
         // The version alone guards this change: the server takes no request key here.
         build: () => ({ expectedVersion: collection.version, mode }),
         send: (api, payload) => api.paymentCollection.update(payload),
-        refused: (error) => paymentCollectionFailureCopy(readStatus(error)),
-      });
-      if (outcome.kind === "saved" || outcome.conflict) onSaved();
-      return outcome.kind === "saved" ? succeeded(paymentCollectionSavedCopy(outcome.answer.collection.mode)) : failed(outcome.message);
-    });
+        saved: () => paymentCollectionSavedCopy(mode),
+        refused: (error) => paymentCollectionFailureCopy(readFailure(error).status),
+        isThere: (newest: PaymentCollection) => newest.mode === mode,
+      }),
+    );
   };
   return { busy, status, switchRazorpay };
 }

@@ -1,65 +1,76 @@
 import { useState } from "react";
-import { readStatus, type SettingsOwner, saveSetting } from "@/features/settings/save-setting";
+import { readFailure } from "@/api/read-failure";
+import { hasValues } from "@/data/saves/has-values";
+import { type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import type { ReceivingAccount } from "@/features/settings/setting-reads";
-import { failed, succeeded, useSettingSave } from "@/features/settings/use-setting-save";
-import { type ReceivingAccountPayload, receivingAccountFailureCopy } from "./receiving-account-rules";
+import { type ReceivingAccountDraft, type ReceivingAccountPayload, receivingAccountFailureCopy } from "./receiving-account-rules";
+
+type Accounts = readonly ReceivingAccount[];
 
 const PREFIX = "receiving-account";
-const refused = (error: unknown) => receivingAccountFailureCopy(readStatus(error));
+const refused = (error: unknown) => receivingAccountFailureCopy(readFailure(error).status);
 
 /** What can be done from the list. `deactivatingId` names the account whose row is waiting. */
-export function useDeactivation({ onChanged, ...owner }: SettingsOwner & { onChanged: () => void }) {
-  const { busy, status, run, say, clear } = useSettingSave();
+export function useDeactivation({ accounts, ...owner }: SaveOwner & { accounts: Accounts }) {
+  const { busy, status, run, say, clear } = useToldSave({ facts: accounts });
   const [subject, setSubject] = useState<string | null>(null);
   const deactivate = ({ id, version, label }: ReceivingAccount) =>
-    run(async () => {
+    run(() => {
       setSubject(id);
-      const outcome = await saveSetting(owner, {
+      return sendAttempt({
+        ...owner,
         command: "receiving-account-deactivate",
         entity: `${id}:${version}`,
         prefix: PREFIX,
         build: (requestKey) => ({ id, expectedVersion: version, active: false, reason: "Deactivated from the staff app", requestKey }),
         send: (api, payload) => api.receivingAccounts.update(payload),
+        saved: () => `${label} deactivated.`,
         refused,
+        isThere: (newest: Accounts) => newest.some((account) => account.id === id && !account.active),
       });
-      if (outcome.kind === "saved" || outcome.conflict) onChanged();
-      if (outcome.kind === "failed") return failed(outcome.message);
-      return succeeded(`${label} deactivated.`);
     });
   return { busy, status, say, clear, deactivate, deactivatingId: busy ? subject : null };
 }
 
-type AccountSaveProps = SettingsOwner & {
-  /** Null for a new one. */
+export type AccountSaveProps = SaveOwner & {
+  /** As read last. */
+  accounts: Accounts;
+  /** The account as it was when its form was opened; null for a new one. */
   current: ReceivingAccount | null;
   onBusyChange: (busy: boolean) => void;
   onSaved: (message: string) => void;
 };
 
-export function useReceivingAccountSave({ current, onBusyChange, onSaved, ...owner }: AccountSaveProps) {
-  const { busy, status, run } = useSettingSave(onBusyChange);
-  const save = (fields: ReceivingAccountPayload, active: boolean) =>
-    run(async () => {
-      const outcome = current
-        ? await saveSetting(owner, {
-            command: "receiving-account-update",
-            entity: `${current.id}:${current.version}:${JSON.stringify({ ...fields, active })}`,
-            prefix: PREFIX,
-            build: (requestKey) => ({ id: current.id, expectedVersion: current.version, ...fields, active, requestKey }),
-            send: (api, payload) => api.receivingAccounts.update(payload),
-            refused,
-          })
-        : await saveSetting(owner, {
-            command: "receiving-account-create",
-            entity: JSON.stringify(fields),
-            prefix: PREFIX,
-            build: (requestKey) => ({ ...fields, requestKey }),
-            send: (api, payload) => api.receivingAccounts.create(payload),
-            refused,
-          });
-      if (outcome.kind === "failed") return failed(outcome.message);
-      onSaved(current ? "Receiving account saved." : "Receiving account added.");
-      return null;
-    });
-  return { busy, status, save };
+export function useReceivingAccountSave({ accounts, current, onBusyChange, onSaved, ...owner }: AccountSaveProps, draft: ReceivingAccountDraft) {
+  const { busy, status, run } = useToldSave({ facts: accounts, draft, onBusyChange, onSaved });
+  const create = (fields: ReceivingAccountPayload) =>
+    run(() =>
+      sendAttempt({
+        ...owner,
+        command: "receiving-account-create",
+        entity: JSON.stringify(fields),
+        prefix: PREFIX,
+        build: (requestKey) => ({ ...fields, requestKey }),
+        send: (api, payload) => api.receivingAccounts.create(payload),
+        saved: () => "Receiving account added.",
+        refused,
+        isThere: (newest: Accounts) => newest.some((account) => hasValues(account, fields)),
+      }),
+    );
+  const update = ({ id, version }: ReceivingAccount, fields: ReceivingAccountPayload & { active: boolean }) =>
+    run(() =>
+      sendAttempt({
+        ...owner,
+        command: "receiving-account-update",
+        entity: `${id}:${version}:${JSON.stringify(fields)}`,
+        prefix: PREFIX,
+        build: (requestKey) => ({ id, expectedVersion: version, ...fields, requestKey }),
+        send: (api, payload) => api.receivingAccounts.update(payload),
+        saved: () => "Receiving account saved.",
+        refused,
+        isThere: (newest: Accounts) => newest.some((account) => hasValues(account, { id, ...fields })),
+      }),
+    );
+  return { busy, status, save: (fields: ReceivingAccountPayload) => (current ? update(current, { ...fields, active: draft.active }) : create(fields)) };
 }

@@ -1,6 +1,6 @@
 import { useState } from "react";
+import type { SaveOwner } from "@/data/saves/send-attempt";
 import { RowAction } from "@/features/settings/action-row";
-import type { SettingsOwner } from "@/features/settings/save-setting";
 import type { BusinessProfile } from "@/features/settings/setting-reads";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
@@ -10,14 +10,9 @@ import { formatTimezoneLastChanged } from "./profile-rules";
 import { RenameForm } from "./rename-form";
 import { TimezoneForm } from "./timezone-form";
 
-type ProfilePanelProps = SettingsOwner & {
-  profile: BusinessProfile;
-  canManage: boolean;
-  /** Reads the profile again. */
-  onSaved: () => void;
-};
+type ProfilePanelProps = SaveOwner & { profile: BusinessProfile; canManage: boolean };
 
-export function ProfilePanel({ accountId, businessId, profile, canManage, onSaved }: ProfilePanelProps) {
+export function ProfilePanel({ accountId, businessId, profile, canManage }: ProfilePanelProps) {
   const { name, city, timezone, currency, canEditTimezone, timezoneLastChanged } = profile;
   const [open, setOpen] = useState<"name" | "timezone" | null>(null);
   const [busy, setBusy] = useState(false);
@@ -31,12 +26,11 @@ export function ProfilePanel({ accountId, businessId, profile, canManage, onSave
   const host = {
     accountId,
     businessId,
+    profile,
     onBusyChange: setBusy,
-    onOvertaken: onSaved,
     onSaved: (saved: string) => {
       close();
       setMessage(saved);
-      onSaved();
     },
   };
   return (
@@ -67,7 +61,7 @@ export function ProfilePanel({ accountId, businessId, profile, canManage, onSave
         busy={busy}
         onClose={close}
       >
-        {open === "name" ? <RenameForm current={name} {...host} /> : null}
+        {open === "name" ? <RenameForm {...host} /> : null}
       </FormSheet>
       <FormSheet
         visible={open === "timezone"}
@@ -76,7 +70,7 @@ export function ProfilePanel({ accountId, businessId, profile, canManage, onSave
         busy={busy}
         onClose={close}
       >
-        {open === "timezone" ? <TimezoneForm current={timezone} {...host} /> : null}
+        {open === "timezone" ? <TimezoneForm {...host} /> : null}
       </FormSheet>
     </Panel>
   );

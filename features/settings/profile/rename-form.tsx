@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
@@ -6,10 +5,9 @@ import { Field } from "@/ui/forms/field";
 import { validateBusinessName } from "./profile-rules";
 import { type ProfileFormProps, useRename } from "./use-profile-saves";
 
-export function RenameForm({ current, ...host }: ProfileFormProps) {
-  const [text, setText] = useState(current);
+export function RenameForm(props: ProfileFormProps) {
+  const { text, setText, current, busy, status, save } = useRename(props);
   const check = validateBusinessName(text, current);
-  const { busy, status, save } = useRename({ current, ...host });
   const submit = () => {
     if (check.ok) save(check.name);
   };

@@ -7,10 +7,9 @@ import { Field } from "@/ui/forms/field";
 import { isTimezoneSaveEnabled } from "./profile-rules";
 import { type ProfileFormProps, useTimezoneChange } from "./use-profile-saves";
 
-export function TimezoneForm({ current, ...host }: ProfileFormProps) {
-  const [timezone, setTimezone] = useState(current);
+export function TimezoneForm(props: ProfileFormProps) {
+  const { text: timezone, setText: setTimezone, current, busy, status, save } = useTimezoneChange(props);
   const [confirmed, setConfirmed] = useState(false);
-  const { busy, status, save } = useTimezoneChange({ current, ...host });
   return (
     <>
       <Field label="Business timezone" value={timezone} onChangeText={setTimezone} editable={!busy} hint="An IANA zone name, such as Asia/Kolkata." />

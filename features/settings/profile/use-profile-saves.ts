@@ -1,9 +1,11 @@
+import { useState } from "react";
+import { noteChange } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
 import { readNow } from "@/data/saves/read-now";
+import { failed, type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import { writeFailureStatus } from "@/data/saves/write-attempts";
-import { type SettingsOwner, saveSetting } from "@/features/settings/save-setting";
-import { readSettings } from "@/features/settings/setting-reads";
-import { failed, useSettingSave } from "@/features/settings/use-setting-save";
+import { type BusinessProfile, readSettings } from "@/features/settings/setting-reads";
 import {
   businessTimezoneFailureCopy,
   gymRenameSavedCopy,
@@ -13,34 +15,42 @@ import {
   settingsWriteFailureCopy,
 } from "./profile-rules";
 
-export type ProfileFormProps = SettingsOwner & {
-  /** The value in force. */
-  current: string;
+export type ProfileFormProps = SaveOwner & {
+  /** As read last. */
+  profile: BusinessProfile;
   onBusyChange: (busy: boolean) => void;
   onSaved: (message: string) => void;
-  /** Somebody else has changed the value: the profile is to be read again. */
-  onOvertaken: () => void;
 };
+
+type Saved = { value: string; replayed: boolean };
 
 type ProfileWrite = {
   field: "name" | "timezone";
   command: string;
-  /** Ends with the sentence of the success. */
-  send: (api: ApiClient["businessProfile"], value: string, requestKey: string) => Promise<string>;
+  send: (api: ApiClient["businessProfile"], value: string, requestKey: string) => Promise<Saved>;
+  saved: (answer: Saved) => string;
   refused: (error: unknown) => string;
 };
 
 const RENAME: ProfileWrite = {
   field: "name",
   command: "gym-rename",
-  send: async (api, name, requestKey) => gymRenameSavedCopy(await api.updateName({ name, requestKey })),
+  send: async (api, value, requestKey) => {
+    const { name, replayed } = await api.updateName({ name: value, requestKey });
+    return { value: name, replayed };
+  },
+  saved: ({ value, replayed }) => gymRenameSavedCopy({ name: value, replayed }),
   refused: settingsWriteFailureCopy,
 };
 
 const TIMEZONE_CHANGE: ProfileWrite = {
   field: "timezone",
   command: "gym-timezone",
-  send: async (api, timezone, requestKey) => gymTimezoneSavedCopy(await api.updateTimezone({ timezone, confirmDayBoundaryShift: true, requestKey })),
+  send: async (api, value, requestKey) => {
+    const { timezone, replayed } = await api.updateTimezone({ timezone: value, confirmDayBoundaryShift: true, requestKey });
+    return { value: timezone, replayed };
+  },
+  saved: ({ value, replayed }) => gymTimezoneSavedCopy({ timezone: value, replayed }),
   refused: (error) => businessTimezoneFailureCopy(writeFailureStatus(error)) ?? settingsWriteFailureCopy(error),
 };
 
@@ -48,26 +58,29 @@ export const useRename = (form: ProfileFormProps) => useProfileSave(form, RENAME
 export const useTimezoneChange = (form: ProfileFormProps) => useProfileSave(form, TIMEZONE_CHANGE);
 
 /** The server takes no version here, so that a value which somebody else has set is looked for right before the save. */
-function useProfileSave({ current, onBusyChange, onSaved, onOvertaken, ...owner }: ProfileFormProps, { field, command, send, refused }: ProfileWrite) {
-  const { busy, status, run } = useSettingSave(onBusyChange);
+function useProfileSave({ profile, onBusyChange, onSaved, ...owner }: ProfileFormProps, { field, command, send, saved, refused }: ProfileWrite) {
+  const [text, setText] = useState(profile[field]);
+  /** The value in force as far as the person at the form has been told. */
+  const [current, setCurrent] = useState(profile[field]);
+  const { busy, status, run } = useToldSave({ facts: profile, draft: text, onBusyChange, onSaved });
   const save = (next: string) =>
     run(async () => {
       const inForce = (await readNow(() => readSettings.profile(owner.businessId)))?.[field] ?? current;
       if (inForce !== current && inForce !== next) {
-        onOvertaken();
+        setCurrent(inForce);
+        noteChange();
         return failed(profileOvertakenCopy(field, inForce));
       }
-      const outcome = await saveSetting(owner, {
+      return sendAttempt({
+        ...owner,
         command,
         entity: profileWriteAttemptEntity({ command, current, next }),
-        prefix: command,
         build: (requestKey) => ({ value: next, requestKey }),
         send: (api, { value, requestKey }) => send(api.businessProfile, value, requestKey),
+        saved: (answer) => saved(answer ?? { value: next, replayed: false }),
         refused,
+        isThere: (newest: BusinessProfile) => newest[field] === next,
       });
-      if (outcome.kind === "failed") return failed(outcome.message);
-      onSaved(outcome.answer);
-      return null;
     });
-  return { busy, status, save };
+  return { text, setText, current, busy, status, save };
 }

@@ -1,14 +1,10 @@
 import { SettingRow } from "@/features/settings/setting-row";
 import { Pill } from "@/ui/blocks/status-chip";
 import { ThemedText } from "@/ui/text/themed-text";
-import { reminderDetail, reminderStatusPill } from "./reminder-rules";
-import { useRecentReminders } from "./use-reminder-settings";
+import { type Reminder, reminderDetail, reminderStatusPill } from "./reminder-rules";
 
-/** Nothing until they are there, and nothing when they cannot be read. */
-export function RecentReminders({ businessId }: { businessId: string }) {
-  const recent = useRecentReminders(businessId);
-  if (recent.status !== "ready") return null;
-  if (recent.data.length === 0) {
+export function RecentReminders({ reminders }: { reminders: readonly Reminder[] }) {
+  if (reminders.length === 0) {
     return (
       <ThemedText kind="body" tone="muted">
         No reminders queued yet.
@@ -20,7 +16,7 @@ export function RecentReminders({ businessId }: { businessId: string }) {
       <ThemedText kind="label" strong>
         Recent reminders
       </ThemedText>
-      {recent.data.map((reminder) => (
+      {reminders.map((reminder) => (
         <SettingRow key={reminder.id} title={reminder.memberName} detail={reminderDetail(reminder)} pill={<Pill {...reminderStatusPill(reminder.status)} />} />
       ))}
     </>

@@ -11,14 +11,13 @@ export function reminderDraftFrom({ enabled, renewalDaysBefore, paymentReminders
   return { enabled, days: String(renewalDaysBefore), paymentReminders };
 }
 
-/** The draft over newer settings: what was not touched follows them, so that no save brings an old value back. */
-export function rebaseReminderDraft(draft: ReminderDraft, loaded: Settings, latest: Settings): ReminderDraft {
-  const before = reminderDraftFrom(loaded);
-  const now = reminderDraftFrom(latest);
+/** What was touched. All else follows the settings in force, so that no save brings an old value back. */
+export function editsOf(draft: ReminderDraft, settings: Settings): Partial<ReminderDraft> {
+  const { enabled, days, paymentReminders } = reminderDraftFrom(settings);
   return {
-    enabled: draft.enabled === before.enabled ? now.enabled : draft.enabled,
-    days: draft.days === before.days ? now.days : draft.days,
-    paymentReminders: draft.paymentReminders === before.paymentReminders ? now.paymentReminders : draft.paymentReminders,
+    ...(draft.enabled !== enabled && { enabled: draft.enabled }),
+    ...(draft.days !== days && { days: draft.days }),
+    ...(draft.paymentReminders !== paymentReminders && { paymentReminders: draft.paymentReminders }),
   };
 }
 

@@ -1,59 +1,55 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { readFailure } from "@/api/read-failure";
+import { noteChange } from "@/api/saves";
+import { hasValues } from "@/data/saves/has-values";
 import { readNow } from "@/data/saves/read-now";
-import { classifyWriteFailure, withTimeout } from "@/data/saves/write-attempts";
+import { failed, sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import { validateRenewalDaysBefore, whatsappFailureCopy, whatsappSettingsSavedCopy } from "@/features/members/messages/whatsapp-copy";
-import { readStatus } from "@/features/settings/save-setting";
 import { type ReminderSettings, readSettings } from "@/features/settings/setting-reads";
-import { failed, succeeded, useSettingSave } from "@/features/settings/use-setting-save";
 import { useOnlineQuery } from "@/ui/loading/online-query";
-import { hasReminderChange, type ReminderDraft, rebaseReminderDraft, reminderDraftFrom, whatsappUnclearCopy } from "./reminder-rules";
-
-export type WhatsappPanelProps = {
-  businessId: string;
-  settings: ReminderSettings;
-  /** Reads the settings again. */
-  onSaved: () => void;
-};
+import { editsOf, hasReminderChange, type ReminderDraft, reminderDraftFrom, whatsappUnclearCopy } from "./reminder-rules";
 
 /**
  * All three values are saved together, without a request key: saving again simply sends them again. Nor do they carry a version:
  * what somebody else has changed is read right before the save and goes out as it is.
  */
-export function useReminderSettings({ businessId, settings, onSaved }: WhatsappPanelProps) {
-  const { busy, status, run, say } = useSettingSave();
-  const [loaded, setLoaded] = useState(settings);
-  const [draft, setDraft] = useState(() => reminderDraftFrom(settings));
-  if (settings !== loaded) {
-    setLoaded(settings);
-    setDraft(rebaseReminderDraft(draft, loaded, settings));
-  }
-  const save = () => {
-    const check = validateRenewalDaysBefore(draft.days);
-    if (!check.ok) return say(failed(check.error));
+export function useReminderSettings({ businessId, settings }: { businessId: string; settings: ReminderSettings }) {
+  const [edits, setEdits] = useState<Partial<ReminderDraft>>({});
+  /** The number of days that was in force when another one was typed, or that was told since. */
+  const [daysBefore, setDaysBefore] = useState(settings.renewalDaysBefore);
+  if (edits.days === undefined && daysBefore !== settings.renewalDaysBefore) setDaysBefore(settings.renewalDaysBefore);
+  const draft = { ...reminderDraftFrom(settings), ...edits };
+  const { busy, status, run } = useToldSave({ facts: settings, draft: edits });
+  const save = () =>
     run(async () => {
+      const check = validateRenewalDaysBefore(draft.days);
+      if (!check.ok) return failed(check.error);
       const latest = (await readNow(() => readSettings.reminders(businessId))) ?? settings;
-      const { enabled, days, paymentReminders } = rebaseReminderDraft(draft, settings, latest);
+      const { enabled, days, paymentReminders } = { ...reminderDraftFrom(latest), ...edits };
       const values = { enabled, renewalDaysBefore: Number(days), paymentReminders };
       // Both have set another number of days. A switch has only one other state.
-      if (latest.renewalDaysBefore !== settings.renewalDaysBefore && latest.renewalDaysBefore !== values.renewalDaysBefore) {
-        onSaved();
+      if (edits.days !== undefined && latest.renewalDaysBefore !== daysBefore && latest.renewalDaysBefore !== values.renewalDaysBefore) {
+        setDaysBefore(latest.renewalDaysBefore);
+        noteChange();
         return failed(whatsappFailureCopy(409));
       }
-      try {
-        const answer = await withTimeout((async () => gymApi(businessId).whatsappReminders.updateSettings(values))());
-        onSaved();
-        return succeeded(whatsappSettingsSavedCopy(answer));
-      } catch (error) {
-        return failed(classifyWriteFailure(error) === "ambiguous" ? whatsappUnclearCopy : whatsappFailureCopy(readStatus(error)));
-      }
+      return sendUnkeyed(async () => gymApi(businessId).whatsappReminders.updateSettings(values), {
+        saved: (answer) => {
+          setEdits({});
+          return whatsappSettingsSavedCopy(answer ?? values);
+        },
+        refused: (error) => whatsappFailureCopy(readFailure(error).status),
+        unclear: () => whatsappUnclearCopy,
+        isThere: (newest: ReminderSettings) => hasValues(newest, values),
+      });
     });
-  };
   return {
     busy,
     status,
     draft,
-    change: (fields: Partial<ReminderDraft>) => setDraft((held) => ({ ...held, ...fields })),
+    change: (fields: Partial<ReminderDraft>) => setEdits(editsOf({ ...draft, ...fields }, settings)),
     hasChanged: hasReminderChange(draft, settings),
     save,
   };
@@ -61,6 +57,7 @@ export function useReminderSettings({ businessId, settings, onSaved }: WhatsappP
 
 const RECENT = 25;
 
+/** Nothing while they cannot be read. */
 export function useRecentReminders(businessId: string) {
-  return useOnlineQuery(async () => (await gymApi(businessId).whatsappReminders.listReminders({ limit: RECENT })).reminders, [businessId]);
+  return useOnlineQuery(async () => (await gymApi(businessId).whatsappReminders.listReminders({ limit: RECENT })).reminders, [businessId]).data;
 }

@@ -1,11 +1,13 @@
 import { WHATSAPP_ESSENTIAL_NOTE, WHATSAPP_OFF_NOTE } from "@/features/members/messages/whatsapp-copy";
+import type { ReminderSettings } from "@/features/settings/setting-reads";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
 import { RecentReminders } from "./recent-reminders";
-import { useReminderSettings, type WhatsappPanelProps } from "./use-reminder-settings";
+import type { Reminder } from "./reminder-rules";
+import { useReminderSettings } from "./use-reminder-settings";
 
 const NOTES = [
   WHATSAPP_OFF_NOTE,
@@ -15,7 +17,9 @@ const NOTES = [
   "Toggles and the day count are saved together.",
 ];
 
-export function WhatsappPanel(props: WhatsappPanelProps) {
+type WhatsappPanelProps = { businessId: string; settings: ReminderSettings /** Null while they cannot be read. */; recent: readonly Reminder[] | null };
+
+export function WhatsappPanel({ recent, ...props }: WhatsappPanelProps) {
   const { canManage, renewalDaysBefore } = props.settings;
   const { busy, status, draft, change, hasChanged, save } = useReminderSettings(props);
   const isLocked = busy || !canManage;
@@ -38,7 +42,7 @@ export function WhatsappPanel(props: WhatsappPanelProps) {
       />
       <ActionButton label={busy ? "Saving…" : "Save reminders"} disabled={isLocked || !hasChanged} onPress={save} />
       <StatusLine {...status} />
-      <RecentReminders businessId={props.businessId} />
+      {recent ? <RecentReminders reminders={recent} /> : null}
     </Panel>
   );
 }

@@ -5,24 +5,38 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { type OwnerRequestType, ownerRequestTypeLabels } from "./owner-requests";
-import { useSupportRequest } from "./use-owner-requests";
+import { type SupportDraft, type SupportRequestProps, useSupportRequest } from "./use-owner-requests";
 
 const TYPES: { value: OwnerRequestType; label: string }[] = [
   { value: "gym_block", label: ownerRequestTypeLabels.gym_block },
   { value: "gym_unblock", label: ownerRequestTypeLabels.gym_unblock },
 ];
 
-export function SupportForm(props: { businessId: string; onSaved: (message: string) => void }) {
-  const [requestType, setRequestType] = useState<OwnerRequestType>("gym_block");
-  const [note, setNote] = useState("");
-  const { busy, status, send } = useSupportRequest(props);
+export function SupportForm(props: SupportRequestProps) {
+  const [draft, setDraft] = useState<SupportDraft>({ requestType: "gym_block", note: "" });
+  const { busy, status, send } = useSupportRequest(props, draft);
   return (
     <>
-      <Choices ground="background" name="Request type" options={TYPES} selected={requestType} disabled={busy} onSelect={setRequestType} />
-      <Field label="Note" value={note} onChangeText={setNote} editable={!busy} autoCapitalize="sentences" multiline hint="Optional, up to 1000 characters." />
+      <Choices
+        ground="background"
+        name="Request type"
+        options={TYPES}
+        selected={draft.requestType}
+        disabled={busy}
+        onSelect={(requestType) => setDraft({ ...draft, requestType })}
+      />
+      <Field
+        label="Note"
+        value={draft.note}
+        onChangeText={(note) => setDraft({ ...draft, note })}
+        editable={!busy}
+        autoCapitalize="sentences"
+        multiline
+        hint="Optional, up to 1000 characters."
+      />
       <PinnedBar>
         <StatusLine {...status} />
-        <ActionButton label={busy ? "Sending…" : "Send request"} disabled={busy} onPress={() => send({ requestType, note })} />
+        <ActionButton label={busy ? "Sending…" : "Send request"} disabled={busy} onPress={send} />
       </PinnedBar>
     </>
   );

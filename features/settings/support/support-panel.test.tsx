@@ -24,7 +24,7 @@ test("a request that is answered after its sheet was closed leaves the next one 
   await act(async () => answerLate(answer({})));
   expect(screen.getByText("Request sent. Tovrek support will review it.")).toBeTruthy();
   expect(screen.getByLabelText("Note").props.value).toBe("Another one");
-  expect(mockRest.mock.calls.map(([path]) => path)).toEqual(Array(3).fill("/api/v1/businesses/a%2Fb/owner-requests"));
+  expect(mockRest.mock.calls.map(([path]) => path)).toEqual(Array(2).fill("/api/v1/businesses/a%2Fb/owner-requests"));
 
   mockRest.mockResolvedValue(answer({}, 403));
   await press("Send request");

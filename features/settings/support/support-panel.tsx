@@ -38,10 +38,10 @@ export function SupportPanel({ businessId }: { businessId: string }) {
             {sheet.isOpen ? (
               <SupportForm
                 businessId={businessId}
+                requests={saved}
                 onSaved={(sent) => {
                   closeOwn(sheet.opening);
                   setMessage(sent);
-                  requests.reload();
                 }}
               />
             ) : null}

@@ -1,6 +1,8 @@
+import { readFailure } from "@/api/read-failure";
 import { staffRest } from "@/api/staff-api";
-import { ambiguousSaveCopy, withTimeout } from "@/data/saves/write-attempts";
-import { failed, useSettingSave } from "@/features/settings/use-setting-save";
+import { sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
+import { ambiguousSaveCopy, lookFirstCopy } from "@/data/saves/write-attempts";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { type OwnerRequest, type OwnerRequestType, ownerRequestBody, ownerRequestFailureCopy, ownerRequestSentCopy, readOwnerRequests } from "./owner-requests";
 
@@ -10,29 +12,48 @@ export function useOwnerRequests(businessId: string) {
 
 /** A refusal fails with its status, an answer that is no list with 502. */
 async function loadOwnerRequests(businessId: string): Promise<OwnerRequest[]> {
-  const answer = await staffRest(pathOf(businessId));
-  if (!answer.ok) throw { status: answer.status };
+  const answer = await askServer(businessId, "");
   const requests = readOwnerRequests(await answer.json().catch(() => null));
   if (!requests) throw { status: 502 };
   return requests;
 }
 
-/** Without a request key: whatever is sent again is another request. */
-export function useSupportRequest({ businessId, onSaved }: { businessId: string; onSaved: (message: string) => void }) {
-  const { busy, status, run } = useSettingSave();
-  const send = (request: { requestType: OwnerRequestType; note: string }) =>
-    run(async () => {
-      const { path, body } = ownerRequestBody(request);
-      const headers = { "content-type": "application/json" };
-      const answer = await withTimeout(staffRest(pathOf(businessId) + path, { method: "POST", headers, body: JSON.stringify(body) })).catch(() => null);
-      if (!answer) return failed(ambiguousSaveCopy);
-      if (!answer.ok) return failed(ownerRequestFailureCopy(answer.status));
-      onSaved(ownerRequestSentCopy);
-      return null;
+export type SupportRequestProps = {
+  businessId: string;
+  /** As read last. */
+  requests: readonly OwnerRequest[];
+  onSaved: (message: string) => void;
+};
+
+export type SupportDraft = { requestType: OwnerRequestType; note: string };
+
+/** Without a request key: whatever is sent again is another request. So one without an answer is looked for first. */
+export function useSupportRequest({ businessId, requests, onSaved }: SupportRequestProps, draft: SupportDraft) {
+  const { busy, status, run } = useToldSave<readonly OwnerRequest[]>({ facts: requests, draft, onSaved });
+  const ask = () => {
+    const { path, body } = ownerRequestBody(draft);
+    const earlier = requests.map(({ id }) => id);
+    return sendUnkeyed(() => askServer(businessId, path, body), {
+      saved: () => ownerRequestSentCopy,
+      refused: failureCopy,
+      unclear: failureCopy,
+      isThere: (newest: readonly OwnerRequest[]) =>
+        newest.some(({ id, requestType, note = "" }) => !earlier.includes(id) && requestType === draft.requestType && note === body.note),
     });
+  };
+  const send = () => run(ask, () => loadOwnerRequests(businessId));
   return { busy, status, send };
 }
 
-function pathOf(businessId: string): string {
-  return `/api/v1/businesses/${encodeURIComponent(businessId)}/owner-requests`;
+function failureCopy(error: unknown): string {
+  const { status } = readFailure(error);
+  return status === null ? lookFirstCopy(ambiguousSaveCopy) : ownerRequestFailureCopy(status);
+}
+
+/** A refusal fails with its status. Without a body it reads. */
+async function askServer(businessId: string, path: string, body?: object): Promise<Response> {
+  const request = body && { method: "POST", headers: { "content-type": "application/json" }, body: JSON.stringify(body) };
+  const answer = await staffRest(`/api/v1/businesses/${encodeURIComponent(businessId)}/owner-requests${path}`, request);
+  if (!answer.ok) throw { status: answer.status };
+  return answer;
 }

@@ -1,7 +1,6 @@
 import { useState } from "react";
-import { useSaveSheet } from "@/features/frame/save-sheet";
+import type { SaveOwner } from "@/data/saves/send-attempt";
 import { ActionRow } from "@/features/settings/action-row";
-import type { SettingsOwner } from "@/features/settings/save-setting";
 import type { TaxRate, TaxSettings } from "@/features/settings/setting-reads";
 import { SettingRow } from "@/features/settings/setting-row";
 import { Panel } from "@/ui/blocks/panel";
@@ -17,22 +16,18 @@ import { TaxRateForm } from "./tax-rate-form";
 import { formatBasisPoints, taxRegistrationStatusLabels } from "./tax-rules";
 import { TaxSettingsForm } from "./tax-settings-form";
 
-type TaxPanelProps = SettingsOwner & {
-  settings: TaxSettings;
-  /** Reads the settings again. */
-  onSaved: () => void;
-};
-
 type OpenSheet = { kind: "settings" } | { kind: "rate"; rate: TaxRate | null };
 
-export function TaxPanel({ settings, onSaved, ...owner }: TaxPanelProps) {
+export function TaxPanel({ settings, ...owner }: SaveOwner & { settings: TaxSettings }) {
   const { baseCurrency, taxRegistrationStatus, taxRegistrationNumber, taxEnabled, rates, canEdit } = settings;
-  const { open, setOpen, busy, onBusyChange, close } = useSaveSheet<OpenSheet>(onSaved);
+  const [open, setOpen] = useState<OpenSheet | null>(null);
+  const [busy, setBusy] = useState(false);
   const [message, setMessage] = useState<string | null>(null);
+  const close = () => setOpen(null);
   const form = {
     ...owner,
     settings,
-    onBusyChange,
+    onBusyChange: setBusy,
     onSaved: (saved: string) => {
       close();
       setMessage(saved);

@@ -1,21 +1,19 @@
 import { useState } from "react";
 import { taxRateLimit } from "@/contracts/payments/tax-setting-fields";
 import { SettingForm } from "@/features/settings/setting-form";
-import type { TaxRate } from "@/features/settings/setting-reads";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
 import { Note } from "@/ui/text/note";
 import { emptyTaxRateDraft, type TaxRateDraft, taxRateDraftFrom, validateTaxRateDraft } from "./tax-rules";
-import { type TaxFormProps, useTaxRateSave } from "./use-tax-saves";
+import { type TaxRateFormProps, useTaxRateSave } from "./use-tax-saves";
 
-/** `rate` is null for a new one. */
-export function TaxRateForm(props: TaxFormProps & { rate: TaxRate | null }) {
+export function TaxRateForm(props: TaxRateFormProps) {
   const { rate, settings } = props;
   const [draft, setDraft] = useState(() => (rate ? taxRateDraftFrom(rate) : emptyTaxRateDraft(todayIso())));
   const change = (fields: Partial<TaxRateDraft>) => setDraft((held) => ({ ...held, ...fields }));
   const check = validateTaxRateDraft(draft);
   const errors = check.ok ? {} : check.errors;
-  const saving = useTaxRateSave(props);
+  const saving = useTaxRateSave(props, draft);
   const { busy } = saving;
   return (
     <>

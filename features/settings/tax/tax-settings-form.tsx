@@ -4,6 +4,7 @@ import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { ListField } from "@/ui/forms/list-field";
+import { useHeld } from "@/ui/forms/use-held";
 import {
   currencyOptions,
   type TaxSettingsDraft,
@@ -18,10 +19,11 @@ import { type TaxFormProps, useTaxSettingsSave } from "./use-tax-saves";
 const STATUSES = taxRegistrationStatuses.map((status) => ({ value: status, label: taxRegistrationStatusLabels[status] }));
 
 export function TaxSettingsForm(props: TaxFormProps) {
-  const [draft, setDraft] = useState(() => taxSettingsDraftFrom(props.settings));
+  const began = useHeld(props.settings, true);
+  const [draft, setDraft] = useState(() => taxSettingsDraftFrom(began));
   const change = (fields: Partial<TaxSettingsDraft>) => setDraft((held) => ({ ...held, ...fields }));
-  const check = validateTaxSettingsDraft(draft, props.settings);
-  const saving = useTaxSettingsSave(props);
+  const check = validateTaxSettingsDraft(draft, began);
+  const saving = useTaxSettingsSave(props, draft, began.version);
   const { busy } = saving;
   return (
     <SettingForm label="Save settings" reason={draft.reason} onReason={(reason) => change({ reason })} check={check} {...saving}>

@@ -1,55 +1,59 @@
-import { readStatus, type SettingsOwner, saveSetting } from "@/features/settings/save-setting";
+import { readFailure } from "@/api/read-failure";
+import { hasValues } from "@/data/saves/has-values";
+import { type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import type { TaxRate, TaxSettings } from "@/features/settings/setting-reads";
-import { failed, useSettingSave } from "@/features/settings/use-setting-save";
-import { type TaxRatePayload, type TaxSettingsPayload, taxFailureCopy } from "./tax-rules";
+import { type TaxRateDraft, type TaxRatePayload, type TaxSettingsDraft, type TaxSettingsPayload, taxFailureCopy } from "./tax-rules";
 
-export type TaxFormProps = SettingsOwner & {
+export type TaxFormProps = SaveOwner & {
+  /** As read last. */
   settings: TaxSettings;
   onBusyChange: (busy: boolean) => void;
   onSaved: (message: string) => void;
 };
 
-const refused = (error: unknown) => taxFailureCopy(readStatus(error));
+const refused = (error: unknown) => taxFailureCopy(readFailure(error).status);
 
-export function useTaxSettingsSave({ settings: { version }, onBusyChange, onSaved, ...owner }: TaxFormProps) {
-  const { busy, status, run } = useSettingSave(onBusyChange);
+/** `version` is that of the settings with which the form began. */
+export function useTaxSettingsSave({ settings, onBusyChange, onSaved, ...owner }: TaxFormProps, draft: TaxSettingsDraft, version: number) {
+  const { busy, status, run } = useToldSave({ facts: settings, draft, onBusyChange, onSaved });
   const save = (fields: TaxSettingsPayload) =>
-    run(async () => {
-      const outcome = await saveSetting(owner, {
+    run(() =>
+      sendAttempt({
+        ...owner,
         command: "tax-settings",
         entity: `${JSON.stringify(fields)}:${version}`,
-        prefix: "tax-settings",
         build: (requestKey) => ({ ...fields, expectedVersion: version, requestKey }),
         send: (api, payload) => api.taxSettings.update(payload),
+        saved: () => "Tax settings saved.",
         refused,
-      });
-      if (outcome.kind === "failed") return failed(outcome.message);
-      onSaved("Tax settings saved.");
-      return null;
-    });
+        isThere: (newest: TaxSettings) => hasValues(newest, fields),
+      }),
+    );
   return { busy, status, save };
 }
 
-/** `rate` is null for a new one, which starts at version 0. */
-export function useTaxRateSave({ rate, onBusyChange, onSaved, accountId, businessId }: TaxFormProps & { rate: TaxRate | null }) {
-  const { busy, status, run } = useSettingSave(onBusyChange);
+export type TaxRateFormProps = TaxFormProps & {
+  /** The rate as it was when its form was opened; null for a new one, which starts at version 0. */
+  rate: TaxRate | null;
+};
+
+export function useTaxRateSave({ rate, settings, onBusyChange, onSaved, ...owner }: TaxRateFormProps, draft: TaxRateDraft) {
+  const { busy, status, run } = useToldSave({ facts: settings, draft, onBusyChange, onSaved });
   const { id, version } = rate ?? { id: null, version: 0 };
   const save = (fields: TaxRatePayload) =>
-    run(async () => {
-      const outcome = await saveSetting(
-        { accountId, businessId },
-        {
-          command: rate ? "tax-rate-update" : "tax-rate-create",
-          entity: `${JSON.stringify(fields)}:${id ?? "new"}:${version}`,
-          prefix: "tax-rate",
-          build: (requestKey) => ({ ...fields, rateId: id, expectedVersion: version, requestKey }),
-          send: (api, payload) => api.taxSettings.upsertRate(payload),
-          refused,
-        },
-      );
-      if (outcome.kind === "failed") return failed(outcome.message);
-      onSaved(rate ? "Tax rate saved." : "Tax rate added.");
-      return null;
-    });
+    run(() =>
+      sendAttempt({
+        ...owner,
+        command: rate ? "tax-rate-update" : "tax-rate-create",
+        entity: `${JSON.stringify(fields)}:${id ?? "new"}:${version}`,
+        prefix: "tax-rate",
+        build: (requestKey) => ({ ...fields, rateId: id, expectedVersion: version, requestKey }),
+        send: (api, payload) => api.taxSettings.upsertRate(payload),
+        saved: () => (rate ? "Tax rate saved." : "Tax rate added."),
+        refused,
+        isThere: ({ rates }: TaxSettings) => rates.some((newest) => newest.version !== version && hasValues(newest, rate ? { id, ...fields } : fields)),
+      }),
+    );
   return { busy, status, save };
 }

@@ -66,10 +66,9 @@ test("an unclear outcome and a refusal are told apart, for a send and for a canc
   expect(announcementFailure({ status: 500 })).toBe("network");
 });
 
-test("an answer tells what became of the announcement, and one that was cancelled is no success", () => {
+test("an answer tells what became of the announcement", () => {
   expect(sentCopy({ status: "sent", recipientCount: 1 })).toBe("Announcement sent to 1 member.");
   expect(sentCopy({ status: "scheduled", recipientCount: null })).toBe("Announcement scheduled.");
-  expect(sentCopy({ status: "cancelled", recipientCount: null })).toBeNull();
 });
 
 test("counts that are nought are left out, but for what was sent", () => {

@@ -1,6 +1,7 @@
 import type { InferInput, InferOutput } from "valibot";
 import { ANNOUNCEMENT_BODY_MAX, ANNOUNCEMENT_EXPIRING_DAYS_MAX, ANNOUNCEMENT_TITLE_MAX } from "@/contracts/messages/announcement-limits";
 import type { announcementSchema, announcementSendInput, announcementSendOutput } from "@/contracts/messages/announcements";
+import { hasValues } from "@/data/saves/has-values";
 import { ambiguousSendCopy, classifyWriteFailure, writeFailureStatus } from "@/data/saves/write-attempts";
 
 export type Announcement = InferOutput<typeof announcementSchema>;
@@ -176,9 +177,20 @@ function refusalCopy(error: unknown, otherwise: string): string {
   return failure === "network" ? otherwise : announcementFailureCopy[failure];
 }
 
-/** Null for an answer that is no success: the request of an announcement that was cancelled meanwhile has gone out again. */
-export function sentCopy({ status, recipientCount }: Pick<InferOutput<typeof announcementSendOutput>, "status" | "recipientCount">): string | null {
-  if (status === "cancelled") return null;
+/** Whether the list has what was sent, and had it not before. One that was cancelled meanwhile is no success. */
+export function isAnnouncementThere(list: readonly Announcement[], before: readonly Announcement[], sent: AnnouncementSendInput): boolean {
+  const { title, body, important, audience, scheduledAt } = sent;
+  return list.some(
+    (one) =>
+      one.status !== "cancelled" &&
+      !before.some(({ id }) => id === one.id) &&
+      hasValues(one, { title, body, important }) &&
+      hasValues(one.audience, audience) &&
+      (!scheduledAt || Date.parse(one.scheduledAt) === Date.parse(scheduledAt)),
+  );
+}
+
+export function sentCopy({ status, recipientCount }: Pick<InferOutput<typeof announcementSendOutput>, "status" | "recipientCount">): string {
   const done = status === "scheduled" ? "Announcement scheduled" : "Announcement sent";
   return recipientCount === null ? `${done}.` : `${done}${status === "scheduled" ? " for " : " to "}${recipientsLabel(recipientCount)}.`;
 }

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { useSaveSheet } from "@/features/frame/save-sheet";
 import { type OnlineTabContext, OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { OutcomeLine } from "@/features/staff-tools/outcome-line";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -22,12 +21,12 @@ export function AnnouncementsScreen() {
 const ONE_WAY = "Announcements are one-way. Members can mute push and email for them; the in-app inbox is always kept.";
 
 export function AnnouncementsSection({ accountId, businessId }: Pick<OnlineTabContext, "accountId" | "businessId">) {
-  const { query, message, say, clearMessage, cancel, cancellingId, isCancelling } = useAnnouncements(businessId);
-  const { open: isComposing, setOpen: setIsComposing, onBusyChange, close } = useSaveSheet<true>(query.reload);
+  const { query, status, say, clear, cancel, cancellingId, isCancelling } = useAnnouncements(businessId);
+  const [isComposing, setIsComposing] = useState(false);
   /** Each opening begins with an empty form. */
   const [openings, setOpenings] = useState(0);
   const compose = () => {
-    clearMessage();
+    clear();
     setOpenings(openings + 1);
     setIsComposing(true);
   };
@@ -37,7 +36,7 @@ export function AnnouncementsSection({ accountId, businessId }: Pick<OnlineTabCo
         <>
           <Panel title="Announcements" info={canSend ? ONE_WAY : [ONE_WAY, "Your role can read announcements but not send them."]}>
             {canSend ? <ActionButton label="Write an announcement" onPress={compose} /> : null}
-            <OutcomeLine outcome={message} />
+            <OutcomeLine status={status} />
           </Panel>
           {announcements.length === 0 ? <EmptyState title="No announcements" detail="Nothing has been sent to members yet from this gym." /> : null}
           {announcements.map((announcement) => (
@@ -52,15 +51,15 @@ export function AnnouncementsSection({ accountId, businessId }: Pick<OnlineTabCo
           ))}
           <ComposeSheet
             key={openings}
-            visible={isComposing !== null}
-            onClose={close}
-            onBusyChange={onBusyChange}
+            visible={isComposing}
+            onClose={() => setIsComposing(false)}
             accountId={accountId}
             businessId={businessId}
+            announcements={announcements}
             branches={branches}
             plans={plans}
             onSent={(text) => {
-              close();
+              setIsComposing(false);
               say(text);
             }}
           />

@@ -28,7 +28,7 @@ const TIMES = [
 ] as const;
 
 export function ComposeSheet({ visible, onClose, branches, plans, ...options }: ComposeSheetProps) {
-  const { draft, errors, edit, canCount, count, checkAudience, failure, busy, send } = useCompose(options);
+  const { draft, errors, edit, canCount, count, checkAudience, status, busy, send } = useCompose(options);
   const counting = count?.state === "counting";
   return (
     <FormSheet visible={visible} title="New announcement" intro={INTRO} busy={busy} onClose={onClose}>
@@ -104,7 +104,7 @@ export function ComposeSheet({ visible, onClose, branches, plans, ...options }: 
         />
       ) : null}
       <PinnedBar>
-        <StatusLine tone="danger" message={failure} />
+        <StatusLine {...status} />
         <ActionButton label={busy ? "Sending…" : draft.when === "later" ? "Schedule" : "Send now"} disabled={busy || hasErrors(errors)} onPress={send} />
       </PinnedBar>
     </FormSheet>

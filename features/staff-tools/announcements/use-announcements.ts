@@ -1,40 +1,28 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { useSave } from "@/data/saves/use-save";
-import { withTimeout } from "@/data/saves/write-attempts";
-import type { Outcome } from "@/features/staff-tools/outcome-line";
+import { sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import { useOnlineQuery } from "@/ui/loading/online-query";
-import { cancelFailureCopy } from "./announcement-rules";
+import { type Announcement, cancelFailureCopy } from "./announcement-rules";
 
 /** The gym's announcements, and what a form for a new one chooses from. One cancel at a time. */
 export function useAnnouncements(businessId: string) {
   const query = useOnlineQuery(() => readAnnouncements(businessId), [businessId]);
-  const [message, setMessage] = useState<Outcome | null>(null);
-  const [cancellingId, setCancellingId] = useState<string | null>(null);
-  const { busy, save } = useSave();
+  const { busy, status, run, say, clear } = useToldSave({ facts: query.data?.announcements ?? null });
+  const [subject, setSubject] = useState("");
 
-  function cancel(announcementId: string): void {
-    save(async () => {
-      setCancellingId(announcementId);
-      setMessage(null);
-      try {
-        await withTimeout(gymApi(businessId).announcements.cancel({ announcementId }));
-        say("Scheduled announcement cancelled.");
-      } catch (error) {
-        setMessage({ text: cancelFailureCopy(error), failed: true });
-      } finally {
-        setCancellingId(null);
-        // Also after a failure, whose text sends staff to the list.
-        query.reload();
-      }
+  const cancel = (announcementId: string) =>
+    run(() => {
+      setSubject(announcementId);
+      return sendUnkeyed(async () => gymApi(businessId).announcements.cancel({ announcementId }), {
+        saved: () => "Scheduled announcement cancelled.",
+        refused: cancelFailureCopy,
+        unclear: cancelFailureCopy,
+        isThere: (newest: readonly Announcement[]) => newest.some(({ id, status: state }) => id === announcementId && state === "cancelled"),
+      });
     });
-  }
 
-  function say(text: string): void {
-    setMessage({ text, failed: false });
-  }
-
-  return { query, message, say, clearMessage: () => setMessage(null), cancel, cancellingId, isCancelling: busy };
+  return { query, status, say, clear, cancel, cancellingId: busy ? subject : null, isCancelling: busy };
 }
 
 async function readAnnouncements(businessId: string) {

@@ -1,18 +1,16 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { newRequestKey } from "@/api/request-key";
 import { sendAttempt } from "@/data/saves/send-attempt";
-import { useSave } from "@/data/saves/use-save";
-import { attemptScope } from "@/data/saves/write-attempts";
+import { useToldSave } from "@/data/saves/use-told-save";
 import {
+  type Announcement,
   type AnnouncementDraft,
   announcementFailure,
-  announcementFailureCopy,
   announcementPreviewFailureCopy,
   audienceFromDraft,
   draftFingerprint,
   emptyDraft,
-  hasErrors,
+  isAnnouncementThere,
   previewLabel,
   sendFailureCopy,
   sentCopy,
@@ -23,7 +21,8 @@ import {
 type ComposeOptions = {
   accountId: string;
   businessId: string;
-  onBusyChange: (busy: boolean) => void;
+  /** As read last. */
+  announcements: readonly Announcement[];
   /** Takes the sentence of a successful send. */
   onSent: (text: string) => void;
 };
@@ -31,16 +30,15 @@ type ComposeOptions = {
 type Count = { audience: string; state: "counting" | "known" | "failed"; text: string | null };
 
 /**
- * A new announcement while its form is open. An unclear send leaves the draft in place, and sending the same text again within
- * ten minutes, also from a new form, repeats the same request.
+ * A new announcement while its form is open. An unclear send leaves the draft in place until the list shows the announcement. Sending
+ * the same text again within ten minutes, also from a new form, repeats the same request; later the list is looked at first.
  */
-export function useCompose({ accountId, businessId, onBusyChange, onSent }: ComposeOptions) {
+export function useCompose({ accountId, businessId, announcements, onSent }: ComposeOptions) {
   const [draft, setDraft] = useState(emptyDraft);
   /** When the draft was last looked at: a time that lay ahead then may have passed. */
   const [now, setNow] = useState(Date.now);
   const errors = validateDraft(draft, now);
-  const [failure, setFailure] = useState<string | null>(null);
-  const { busy, save } = useSave();
+  const { busy, status, run, clear } = useToldSave<readonly Announcement[]>({ facts: announcements, draft, onSaved: onSent });
 
   const audience = audienceFromDraft(draft);
   const audienceKey = JSON.stringify(audience);
@@ -52,7 +50,7 @@ export function useCompose({ accountId, businessId, onBusyChange, onSent }: Comp
     setDraft((before) => ({ ...before, ...change }));
     setNow(Date.now());
     setHeld(held?.state === "counting" ? held : null);
-    setFailure(null);
+    clear();
   }
 
   async function checkAudience(): Promise<void> {
@@ -71,23 +69,29 @@ export function useCompose({ accountId, businessId, onBusyChange, onSent }: Comp
   function send(): void {
     const pressedAt = Date.now();
     setNow(pressedAt);
-    if (hasErrors(validateDraft(draft, pressedAt))) return;
-    save(async () => {
-      onBusyChange(true);
-      setFailure(null);
-      const outcome = await sendAttempt({
-        scope: attemptScope({ accountId, businessId, command: "announcement-send", entity: draftFingerprint(draft) }),
-        mint: () => newRequestKey("announcement"),
-        build: (requestKey) => toSendInput(draft, requestKey, pressedAt)!,
-        send: async (announcement) => gymApi(businessId).announcements.send(announcement),
+    const sent = toSendInput(draft, "", pressedAt);
+    if (!sent) return;
+    const write = () =>
+      sendAttempt({
+        accountId,
+        businessId,
+        command: "announcement-send",
+        entity: draftFingerprint(draft),
+        prefix: "announcement",
+        build: (requestKey) => ({ ...sent, requestKey }),
+        send: async (api, announcement) => {
+          const answer = await api.announcements.send(announcement);
+          // The request of one that was cancelled meanwhile has gone out again.
+          if (answer.status === "cancelled") throw { status: 409 };
+          return answer;
+        },
+        saved: (answer) => sentCopy(answer ?? { status: sent.scheduledAt ? "scheduled" : "sent", recipientCount: null }),
+        refused: sendFailureCopy,
+        unclear: sendFailureCopy,
+        isThere: (newest: readonly Announcement[]) => isAnnouncementThere(newest, announcements, sent),
       });
-      onBusyChange(false);
-      if (outcome.kind !== "saved") return setFailure(sendFailureCopy(outcome.error));
-      const sent = sentCopy(outcome.answer);
-      if (sent) onSent(sent);
-      else setFailure(announcementFailureCopy.conflict);
-    });
+    run(write, async () => (await gymApi(businessId).announcements.list()).announcements);
   }
 
-  return { draft, errors, edit, canCount: audience !== null, count, checkAudience: () => void checkAudience(), failure, busy, send };
+  return { draft, errors, edit, canCount: audience !== null, count, checkAudience: () => void checkAudience(), status, busy, send };
 }

@@ -1,12 +1,10 @@
 import { gymApi } from "@/api/gym-api";
-import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 
 /** False as long as the server has not said yes, and again after a read that failed. */
 export function useAnnouncementAccess(businessId: string): boolean {
   const access = useOnlineQuery(() => gymApi(businessId).announcements.access(), [businessId]);
-  useFocusReload(access.reload);
   useScreenRefreshSlot({ reload: access.reload });
   return access.data?.canSend === true;
 }

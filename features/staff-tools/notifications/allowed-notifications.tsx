@@ -23,7 +23,7 @@ const EMPTY: Record<Filter, string> = {
 
 export function AllowedNotifications({ businessId }: { businessId: string }) {
   const inbox = useNotificationInbox(businessId);
-  const { more, note, busy } = inbox;
+  const { more, status, busy } = inbox;
   const [filter, setFilter] = useState<Filter>("all");
   const shown = filterNotifications(inbox.notifications, filter);
   const badge = staffNotificationBadgeText(inbox.unread);
@@ -35,7 +35,7 @@ export function AllowedNotifications({ businessId }: { businessId: string }) {
           action={badge ? <InlineAction label={inbox.marksAll ? "Marking…" : "Mark all read"} disabled={busy} onPress={inbox.markAll} /> : null}
         >
           <Choices name="Which notifications" options={FILTERS} selected={filter} onSelect={setFilter} />
-          <StatusLine message={note?.text} tone={note?.failed ? "danger" : "muted"} />
+          <StatusLine {...status} />
           {shown.map((notification) => (
             <NotificationRow key={notification.id} notification={notification} disabled={busy} onMarkRead={() => inbox.markOne(notification.id)} />
           ))}

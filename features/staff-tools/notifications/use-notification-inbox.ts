@@ -1,10 +1,8 @@
 import { useMemo, useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { useSave } from "@/data/saves/use-save";
-import { withTimeout } from "@/data/saves/write-attempts";
+import { sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import { flattenNotificationPages, markAllReadSummary } from "@/features/frame/staff-notifications";
-import type { Outcome } from "@/features/staff-tools/outcome-line";
-import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useFurtherPages } from "@/ui/loading/use-pages";
@@ -12,21 +10,18 @@ import { useFurtherPages } from "@/ui/loading/use-pages";
 const PAGE = 20;
 
 /**
- * The newest notifications, read anew each time the screen is shown, and the older pages that were asked for. Those stay until
- * everything is marked read. One mark at a time; no older page is asked for meanwhile.
+ * The newest notifications, and the older pages that were asked for. Those stay until everything is marked read. One mark at a
+ * time; no older page is asked for meanwhile.
  */
 export function useNotificationInbox(businessId: string) {
   const { list, markRead, markAllRead } = useMemo(() => inboxCalls(businessId), [businessId]);
   const query = useOnlineQuery(() => list(), [businessId]);
-  useFocusReload(query.reload);
   useScreenRefreshSlot({ reload: query.reload });
 
-  const [note, setNote] = useState<Outcome | null>(null);
-  const fail = (text: string) => setNote({ text, failed: true });
+  const { busy, status, run, say, clear } = useToldSave({ facts: query.data });
   const [clearings, setClearings] = useState(0);
   /** Older pages are not read again: what was marked here is known all the same. */
   const [readHere, setReadHere] = useState<ReadonlySet<string>>(new Set());
-  const { busy, save } = useSave();
   const [marksAll, setMarksAll] = useState(false);
 
   const first = query.data;
@@ -39,7 +34,7 @@ export function useNotificationInbox(businessId: string) {
         const page = await list(cursor);
         return { items: page.notifications, nextCursor: page.nextCursor };
       } catch {
-        fail("Older notifications could not be loaded. Try again.");
+        say("Older notifications could not be loaded. Try again.", "danger");
         return null;
       }
     },
@@ -48,44 +43,46 @@ export function useNotificationInbox(businessId: string) {
     readHere.has(notification.id) ? { ...notification, readAt: notification.readAt ?? notification.createdAt } : notification,
   );
 
-  function markOne(notificationId: string): void {
-    save(async () => {
-      setNote(null);
-      try {
-        await withTimeout(markRead(notificationId));
-        setReadHere((held) => new Set(held).add(notificationId));
-        query.reload();
-      } catch {
-        fail("The notification could not be marked read. Try again.");
-      }
+  const markOne = (notificationId: string) =>
+    run(() => {
+      setMarksAll(false);
+      return sendUnkeyed(() => markRead(notificationId), {
+        // The row itself shows it.
+        saved: () => {
+          setReadHere((held) => new Set(held).add(notificationId));
+          return "";
+        },
+        ...failing("The notification could not be marked read. Try again."),
+        isThere: (newest: InboxPage) => newest.notifications.some(({ id, readAt }) => id === notificationId && readAt !== null),
+      });
     });
-  }
 
-  function markAll(): void {
-    save(async () => {
-      setNote(null);
+  const markAll = () =>
+    run(() => {
       setMarksAll(true);
-      try {
-        const { marked } = await withTimeout(markAllRead());
-        setNote({ text: markAllReadSummary(marked), failed: false });
-        setClearings((count) => count + 1);
-        query.reload();
-      } catch {
-        fail("The inbox could not be marked read. Try again.");
-      } finally {
-        setMarksAll(false);
-      }
+      return sendUnkeyed(markAllRead, {
+        saved: (answer) => {
+          setClearings((count) => count + 1);
+          return markAllReadSummary(answer?.marked ?? first?.unread ?? 0);
+        },
+        ...failing("The inbox could not be marked read. Try again."),
+        isThere: (newest: InboxPage) => newest.unread === 0,
+      });
     });
-  }
 
   function loadOlder(): void {
     if (busy) return;
-    setNote(null);
+    clear();
     void loadMore();
   }
 
-  return { query, notifications, unread: first?.unread ?? 0, more, note, busy, marksAll, markOne, markAll, loadOlder };
+  return { query, notifications, unread: first?.unread ?? 0, more, status, busy, marksAll: busy && marksAll, markOne, markAll, loadOlder };
 }
+
+type InboxPage = Awaited<ReturnType<ReturnType<typeof inboxCalls>["list"]>>;
+
+/** The same sentence for a refusal and for no answer: a mark does no harm when it is made again. */
+const failing = (message: string) => ({ refused: () => message, unclear: () => message });
 
 function inboxCalls(businessId: string) {
   return {

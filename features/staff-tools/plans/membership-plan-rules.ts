@@ -17,7 +17,7 @@ import type {
 import { writeFailureStatus } from "@/data/saves/write-attempts";
 import { currencyDigits, formatAmountMinor } from "@/ui/forms/payment-amount";
 
-type PlanList = InferOutput<typeof membershipPlanListOutput>;
+export type PlanList = InferOutput<typeof membershipPlanListOutput>;
 export type Plan = InferOutput<typeof membershipPlanPriceStateOutput>;
 export type ConfiguredPlan = Extract<Plan, { state: "configured" }>;
 export type PlanRevision = InferOutput<typeof membershipPlanPriceOutput>;
@@ -166,6 +166,22 @@ export function planSavePayloadOf({ planId: _id, planKind: _kind, requestKey: _k
 export function planSaveRequest({ planId, planKind, branchIds, ...body }: PlanSaveBody): PlanSaveInput {
   const subject = planId === null ? { planKind: planKind ?? ("monthly" as const) } : { planId };
   return { ...subject, ...body, ...(body.scope === "selected" && { branchIds: [...branchIds] }) };
+}
+
+/** Whether the catalogue shows what a save carried. `plan` is as it was before, or null for a new one. */
+export function isPlanSaved({ plans }: Pick<PlanList, "plans">, plan: Plan | null, body: PlanSaveBody): boolean {
+  const { label, offered, priceMinor, scope, branchIds, reason = null } = body;
+  const valuesOf = (values: Omit<PlanSavePayload, "reason"> & { reason: string | null }) =>
+    JSON.stringify([values.label, values.offered, values.priceMinor, values.scope, [...values.branchIds].sort(), values.reason]);
+  const wanted = valuesOf({ label, offered, priceMinor, scope, branchIds, reason });
+  return plans.some((latest) => {
+    if (latest.state === "not_configured" || valuesOf(latest) !== wanted) return false;
+    return plan ? latest.planId === plan.planId && planStateFingerprint(latest) !== planStateFingerprint(plan) : latest.planKind === body.planKind;
+  });
+}
+
+export function planSavedCopy({ planId, label }: PlanSaveBody, answered = label): string {
+  return `${answered} ${planId === null ? "added" : "saved"}.`;
 }
 
 /** For a plan that is there already. */

@@ -15,9 +15,9 @@ type PlanEditorSheetProps = PlanEditorOptions & {
 
 /** The fields, then what they change, and in place of both a save whose outcome is unknown. */
 export function PlanEditorSheet({ visible, onClose, branches, nameOf, editScope, ...options }: PlanEditorSheetProps) {
-  const { plan, currency } = options;
+  const { plan } = options;
   const editor = usePlanEditor(options);
-  const { held, reviewed } = editor;
+  const { held, reviewed, currency } = editor;
   const check = reviewed && validatePlanDraft(reviewed, currency);
   return (
     <FormSheet visible={visible} title={plan ? `Edit ${plan.label}` : "New named plan"} busy={editor.busy} onClose={onClose}>

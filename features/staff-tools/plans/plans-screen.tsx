@@ -23,12 +23,12 @@ export function PlansScreen() {
 const CATALOG = "Prices are catalog data. A change appends a revision and keeps the earlier price in history; invoices already issued never change.";
 
 export function PlansSection({ accountId, businessId, role }: Pick<OnlineTabContext, "accountId" | "businessId" | "role">) {
-  const { query, message, clearMessage, settle, running, isSwitching, switchOffer, switchBranchPlans } = usePlans({ accountId, businessId });
+  const { query, status, say, clear, running, isSwitching, switchOffer, switchBranchPlans } = usePlans({ accountId, businessId });
   const rights = planCapabilities(role);
   /** Each opening has an editor of its own. */
   const [editor, setEditor] = useState<{ opening: number; visible: boolean; plan: Plan | null }>({ opening: 0, visible: false, plan: null });
   const open = (plan: Plan | null) => {
-    clearMessage();
+    clear();
     setEditor({ opening: editor.opening + 1, visible: true, plan });
   };
   const close = () => setEditor((opened) => ({ ...opened, visible: false }));
@@ -40,7 +40,7 @@ export function PlansSection({ accountId, businessId, role }: Pick<OnlineTabCont
         return (
           <>
             <Panel title="Plans and prices" info={rights.edit ? CATALOG : [CATALOG, "Only the gym owner can change plan prices and coverage."]}>
-              <OutcomeLine outcome={message} />
+              <OutcomeLine status={status} />
               {rights.edit ? <ActionButton label="Add a named plan" onPress={() => open(null)} /> : null}
               {rights.edit && toggle ? (
                 <CheckRow
@@ -70,14 +70,13 @@ export function PlansSection({ accountId, businessId, role }: Pick<OnlineTabCont
               accountId={accountId}
               businessId={businessId}
               plan={editor.plan}
-              currency={list.currency}
+              list={list}
               branches={branches}
               nameOf={nameOf}
               editScope={editScope}
-              onOvertaken={query.reload}
               onSaved={(text) => {
                 close();
-                settle(text);
+                say(text);
               }}
             />
           </>

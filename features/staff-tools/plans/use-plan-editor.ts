@@ -1,28 +1,25 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { newRequestKey } from "@/api/request-key";
+import { noteChange } from "@/api/saves";
 import type { PlanKind } from "@/contracts/members/membership-plan-lists";
 import { readNow } from "@/data/saves/read-now";
+import { isUnclear, sendUnkeyed } from "@/data/saves/send-attempt";
 import { useSave } from "@/data/saves/use-save";
-import {
-  ambiguousSaveCopy,
-  armAttempt,
-  attemptScope,
-  classifyWriteFailure,
-  clearAttempt,
-  peekAttempt,
-  type WriteAttempt,
-  withTimeout,
-} from "@/data/saves/write-attempts";
+import { armAttempt, attemptScope, clearAttempt, peekAttempt, type WriteAttempt } from "@/data/saves/write-attempts";
+import { useHeld } from "@/ui/forms/use-held";
 import {
   draftFor,
   isPlanCurrent,
+  isPlanSaved,
   type Plan,
   type PlanDraft,
+  type PlanList,
   type PlanSaveBody,
   planFailure,
   planOvertakenCopy,
   planSaveBody,
+  planSavedCopy,
   planSaveFailureCopy,
   planSaveRequest,
   planStateFingerprint,
@@ -32,31 +29,51 @@ import {
 export type PlanEditorOptions = {
   accountId: string;
   businessId: string;
-  /** Null for a new one. */
+  /** The plan as it was when its editor was opened; null for a new one. */
   plan: Plan | null;
-  /** The catalogue's. */
-  currency: string;
+  /** The catalogue as read last. */
+  list: PlanList;
   /** Takes the sentence of a successful save. */
   onSaved: (text: string) => void;
-  /** Somebody else has changed the plans: they are to be read again. */
-  onOvertaken: () => void;
 };
 
 /**
  * An open editor: editing → review → sending → saved | held | back to the review after a refusal.
  *
- * A held save has an unclear outcome. It outlives its editor for ten minutes and stands in the next one in place of the fields,
- * to be sent again or discarded.
+ * A held save has an unclear outcome. It stands in place of the fields, to be sent again or discarded, until the catalogue shows it:
+ * then it counts as saved. It outlives its editor for ten minutes and stands in the next one.
  */
-export function usePlanEditor({ accountId, businessId, plan, currency, onSaved, onOvertaken }: PlanEditorOptions) {
+export function usePlanEditor({ accountId, businessId, plan, list, onSaved }: PlanEditorOptions) {
   const scope = attemptScope({ accountId, businessId, command: "plan-save", entity: plan ? planStateFingerprint(plan) : "new" });
-  const readHeld = () => peekAttempt(scope) as WriteAttempt<PlanSaveBody> | null;
-  const [held, setHeld] = useState(readHeld);
+  const [held, setHeld] = useState(() => {
+    const earlier = peekAttempt(scope) as WriteAttempt<PlanSaveBody> | null;
+    if (!earlier || !isPlanSaved(list, plan, earlier.payload)) return earlier;
+    clearAttempt(scope);
+    return null;
+  });
+  const { currency } = useHeld(list, true);
   const [draft, setDraft] = useState(() => draftFor(plan, currency));
   const [kind, setKind] = useState<PlanKind>(plan?.planKind ?? "monthly");
   const [reviewed, setReviewed] = useState<PlanDraft | null>(null);
   const [message, setMessage] = useState<string | null>(null);
   const { busy, save } = useSave();
+
+  /** Until its sheet has gone, the editor can't be sent again. */
+  const [isSaved, setIsSaved] = useState(false);
+
+  const forget = () => {
+    clearAttempt(scope);
+    setHeld(null);
+  };
+  const settle = (text: string) => {
+    clearAttempt(scope);
+    setIsSaved(true);
+    onSaved(text);
+  };
+  const isThere = held !== null && !busy && !isSaved && isPlanSaved(list, plan, held.payload);
+  useEffect(() => {
+    if (isThere) settle(planSavedCopy(held.payload));
+  });
 
   function edit(change: Partial<PlanDraft>): void {
     setDraft((before) => ({ ...before, ...change }));
@@ -70,8 +87,7 @@ export function usePlanEditor({ accountId, businessId, plan, currency, onSaved, 
   }
 
   function discard(): void {
-    clearAttempt(scope);
-    setHeld(null);
+    forget();
     setReviewed(null);
     setMessage(null);
   }
@@ -83,7 +99,7 @@ export function usePlanEditor({ accountId, businessId, plan, currency, onSaved, 
       // A save sets every value of the plan, in the gym's present currency, and carries no version.
       const latest = await readNow(() => readPlanList(businessId));
       if (latest && !isPlanCurrent(latest, plan, currency)) {
-        onOvertaken();
+        noteChange();
         return setMessage(planOvertakenCopy);
       }
       const mint = () => newRequestKey("plan-save");
@@ -99,25 +115,34 @@ export function usePlanEditor({ accountId, businessId, plan, currency, onSaved, 
 
   async function send(body: PlanSaveBody): Promise<void> {
     setMessage(null);
-    try {
-      const { label } = await withTimeout(sendPlan(businessId, body));
-      clearAttempt(scope);
-      onSaved(`${label} ${body.planId === null ? "added" : "saved"}.`);
-    } catch (error) {
-      const isUnclear = classifyWriteFailure(error) === "ambiguous";
-      if (!isUnclear) clearAttempt(scope);
-      setHeld(readHeld());
-      setMessage(isUnclear ? ambiguousSaveCopy : planSaveFailureCopy[planFailure(error)]);
-    }
+    const outcome = await sendUnkeyed(async () => gymApi(businessId).membershipPlans.save(planSaveRequest(body)), {
+      saved: (answer) => planSavedCopy(body, answer?.label),
+      refused: (error) => planSaveFailureCopy[planFailure(error)],
+      isThere: (newest: PlanList) => isPlanSaved(newest, plan, body),
+    });
+    if (outcome.tone === "muted") return settle(outcome.message);
+    if (!isUnclear(outcome)) forget();
+    setMessage(outcome.message);
   }
 
-  return { held, draft, kind, setKind, reviewed, message, busy, edit, review, backToEditing: () => setReviewed(null), confirm, retry, discard };
+  return {
+    held,
+    draft,
+    currency,
+    kind,
+    setKind,
+    reviewed,
+    message: isThere ? null : message,
+    busy: busy || isThere || isSaved,
+    edit,
+    review,
+    backToEditing: () => setReviewed(null),
+    confirm,
+    retry,
+    discard,
+  };
 }
 
 export async function readPlanList(businessId: string) {
   return gymApi(businessId).membershipPlans.list();
-}
-
-async function sendPlan(businessId: string, body: PlanSaveBody) {
-  return gymApi(businessId).membershipPlans.save(planSaveRequest(body));
 }

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { asOneSave } from "@/api/saves";
 import { useSave } from "@/data/saves/use-save";
 import type { BranchRef, TeamAssignment } from "@/features/team/model/permission-model";
 import {
@@ -22,8 +23,6 @@ export type BatchHost = {
   /** The host keeps its sheet open meanwhile. */
   busy: boolean;
   onBusyChange: (busy: boolean) => void;
-  /** After each run, whatever came of it. */
-  onApplied: () => void;
 };
 
 export function useBatchRevoke({ businessId, branches, ...host }: BatchHost) {
@@ -63,15 +62,15 @@ export function useBatchGrant({ businessId, branches, assignment, ...host }: Bat
   return { result, grant };
 }
 
-function useBatchRun({ onBusyChange, onApplied }: Pick<BatchHost, "onBusyChange" | "onApplied">) {
+/** A batch is one save to whoever shows what it changes. */
+function useBatchRun({ onBusyChange }: Pick<BatchHost, "onBusyChange">) {
   const { save } = useSave();
   const [result, setResult] = useState<BatchResult | null>(null);
   const run = (work: () => Promise<BatchResult>) =>
     save(async () => {
       onBusyChange(true);
-      setResult(await work());
+      setResult(await asOneSave(work));
       onBusyChange(false);
-      onApplied();
     });
   return { result, run };
 }

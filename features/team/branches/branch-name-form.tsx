@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { useSave } from "@/data/saves/use-save";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
@@ -13,20 +12,18 @@ type BranchNameFormProps = {
   busy: boolean;
   /** What became of the last save. */
   error?: string;
-  /** Ends with the write. */
-  onSubmit: (name: string) => Promise<void>;
+  onEdit: () => void;
+  onSubmit: (name: string) => void;
   onCancel: () => void;
 };
 
-export function BranchNameForm({ label, initial = "", busy, error, onSubmit, onCancel }: BranchNameFormProps) {
+export function BranchNameForm({ label, initial = "", busy, error, onEdit, onSubmit, onCancel }: BranchNameFormProps) {
   const [name, setName] = useState(initial);
   const [invalid, setInvalid] = useState<string | null>(null);
-  const { busy: isSaving, save } = useSave();
-  const locked = busy || isSaving;
   const submit = () => {
     const problem = branchNameError(name);
     setInvalid(problem);
-    if (!problem && !locked) save(() => onSubmit(name));
+    if (!problem && !busy) onSubmit(name);
   };
   return (
     <>
@@ -36,18 +33,19 @@ export function BranchNameForm({ label, initial = "", busy, error, onSubmit, onC
         onChangeText={(text) => {
           setName(text);
           setInvalid(null);
+          onEdit();
         }}
         autoCapitalize="words"
         hint="This is the label staff and members see."
         error={invalid}
-        editable={!locked}
+        editable={!busy}
         onSubmitEditing={submit}
       />
       <PinnedBar>
         <StatusLine tone="danger" message={error} />
         <ActionPair
-          main={<ActionButton label={isSaving ? "Saving…" : "Save branch name"} disabled={locked || branchNameError(name) !== null} onPress={submit} />}
-          other={<ActionButton label="Cancel" variant="quiet" disabled={locked} onPress={onCancel} />}
+          main={<ActionButton label={busy ? "Saving…" : "Save branch name"} disabled={busy || branchNameError(name) !== null} onPress={submit} />}
+          other={<ActionButton label="Cancel" variant="quiet" disabled={busy} onPress={onCancel} />}
         />
       </PinnedBar>
     </>

@@ -8,14 +8,14 @@ import { InlineAction } from "@/ui/forms/inline-action";
 import { ThemedText } from "@/ui/text/themed-text";
 import { BranchCard } from "./branch-card";
 import { BranchNameForm } from "./branch-name-form";
-import { countedMembers, type ManagedBranch } from "./branch-rules";
+import { countedMembers } from "./branch-rules";
 import { MoveMembersForm } from "./move-members-form";
 import { type BranchSheet, type BranchWrites, type BranchWritesProps, useBranchWrites } from "./use-branch-writes";
 
 /** The gym's branches: made, renamed, emptied, closed and opened again. */
 export function BranchesPanel(props: BranchWritesProps) {
   const writes = useBranchWrites(props);
-  const { busyAction, failure, sheet, closeSheet } = writes;
+  const { busyAction, failure, isFromSheet, sheet, closeSheet } = writes;
   return (
     <Panel
       title="Branches"
@@ -27,16 +27,16 @@ export function BranchesPanel(props: BranchWritesProps) {
       {props.branches.map((branch) => (
         <BranchCard key={branch.id} branch={branch} writes={writes} />
       ))}
-      {!failure?.fromSheet ? (
-        <StatusLine tone="danger" message={failure?.text} />
+      {!failure || !isFromSheet ? (
+        <StatusLine tone="danger" message={failure} />
       ) : sheet.isOpen ? null : (
         <ThemedText kind="body" tone="danger">
-          {failure.text}
+          {failure}
         </ThemedText>
       )}
       <InlineAction belowRows label="Add a branch" disabled={busyAction !== null} onPress={() => writes.openSheet({ kind: "add" })} />
       <FormSheet visible={sheet.isOpen} {...sheetTexts(sheet.subject)} busy={busyAction !== null} onClose={closeSheet}>
-        {sheet.isOpen ? <SheetForm key={sheet.opening} subject={sheet.subject} writes={writes} branches={props.branches} onReload={props.onReload} /> : null}
+        {sheet.isOpen ? <SheetForm key={sheet.opening} subject={sheet.subject} writes={writes} {...props} /> : null}
       </FormSheet>
     </Panel>
   );
@@ -58,26 +58,21 @@ function sheetTexts(subject: BranchSheet): { title: string; intro?: string } {
   }
 }
 
-type SheetFormProps = { subject: BranchSheet; writes: BranchWrites; branches: readonly ManagedBranch[]; onReload: () => void };
+type SheetFormProps = Pick<BranchWritesProps, "branches" | "businessId"> & { subject: BranchSheet; writes: BranchWrites };
 
-function SheetForm({ subject, writes, branches, onReload }: SheetFormProps) {
+function SheetForm({ subject, writes, branches, businessId }: SheetFormProps) {
   const busy = writes.busyAction !== null;
   const shared = { busy, onCancel: writes.closeSheet };
+  const naming = { ...shared, error: writes.failure, onEdit: writes.forgetFailure };
   switch (subject.kind) {
     case "add":
-      return <BranchNameForm {...shared} label="New branch name" error={writes.failure?.text} onSubmit={writes.create} />;
+      return <BranchNameForm {...naming} label="New branch name" onSubmit={writes.create} />;
     case "rename": {
       const { id, name } = subject.branch;
-      return (
-        <BranchNameForm {...shared} label={`New name for ${name}`} initial={name} error={writes.failure?.text} onSubmit={(typed) => writes.rename(id, typed)} />
-      );
+      return <BranchNameForm {...naming} label={`New name for ${name}`} initial={name} onSubmit={(typed) => writes.rename(id, typed)} />;
     }
-    case "move": {
-      const { id } = subject.branch;
-      return (
-        <MoveMembersForm {...shared} sourceBranchId={id} branches={branches} onReload={onReload} onSubmit={(targetId) => writes.moveMembers(id, targetId)} />
-      );
-    }
+    case "move":
+      return <MoveMembersForm {...shared} businessId={businessId} source={subject.branch} branches={branches} onSaved={writes.settle} />;
     case "deactivate":
       return (
         <>
@@ -86,7 +81,7 @@ function SheetForm({ subject, writes, branches, onReload }: SheetFormProps) {
             staff permissions are still attached.
           </ThemedText>
           <PinnedBar>
-            <StatusLine tone="danger" message={writes.failure?.text} />
+            <StatusLine tone="danger" message={writes.failure} />
             <ActionPair
               main={
                 <ActionButton

@@ -9,7 +9,7 @@ import { type MemberMove, useMemberMove } from "./use-member-move";
 type MoveMembersFormProps = MemberMove & { busy: boolean; onCancel: () => void };
 
 export function MoveMembersForm({ busy, onCancel, ...facts }: MoveMembersFormProps) {
-  const { targets, target, setTarget, message, isMoving, move } = useMemberMove(facts);
+  const { targets, target, setTarget, status, isMoving, move } = useMemberMove(facts);
   const locked = busy || isMoving;
   return (
     <>
@@ -23,7 +23,7 @@ export function MoveMembersForm({ busy, onCancel, ...facts }: MoveMembersFormPro
         onSelect={setTarget}
       />
       <PinnedBar>
-        <StatusLine tone="danger" message={message} />
+        <StatusLine {...status} />
         <ActionPair
           main={<ActionButton label={isMoving ? "Moving…" : "Confirm move members"} disabled={locked || !target} onPress={move} />}
           other={<ActionButton label="Cancel" variant="quiet" disabled={locked} onPress={onCancel} />}

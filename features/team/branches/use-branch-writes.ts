@@ -1,95 +1,86 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { ambiguousSaveCopy, classifyWriteFailure, withTimeout } from "@/data/saves/write-attempts";
-import { branchDeactivationFailureCopy, branchWriteRefusal, branchWriteRefusalCopy, countedMembers, type ManagedBranch } from "./branch-rules";
+import { type SaveEnding, sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
+import { branchDeactivationFailureCopy, branchWriteRefusal, branchWriteRefusalCopy, type ManagedBranch } from "./branch-rules";
 
 export type BranchWritesProps = {
+  /** As read last. */
   branches: readonly ManagedBranch[];
   businessId: string;
   /** After a write that succeeded, with what to say about it. */
   onChanged: (text: string) => void;
-  /** After a write that failed: the list then shows what the server holds. */
-  onReload: () => void;
 };
 
 export type BranchSheet = { kind: "add" } | { kind: "rename" | "move" | "deactivate"; branch: ManagedBranch };
-/** A sheet announces its failure itself; what it leaves behind is only there to be read. */
-type BranchFailure = { text: string; fromSheet: boolean };
 export type BranchWrites = ReturnType<typeof useBranchWrites>;
 type Action = "create" | "rename" | "deactivate" | "reactivate";
+type Branches = readonly ManagedBranch[];
+type BranchApi = ReturnType<typeof gymApi>["branches"];
 
 /**
  * One write at a time, and one sheet. Moving members runs beside that guard, so that its sheet can be closed meanwhile; every
  * success closes whatever sheet is open by then.
  */
-export function useBranchWrites({ branches, businessId, onChanged, onReload }: BranchWritesProps) {
-  const isRunning = useRef(false);
-  const [busyAction, setBusyAction] = useState<Action | null>(null);
-  const [failure, setFailure] = useState<BranchFailure | null>(null);
+export function useBranchWrites({ branches, businessId, onChanged }: BranchWritesProps) {
   // A closed sheet keeps its subject while it slides away. Each opening begins with an empty form.
   const [sheet, setSheet] = useState<{ isOpen: boolean; opening: number; subject: BranchSheet }>({ isOpen: false, opening: 0, subject: { kind: "add" } });
-
   const closeSheet = () => setSheet((held) => ({ ...held, isOpen: false }));
   const settle = (text: string) => {
     closeSheet();
-    setFailure(null);
+    clear();
     onChanged(text);
   };
-  /** Ends with the write, whatever came of it. */
-  const run = async (action: Action, write: () => Promise<string>) => {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setBusyAction(action);
-    setFailure(null);
-    try {
-      settle(await withTimeout(write()));
-    } catch (error) {
-      setFailure({ text: failureCopy(action, error), fromSheet: action !== "reactivate" });
-      onReload();
-    }
-    isRunning.current = false;
-    setBusyAction(null);
+  const { busy, status, run, clear } = useToldSave<Branches>({ facts: branches, onSaved: settle });
+  const [action, setAction] = useState<Action>("create");
+
+  const write = <Answer>(name: Action, send: (api: BranchApi) => Promise<Answer>, ending: Pick<SaveEnding<Answer, Branches>, "saved" | "isThere">) => {
+    const isNaming = name === "create" || name === "rename";
+    const refused = (error: unknown) => (isNaming ? branchWriteRefusalCopy[branchWriteRefusal(error)] : branchDeactivationFailureCopy(error));
+    const work = () => {
+      setAction(name);
+      return sendUnkeyed(async () => send(gymApi(businessId).branches), { ...ending, refused });
+    };
+    // The name of a branch that was made without an answer is taken.
+    run(work, name === "create" ? async () => (await gymApi(businessId).branches.manage()).branches : undefined);
   };
 
   return {
-    busyAction,
-    failure,
+    busyAction: busy ? action : null,
+    failure: status?.message,
+    /** A sheet announces its failure itself; what it leaves behind is only there to be read. */
+    isFromSheet: action !== "reactivate",
+    forgetFailure: clear,
+    settle,
     sheet,
     openSheet: (subject: BranchSheet) => {
-      setFailure(null);
+      clear();
       setSheet(({ opening }) => ({ isOpen: true, opening: opening + 1, subject }));
     },
     closeSheet,
-    create: (name: string) =>
-      run("create", async () => {
-        const { branch } = await gymApi(businessId).branches.create({ name: name.trim() });
-        return `${branch.name} created.`;
-      }),
-    rename: (branchId: string, name: string) =>
-      run("rename", async () => {
-        const { branch } = await gymApi(businessId).branches.rename({ branchId, name: name.trim() });
-        return `Branch renamed to ${branch.name}.`;
-      }),
+    create: (typed: string) => {
+      const name = typed.trim();
+      write("create", (api) => api.create({ name }), {
+        saved: (answer) => `${answer?.branch.name ?? name} created.`,
+        isThere: (newest) => newest.some((branch) => branch.name === name && !branches.some(({ id }) => id === branch.id)),
+      });
+    },
+    rename: (branchId: string, typed: string) => {
+      const name = typed.trim();
+      write("rename", (api) => api.rename({ branchId, name }), {
+        saved: (answer) => `Branch renamed to ${answer?.branch.name ?? name}.`,
+        isThere: (newest) => newest.some((branch) => branch.id === branchId && branch.name === name),
+      });
+    },
     deactivate: ({ id: branchId, name }: ManagedBranch) =>
-      run("deactivate", async () => {
-        await gymApi(businessId).branches.deactivate({ branchId });
-        return `${name} is deactivated. New work stops there; its history stays and you can reactivate it here.`;
+      write("deactivate", (api) => api.deactivate({ branchId }), {
+        saved: () => `${name} is deactivated. New work stops there; its history stays and you can reactivate it here.`,
+        isThere: (newest) => newest.some(({ id, status: state }) => id === branchId && state === "deactivated"),
       }),
     reactivate: ({ id: branchId, name }: ManagedBranch) =>
-      run("reactivate", async () => {
-        await gymApi(businessId).branches.reactivate({ branchId });
-        return `${name} is active again and appears in the branch pickers.`;
+      write("reactivate", (api) => api.reactivate({ branchId }), {
+        saved: () => `${name} is active again and appears in the branch pickers.`,
+        isThere: (newest) => newest.some(({ id, status: state }) => id === branchId && state === "active"),
       }),
-    /** Fails with the server's error, which its form shows. */
-    moveMembers: async (branchId: string, targetBranchId: string) => {
-      const answer = await withTimeout(gymApi(businessId).branches.moveMembers({ branchId, targetBranchId }));
-      const target = branches.find(({ id }) => id === answer.targetBranchId)?.name ?? "the target branch";
-      settle(`Moved ${countedMembers(answer.moved)} to ${target}.`);
-    },
   };
-}
-
-function failureCopy(action: Action, error: unknown): string {
-  if (classifyWriteFailure(error) === "ambiguous") return ambiguousSaveCopy;
-  return action === "deactivate" || action === "reactivate" ? branchDeactivationFailureCopy(error) : branchWriteRefusalCopy[branchWriteRefusal(error)];
 }

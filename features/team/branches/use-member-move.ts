@@ -1,32 +1,36 @@
 import { useState } from "react";
-import { useSave } from "@/data/saves/use-save";
-import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
-import { branchMoveTargets, branchWriteRefusal, branchWriteRefusalCopy, type ManagedBranch } from "./branch-rules";
+import { gymApi } from "@/api/gym-api";
+import { sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
+import { branchMoveTargets, branchWriteRefusal, branchWriteRefusalCopy, countedMembers, type ManagedBranch } from "./branch-rules";
 
 export type MemberMove = {
-  sourceBranchId: string;
+  businessId: string;
+  /** As it was when the form was opened. */
+  source: ManagedBranch;
+  /** As read last. */
   branches: readonly ManagedBranch[];
-  /** Fails with the server's error. */
-  onSubmit: (targetBranchId: string) => Promise<void>;
-  onReload: () => void;
+  onSaved: (text: string) => void;
 };
 
 /** Where a branch's members go. */
-export function useMemberMove({ sourceBranchId, branches, onSubmit, onReload }: MemberMove) {
-  const targets = branchMoveTargets(branches, sourceBranchId);
+export function useMemberMove({ businessId, source, branches, onSaved }: MemberMove) {
+  const branchId = source.id;
+  const targets = branchMoveTargets(branches, branchId);
   const [target, setTarget] = useState(targets[0]?.id ?? null);
-  const [message, setMessage] = useState<string | null>(null);
-  const { busy: isMoving, save } = useSave();
-  const move = () =>
-    save(async () => {
-      if (!target) return;
-      setMessage(null);
-      try {
-        await onSubmit(target);
-      } catch (error) {
-        setMessage(classifyWriteFailure(error) === "ambiguous" ? ambiguousSaveCopy : branchWriteRefusalCopy[branchWriteRefusal(error)]);
-        onReload();
-      }
-    });
-  return { targets, target, setTarget, message, isMoving, move };
+  const { busy, status, run } = useToldSave({ facts: branches, draft: target, onSaved });
+  const move = () => {
+    if (!target) return;
+    run(() =>
+      sendUnkeyed(async () => gymApi(businessId).branches.moveMembers({ branchId, targetBranchId: target }), {
+        saved: (answer) => {
+          const { moved, targetBranchId } = answer ?? { moved: source.activeMemberCount, targetBranchId: target };
+          return `Moved ${countedMembers(moved)} to ${branches.find(({ id }) => id === targetBranchId)?.name ?? "the target branch"}.`;
+        },
+        refused: (error) => branchWriteRefusalCopy[branchWriteRefusal(error)],
+        isThere: (newest: readonly ManagedBranch[]) => newest.some(({ id, activeMemberCount }) => id === branchId && activeMemberCount === 0),
+      }),
+    );
+  };
+  return { targets, target, setTarget, status, isMoving: busy, move };
 }

@@ -33,7 +33,6 @@ type PermissionsBodyProps = {
   financeGrants: readonly FinanceGrantRecord[];
   measurementCanRecord: boolean;
   announcementCanSend: boolean;
-  onReload: () => void;
   onResults: (results: ApplyResults) => void;
 };
 
@@ -104,9 +103,9 @@ function switchWord({ switchChanges }: PermissionEdits, kind: keyof SwitchValues
   return change.value ? "Allow" : "Remove";
 }
 
-type EditActionsProps = Pick<PermissionsBodyProps, "businessId" | "assignment" | "branches" | "onReload"> & { edits: PermissionEdits };
+type EditActionsProps = Pick<PermissionsBodyProps, "businessId" | "assignment" | "branches"> & { edits: PermissionEdits };
 
-function EditActions({ businessId, assignment, branches, onReload, edits }: EditActionsProps) {
+function EditActions({ businessId, assignment, branches, edits }: EditActionsProps) {
   const [isBatchOpen, setIsBatchOpen] = useState(false);
   const [isBatchBusy, setIsBatchBusy] = useState(false);
   const closeBatch = () => setIsBatchOpen(false);
@@ -132,7 +131,6 @@ function EditActions({ businessId, assignment, branches, onReload, edits }: Edit
             businessId={businessId}
             busy={isBatchBusy}
             onBusyChange={setIsBatchBusy}
-            onApplied={onReload}
             onDone={closeBatch}
           />
         ) : null}

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen, waitFor } from "@testing-library/react-native";
 import { type ReactNode, useState } from "react";
+import { noteSave } from "@/api/saves";
 import { assignmentOf, MAIN } from "@/features/team/model/assignment.fixture";
 import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
 import { StaffPermissionsSection } from "./staff-permissions-section";
@@ -27,7 +28,10 @@ const mockApi = {
   financeCapabilities: { list: async () => ({ grants: [] }) },
   measurementPermissions: { list: async () => ({ permissions: [{ assignmentId, canRecord: true }] }) },
   announcements: { permissions: async () => ({ permissions: [] }) },
-  staffCapabilities: { grant: (input: unknown) => grant(input), revoke: (input: unknown) => revoke(input) },
+  staffCapabilities: {
+    grant: (input: unknown) => noteSave("staffCapabilities.grant", () => grant(input)),
+    revoke: (input: unknown) => noteSave("staffCapabilities.revoke", () => revoke(input)),
+  },
 };
 jest.mock("@/api/gym-api", () => ({ gymApi: () => mockApi }));
 jest.mock("@/platform/network/network-state", () => ({
@@ -59,7 +63,7 @@ beforeEach(async () => {
   await screen.findByText("Edit permissions");
 });
 
-test("what became of a run stays in view when the page cannot be read again after it", async () => {
+test("what became of a run stays in view when the page may not be read any more after it", async () => {
   await press("Edit permissions");
   await tick("Correct an attendance record — All branches");
   await tick("Check members in — All branches");
@@ -67,19 +71,19 @@ test("what became of a run stays in view when the page cannot be read again afte
   await press("Review changes");
   revoke.mockResolvedValue({});
   grant.mockRejectedValue({ status: 403 });
-  readStaff.mockRejectedValue({ status: 500 });
+  readStaff.mockRejectedValue({ status: 403 });
   const button = screen.getByRole("button", { name: "Apply 3 changes" });
   await apply("Apply 3 changes");
   await fireEvent.press(button);
   expect(await screen.findByText("1 applied, 1 refused.")).toBeTruthy();
   expect(screen.getByText("Check members in — All branches — The server refused this grant. Nothing changed for it.")).toBeTruthy();
   expect(screen.getByText("Not sent · Check members out — All branches")).toBeTruthy();
-  expect(await screen.findByText("Something went wrong")).toBeTruthy();
+  expect(await screen.findByText("You don't have access")).toBeTruthy();
   expect(screen.getByText("1 applied, 1 refused.")).toBeTruthy();
   expect([revoke.mock.calls, grant.mock.calls]).toEqual([[[{ grantId: "staff-0" }]], [[{ assignmentId, capability: "attendance.check_in", branchId: null }]]]);
 });
 
-test("a batch that loses the session says what was not sent", async () => {
+test("a batch that loses the session says what was not sent, and is one save to the page", async () => {
   await press("Grant several permissions at once");
   for (const power of ["Check members in", "Check members out", "Correct an attendance record"]) await tick(power);
   await press("Review grants");

@@ -10,7 +10,7 @@ import { useStaffPermissions } from "./use-staff-permissions";
 
 export function StaffPermissionsSection({ assignmentId, businessId }: { assignmentId: string; businessId: string }) {
   const query = useStaffPermissions(businessId);
-  // Outside the gate: what became of a run stays in view when the reload after it fails.
+  // Outside the gate: what became of a run stays in view when the page goes.
   const [run, setRun] = useState<{ count: number; results: ApplyResults | null }>({ count: 0, results: null });
   const backToRoster = useBackToRoster(businessId);
   return (
@@ -27,7 +27,6 @@ export function StaffPermissionsSection({ assignmentId, businessId }: { assignme
               financeGrants={financeGrants}
               measurementCanRecord={measurements.find((row) => row.assignmentId === assignmentId)?.canRecord ?? false}
               announcementCanSend={announcements.find((row) => row.assignmentId === assignmentId)?.canSend ?? false}
-              onReload={query.reload}
               onResults={(results) => setRun(({ count }) => ({ count: count + 1, results }))}
             />
           );

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { asOneSave, whenRead } from "@/api/saves";
 import { useSave } from "@/data/saves/use-save";
 import type { BranchRef, GrantScope, TeamAssignment } from "@/features/team/model/permission-model";
 import { type ApplyResults, applyChanges, sendApplyItem } from "./apply-changes";
@@ -20,12 +21,11 @@ type PermissionEditsProps = {
   branches: readonly BranchRef[];
   /** As the server has them. */
   switches: SwitchValues;
-  onReload: () => void;
   onResults: (results: ApplyResults) => void;
 };
 
-/** What is ticked but not sent yet, and the run that sends it. Staged edits survive a reload and are planned against the fresh grants. */
-export function usePermissionEdits({ businessId, assignment, branches, switches, onReload, onResults }: PermissionEditsProps) {
+/** What is ticked but not sent yet, and the run that sends it. Staged edits survive a fresh read and are planned against the fresh grants. */
+export function usePermissionEdits({ businessId, assignment, branches, switches, onResults }: PermissionEditsProps) {
   const [isEditing, setIsEditing] = useState(false);
   const [isReviewing, setIsReviewing] = useState(false);
   const [edits, setEdits] = useState(emptyPendingEdits);
@@ -43,9 +43,11 @@ export function usePermissionEdits({ businessId, assignment, branches, switches,
     const items = applyItemsForPlan(plan, edits, switches);
     if (items.length === 0) return;
     save(async () => {
-      onResults(await applyChanges(items, branches, (item) => sendApplyItem({ businessId, assignmentId: assignment.assignmentId }, item)));
+      const { assignmentId } = assignment;
+      const results = await asOneSave(() => applyChanges(items, branches, (item) => sendApplyItem({ businessId, assignmentId }, item)));
       leave();
-      onReload();
+      await whenRead();
+      onResults(results);
     });
   };
 

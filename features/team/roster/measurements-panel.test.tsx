@@ -9,7 +9,7 @@ test.each([
   { outcome: "a refusal", error: { status: 404, code: "NOT_FOUND" }, told: /Nothing was saved/ },
 ])("after $outcome the owner is told what is known of the right to health data", async ({ error, told }) => {
   mockSet.mockRejectedValueOnce(error);
-  await render(<MeasurementsPanel businessId="gym" onChanged={jest.fn()} rows={[{ assignmentId: "a", displayName: "Meera", canRecord: false }]} />);
+  await render(<MeasurementsPanel businessId="gym" rows={[{ assignmentId: "a", displayName: "Meera", canRecord: false }]} />);
   await fireEvent.press(screen.getByRole("checkbox", { name: /Meera/ }));
   expect(await screen.findByText(told)).toBeTruthy();
 });

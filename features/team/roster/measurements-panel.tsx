@@ -4,11 +4,10 @@ import { CheckRow } from "@/ui/forms/check-row";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type MeasurementRow, useMeasurementSwitch } from "./use-team";
 
-type MeasurementsPanelProps = { rows: readonly MeasurementRow[]; businessId: string; onChanged: () => void };
-
 /** Which of the reception may see body measurements. */
-export function MeasurementsPanel({ rows, ...props }: MeasurementsPanelProps) {
-  const { busy, failure, change } = useMeasurementSwitch(props);
+export function MeasurementsPanel(props: { rows: readonly MeasurementRow[]; businessId: string }) {
+  const { rows } = props;
+  const { busy, status, change } = useMeasurementSwitch(props);
   return (
     <Panel
       title="Measurements access"
@@ -29,7 +28,7 @@ export function MeasurementsPanel({ rows, ...props }: MeasurementsPanelProps) {
           onPress={() => change(row)}
         />
       ))}
-      <StatusLine tone="danger" message={failure} />
+      <StatusLine {...status} />
     </Panel>
   );
 }

@@ -13,16 +13,12 @@ export function OwnerTeamSection({ businessId }: { businessId: string }) {
   const query = useTeam(businessId);
   /** An invitation was announced by its form. */
   const [message, setMessage] = useState<{ text: string; announced: boolean } | null>(null);
-  const changed = (text: string, announced: boolean) => {
-    setMessage({ text, announced });
-    query.reload();
-  };
   return (
     <OnlineGate state={query} what="the team roster" section="Team management">
       {({ list, branchAdmin, invitations, measurement }) => (
         <>
-          <BranchesPanel branches={branchAdmin.branches} businessId={businessId} onChanged={(text) => changed(text, false)} onReload={query.reload} />
-          <MeasurementsPanel rows={measurement.permissions} businessId={businessId} onChanged={query.reload} />
+          <BranchesPanel branches={branchAdmin.branches} businessId={businessId} onChanged={(text) => setMessage({ text, announced: false })} />
+          <MeasurementsPanel rows={measurement.permissions} businessId={businessId} />
           {message?.announced ? (
             <ThemedText kind="body" tone="muted">
               {message.text}
@@ -30,8 +26,8 @@ export function OwnerTeamSection({ businessId }: { businessId: string }) {
           ) : (
             <StatusLine message={message?.text} />
           )}
-          <StaffPanel assignments={list.assignments} branches={branchAdmin.branches} businessId={businessId} onReload={query.reload} />
-          <PendingInvitationsPanel invitations={invitations.invitations} businessId={businessId} onInvited={(text) => changed(text, true)} />
+          <StaffPanel assignments={list.assignments} branches={branchAdmin.branches} businessId={businessId} />
+          <PendingInvitationsPanel invitations={invitations.invitations} businessId={businessId} onInvited={(text) => setMessage({ text, announced: true })} />
         </>
       )}
     </OnlineGate>

@@ -19,10 +19,10 @@ const FIGURES: readonly [label: string, count: keyof RosterCounts][] = [
   ["Ended", "ended"],
 ];
 
-type StaffPanelProps = { assignments: readonly TeamAssignment[]; branches: readonly BranchRef[]; businessId: string; onReload: () => void };
+type StaffPanelProps = { assignments: readonly TeamAssignment[]; branches: readonly BranchRef[]; businessId: string };
 
 /** Everybody who works here or left lately. */
-export function StaffPanel({ assignments, branches, businessId, onReload }: StaffPanelProps) {
+export function StaffPanel({ assignments, branches, businessId }: StaffPanelProps) {
   const router = useRouter();
   const isLargeText = useIsLargeText();
   const counts = rosterCounts(assignments);
@@ -53,12 +53,12 @@ export function StaffPanel({ assignments, branches, businessId, onReload }: Staf
       {active.map(row)}
       {ended.length > 0 ? <GroupHeading text="Recently ended" /> : null}
       {ended.map(row)}
-      <RevokeSheet assignments={active} branches={branches} businessId={businessId} onApplied={onReload} />
+      <RevokeSheet assignments={active} branches={branches} businessId={businessId} />
     </Panel>
   );
 }
 
-function RevokeSheet(props: Omit<StaffPanelProps, "onReload"> & { onApplied: () => void }) {
+function RevokeSheet(props: StaffPanelProps) {
   const [isOpen, setIsOpen] = useState(false);
   const [busy, setBusy] = useState(false);
   const close = () => setIsOpen(false);

@@ -1,7 +1,6 @@
-import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { useSave } from "@/data/saves/use-save";
-import { ambiguousSaveCopy, classifyWriteFailure, withTimeout } from "@/data/saves/write-attempts";
+import { sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 
 /** All that the owner's team screen shows, read together: one failure fails all. */
@@ -25,20 +24,16 @@ async function readTeam(businessId: string) {
 export type MeasurementRow = TeamData["measurement"]["permissions"][number];
 
 /** The switch names the wanted value, so that sending it again does no harm. A row changes only when the fresh list arrives. */
-export function useMeasurementSwitch({ businessId, onChanged }: { businessId: string; onChanged: () => void }) {
-  const { busy, save } = useSave();
-  const [failure, setFailure] = useState<string | null>(null);
+export function useMeasurementSwitch({ businessId, rows }: { businessId: string; rows: readonly MeasurementRow[] }) {
+  const { busy, status, run } = useToldSave({ facts: rows });
   const change = ({ assignmentId, canRecord }: MeasurementRow) =>
-    save(async () => {
-      setFailure(null);
-      try {
-        await withTimeout(set({ assignmentId, canRecord: !canRecord }));
-        onChanged();
-      } catch (error) {
-        const isUnclear = classifyWriteFailure(error) === "ambiguous";
-        setFailure(isUnclear ? ambiguousSaveCopy : "The permission could not be changed. Nothing was saved. Try again.");
-      }
-    });
-  const set = async (wanted: { assignmentId: string; canRecord: boolean }) => gymApi(businessId).measurementPermissions.set(wanted);
-  return { busy, failure, change };
+    run(() =>
+      sendUnkeyed(async () => gymApi(businessId).measurementPermissions.set({ assignmentId, canRecord: !canRecord }), {
+        // The row itself shows it.
+        saved: () => "",
+        refused: () => "The permission could not be changed. Nothing was saved. Try again.",
+        isThere: (newest: readonly MeasurementRow[]) => newest.some((row) => row.assignmentId === assignmentId && row.canRecord !== canRecord),
+      }),
+    );
+  return { busy, status, change };
 }

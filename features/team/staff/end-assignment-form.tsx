@@ -15,7 +15,7 @@ export function EndAssignmentForm(props: EndProps) {
   const [step, setStep] = useState<"note" | "verify">("note");
   const [reason, setReason] = useState("");
   const [typed, setTyped] = useState("");
-  const { busy, error, end } = useEndAssignment(props);
+  const { busy, status, end } = useEndAssignment(props);
   if (step === "note") {
     return (
       <>
@@ -56,7 +56,7 @@ export function EndAssignmentForm(props: EndProps) {
         editable={!busy}
       />
       <PinnedBar>
-        <StatusLine tone="danger" message={error} />
+        <StatusLine {...status} />
         <ActionPair
           main={
             <ActionButton

@@ -4,16 +4,17 @@ import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
+import { useHeld } from "@/ui/forms/use-held";
 import { ThemedText } from "@/ui/text/themed-text";
 import { teamGrantsThatMove, teamMoveBranchOptions } from "./staff-detail-rules";
 import { type MoveProps, useMoveBranch } from "./use-assignment-writes";
 
 export function MoveBranchForm(props: MoveProps) {
-  const { assignment, branches } = props;
-  const options = teamMoveBranchOptions(assignment, branches);
+  const assignment = useHeld(props.assignment, true);
+  const options = teamMoveBranchOptions(assignment, props.branches);
   const [target, setTarget] = useState(options[0]?.id ?? null);
   const [reason, setReason] = useState("");
-  const { busy, error, move } = useMoveBranch(props);
+  const { busy, status, move } = useMoveBranch(props, assignment, target);
   const { staff, finance } = teamGrantsThatMove(assignment);
   const hasReason = reason.trim().length > 0;
   return (
@@ -43,7 +44,7 @@ export function MoveBranchForm(props: MoveProps) {
         editable={!busy}
       />
       <PinnedBar>
-        <StatusLine tone="danger" message={error} />
+        <StatusLine {...status} />
         <ActionButton
           label={busy ? "Moving…" : "Move to this branch"}
           disabled={busy || !target || !hasReason}

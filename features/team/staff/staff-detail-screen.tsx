@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { useSaveSheet } from "@/features/frame/save-sheet";
 import { type OnlineTabContext, OnlineTabShell } from "@/features/shell/online-tab-shell";
 import { homeBranchLabel, type TeamAssignment, teamRoleLabel } from "@/features/team/model/permission-model";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -43,25 +42,27 @@ export function StaffDetailSection({ assignmentId, ...owner }: StaffDetailSectio
       {(data) => {
         const assignment = data.list.assignments.find((one) => one.assignmentId === assignmentId);
         if (!assignment) return <EmptyState title="Staff member not found" detail="That staff assignment is not on this gym's roster any more." />;
-        return <StaffDetail {...owner} assignment={assignment} data={data} onReload={query.reload} />;
+        return <StaffDetail {...owner} assignment={assignment} data={data} />;
       }}
     </OnlineGate>
   );
 }
 
-type StaffDetailProps = Omit<StaffDetailSectionProps, "assignmentId"> & { assignment: TeamAssignment; data: StaffDetailData; onReload: () => void };
+type StaffDetailProps = Omit<StaffDetailSectionProps, "assignmentId"> & { assignment: TeamAssignment; data: StaffDetailData };
 
-function StaffDetail({ assignment, data, onReload, ...owner }: StaffDetailProps) {
+function StaffDetail({ assignment, data, ...owner }: StaffDetailProps) {
   const { businessId } = owner;
-  const { open: sheet, setOpen: setSheet, busy, onBusyChange, close } = useSaveSheet<"move" | "end">(onReload);
+  const [sheet, setSheet] = useState<"move" | "end" | null>(null);
+  const [busy, setBusy] = useState(false);
   const [result, setResult] = useState<string | null>(null);
-  const saved = (sentence: string) => {
+  const close = () => setSheet(null);
+  const onSaved = (sentence: string) => {
     close();
     setResult(sentence);
   };
   const { assignmentId, displayName, status } = assignment;
   const isOwn = (row: { assignmentId: string }) => row.assignmentId === assignmentId;
-  const form = { assignment, businessId, onBusyChange };
+  const form = { assignment, businessId, onBusyChange: setBusy, onSaved };
   return (
     <>
       <IdentityPanel assignment={assignment} />
@@ -98,10 +99,10 @@ function StaffDetail({ assignment, data, onReload, ...owner }: StaffDetailProps)
         busy={busy}
         onClose={close}
       >
-        {sheet === "move" ? <MoveBranchForm {...form} {...owner} branches={data.branchAdmin.branches} onSaved={saved} /> : null}
+        {sheet === "move" ? <MoveBranchForm {...form} {...owner} branches={data.branchAdmin.branches} /> : null}
       </FormSheet>
       <FormSheet visible={sheet === "end"} title={`End assignment for ${displayName}`} busy={busy} onClose={close}>
-        {sheet === "end" ? <EndAssignmentForm {...form} onEnded={saved} /> : null}
+        {sheet === "end" ? <EndAssignmentForm {...form} /> : null}
       </FormSheet>
     </>
   );

@@ -1,79 +1,64 @@
-import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { newRequestKey } from "@/api/request-key";
-import { sendAttempt } from "@/data/saves/send-attempt";
-import { useSave } from "@/data/saves/use-save";
-import { attemptScope, withTimeout } from "@/data/saves/write-attempts";
+import { type SaveOwner, sendAttempt, sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import { shortId, type TeamAssignment } from "@/features/team/model/permission-model";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { assignmentMoveAttemptEntity, endAssignmentReason, endFailureCopy, moveFailureCopy, staffMoveSavedCopy } from "./staff-detail-rules";
 
 type AssignmentWrite = {
+  /** As read last. */
   assignment: TeamAssignment;
   businessId: string;
   /** The section keeps both sheets as they are meanwhile. */
   onBusyChange: (busy: boolean) => void;
-};
-
-export type MoveProps = AssignmentWrite & {
-  accountId: string;
-  branches: readonly { id: string; name: string; status: string }[];
   onSaved: (sentence: string) => void;
 };
 
-/** Moves somebody's home branch. While the outcome is unclear, the same move is sent again as it was, with its first reason. */
-export function useMoveBranch({ accountId, businessId, assignment, branches, onBusyChange, onSaved }: MoveProps) {
-  const { busy, error, run } = useAssignmentWrite(onBusyChange);
-  const move = (toBranchId: string, reason: string) =>
-    run(async () => {
-      const { assignmentId, homeBranchId, displayName } = assignment;
-      const entity = assignmentMoveAttemptEntity({ assignment, toBranchId });
-      const outcome = await sendAttempt({
-        scope: attemptScope({ accountId, businessId, command: "staff-move", entity }),
-        mint: () => newRequestKey("staff-move"),
+export type MoveProps = AssignmentWrite & SaveOwner & { branches: readonly { id: string; name: string; status: string }[] };
+
+/**
+ * Moves somebody's home branch, from where they were when the form was opened. While the outcome is unclear, the same move is sent
+ * again as it was, with its first reason.
+ */
+export function useMoveBranch({ accountId, businessId, assignment, branches, onBusyChange, onSaved }: MoveProps, began: TeamAssignment, target: string | null) {
+  const { busy, status, run } = useToldSave({ facts: assignment, draft: target, onBusyChange, onSaved });
+  const move = (toBranchId: string, reason: string) => {
+    const { assignmentId, homeBranchId, displayName } = began;
+    run(() =>
+      sendAttempt({
+        accountId,
+        businessId,
+        command: "staff-move",
+        entity: assignmentMoveAttemptEntity({ assignment: began, toBranchId }),
         build: (requestKey) => ({ assignmentId, toBranchId, expectedFromBranchId: homeBranchId, requestKey, reason: reason.trim() }),
-        send: async (payload) => gymApi(businessId).teamStaff.moveBranch(payload),
-      });
-      if (outcome.kind !== "saved") return moveFailureCopy(outcome.error);
-      const { toBranchId: reached, replayed } = outcome.answer;
-      const toBranchName = branches.find(({ id }) => id === reached)?.name ?? shortId(reached);
-      onSaved(staffMoveSavedCopy({ displayName, toBranchName, replayed }));
-      return null;
-    });
-  return { busy, error, move };
+        send: (api, payload) => api.teamStaff.moveBranch(payload),
+        saved: (answer) => {
+          const { toBranchId: reached, replayed } = answer ?? { toBranchId, replayed: false };
+          return staffMoveSavedCopy({ displayName, toBranchName: branches.find(({ id }) => id === reached)?.name ?? shortId(reached), replayed });
+        },
+        refused: moveFailureCopy,
+        isThere: (newest: TeamAssignment) => newest.homeBranchId === toBranchId,
+      }),
+    );
+  };
+  return { busy, status, move };
 }
 
-export type EndProps = AssignmentWrite & { onEnded: (sentence: string) => void };
+export type EndProps = AssignmentWrite;
 
 /** Ends somebody's access at once. Sent again, it is refused as already ended. */
-export function useEndAssignment({ businessId, assignment, onBusyChange, onEnded }: EndProps) {
-  const { busy, error, run } = useAssignmentWrite(onBusyChange);
-  const end = (draft: string) =>
-    run(async () => {
-      const { assignmentId, displayName } = assignment;
-      const reason = endAssignmentReason(draft);
-      try {
-        const { endsAt } = await withTimeout(send({ assignmentId, ...(reason && { reason }) }));
-        onEnded(`Assignment for ${displayName} ended at ${formatDateTime(endsAt)}.`);
-        return null;
-      } catch (failure) {
-        return endFailureCopy(failure);
-      }
-    });
-  const send = async (ending: { assignmentId: string; reason?: string }) => gymApi(businessId).teamStaff.endAssignment(ending);
-  return { busy, error, end };
-}
-
-/** One write at a time; the work gives the sentence of a failure. */
-function useAssignmentWrite(onBusyChange: (busy: boolean) => void) {
-  const { busy, save } = useSave();
-  const [error, setError] = useState<string | null>(null);
-  const run = (work: () => Promise<string | null>) =>
-    save(async () => {
-      onBusyChange(true);
-      setError(null);
-      setError(await work());
-      onBusyChange(false);
-    });
-  return { busy, error, run };
+export function useEndAssignment({ businessId, assignment, onBusyChange, onSaved }: EndProps) {
+  const { busy, status, run } = useToldSave({ facts: assignment, onBusyChange, onSaved });
+  const end = (draft: string) => {
+    const { assignmentId, displayName } = assignment;
+    const reason = endAssignmentReason(draft);
+    run(() =>
+      sendUnkeyed(async () => gymApi(businessId).teamStaff.endAssignment({ assignmentId, ...(reason && { reason }) }), {
+        saved: (answer) => `Assignment for ${displayName} ended${answer ? ` at ${formatDateTime(answer.endsAt)}` : ""}.`,
+        refused: endFailureCopy,
+        isThere: (newest: TeamAssignment) => newest.status === "ended",
+      }),
+    );
+  };
+  return { busy, status, end };
 }

@@ -1,12 +1,8 @@
 import { gymApi } from "@/api/gym-api";
-import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 
-/** Read again on every return: the permissions page changes what stands here. */
 export function useStaffDetail(businessId: string) {
-  const query = useOnlineQuery(() => readStaffDetail(businessId), [businessId]);
-  useFocusReload(query.reload);
-  return query;
+  return useOnlineQuery(() => readStaffDetail(businessId), [businessId]);
 }
 
 export type StaffDetailData = Awaited<ReturnType<typeof readStaffDetail>>;

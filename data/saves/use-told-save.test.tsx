@@ -1,0 +1,92 @@
+import { act, renderHook } from "@testing-library/react-native";
+import { sendAttempt } from "./send-attempt";
+import { useToldSave } from "./use-told-save";
+
+jest.mock("@/api/gym-api", () => ({ gymApi: () => ({}) }));
+
+type List = readonly string[];
+type Form = { list: List; title: string };
+
+const TEN_MINUTES_MS = 600_000;
+const sent: { requestKey: string; title: string }[] = [];
+const send = jest.fn();
+const look = jest.fn<Promise<List>, []>();
+const onSaved = jest.fn();
+
+/** A form for notices, with the list of those that are there. */
+function useNotice({ list, title }: Form) {
+  const told = useToldSave<List>({ facts: list, draft: title, onSaved });
+  const save = () =>
+    told.run(
+      () =>
+        sendAttempt({
+          accountId: "account",
+          businessId: "gym",
+          command: "notice",
+          entity: title,
+          build: (requestKey) => ({ requestKey, title }),
+          send: async (_api, notice) => {
+            sent.push(notice);
+            return send();
+          },
+          saved: () => `${title} sent.`,
+          refused: () => "Refused.",
+          isThere: (newest: List) => newest.includes(title),
+        }),
+      look,
+    );
+  return { ...told, save };
+}
+
+async function openForm() {
+  const { result, rerender } = await renderHook(useNotice, { initialProps: { list: [], title: "Holiday" } });
+  const press = () => act(async () => result.current.save());
+  return { press, show: (form: Form) => rerender(form), said: () => result.current.status?.message };
+}
+
+const keys = () => new Set(sent.map(({ requestKey }) => requestKey)).size;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.resetAllMocks();
+  sent.length = 0;
+  send.mockRejectedValue(new Error("no answer"));
+});
+afterEach(() => {
+  jest.advanceTimersByTime(TEN_MINUTES_MS);
+  jest.useRealTimers();
+});
+
+test("an unclear save is repeated as it was, and a refused one is built anew", async () => {
+  const { press, said } = await openForm();
+  await press();
+  expect(said()).toBe("May have been saved — check before retrying. Retry sends the same request.");
+  send.mockRejectedValue({ status: 409 });
+  await press();
+  expect([said(), keys()]).toEqual(["Refused.", 1]);
+  send.mockResolvedValue({});
+  await press();
+  expect([onSaved.mock.calls, keys()]).toEqual([[["Holiday sent."]], 2]);
+});
+
+test("a save whose answer got lost counts as saved once the list shows it, unless the form holds something else by then", async () => {
+  const { press, show, said } = await openForm();
+  await press();
+  await show({ list: ["Holiday"], title: "Holidays" });
+  expect([said(), onSaved.mock.calls]).toEqual([undefined, []]);
+  await show({ list: ["Holiday"], title: "Holiday" });
+  expect([said(), onSaved.mock.calls]).toEqual([undefined, [["Holiday sent."]]]);
+});
+
+test("once the same request can't be sent any more, the last one is looked for before another goes out", async () => {
+  const { press, said } = await openForm();
+  await press();
+  await act(async () => jest.advanceTimersByTime(TEN_MINUTES_MS));
+  expect(said()).toBe("May have been saved — check before retrying.");
+  look.mockRejectedValueOnce(new Error("no answer"));
+  await press();
+  expect([said(), sent.length]).toEqual(["The last try may have been saved and could not be looked for, so nothing was sent. Try again.", 1]);
+  look.mockResolvedValue(["Holiday"]);
+  await press();
+  expect([onSaved.mock.calls, sent.length]).toEqual([[["Holiday sent."]], 1]);
+});

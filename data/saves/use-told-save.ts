@@ -1,0 +1,75 @@
+import { useEffect, useState } from "react";
+import { readNow } from "./read-now";
+import { isUnclear, type SaveOutcome, type SaveStatus, succeeded, type UnclearSave } from "./send-attempt";
+import { useSave } from "./use-save";
+import { lookFirstCopy } from "./write-attempts";
+
+type ToldSaveOptions<Facts> = {
+  /** What the save changes, as it was read last; null while it cannot be read. */
+  facts: Facts | null;
+  /** What a form would send now: what is said of an unclear save goes with the first change. */
+  draft?: unknown;
+  /** Lets the panel around a form keep the form's sheet open meanwhile. */
+  onBusyChange?: (busy: boolean) => void;
+  /** Takes the sentence of a success, which otherwise stands here. Until the form has gone, it can't be sent again as it is. */
+  onSaved?: (message: string) => void;
+};
+
+/**
+ * One save at a time, with what is said of its outcome: nothing while it runs, then what the work gives.
+ *
+ * unclear → saved, as soon as the facts, which are read again by themselves, show it
+ *         → an advice to look first, once the same request can't be sent any more; whoever sends all the same has it looked for
+ */
+export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved }: ToldSaveOptions<Facts>) {
+  const { busy, save } = useSave();
+  const [last, setLast] = useState<{ outcome: SaveOutcome<Facts>; draft?: unknown } | null>(null);
+  const isOfDraft = last !== null && Object.is(last.draft, draft);
+  const unclear = isOfDraft && isUnclear(last.outcome) ? last.outcome : null;
+  const isThere = unclear !== null && facts !== null && unclear.isThere(facts);
+  const isHandedOn = last !== null && last.outcome.tone === "muted" && onSaved !== undefined;
+  const status: SaveStatus | null = !last || isHandedOn || isThere || (isUnclear(last.outcome) && !unclear) ? null : last.outcome;
+
+  const tell = (outcome: SaveOutcome<Facts>) => {
+    setLast({ outcome, draft });
+    if (outcome.tone === "muted") onSaved?.(outcome.message);
+  };
+  useEffect(() => {
+    if (isThere) tell(succeeded(unclear.settle()));
+  });
+  useEffect(() => {
+    if (!unclear?.heldUntil) return;
+    const runOut = () => setLast((held) => held && { ...held, outcome: { ...unclear, message: lookFirstCopy(unclear.message), heldUntil: null } });
+    const timer = setTimeout(runOut, unclear.heldUntil - Date.now());
+    return () => clearTimeout(timer);
+  }, [unclear]);
+
+  /** `look` reads the facts. It is for what would be there twice if an unclear save were followed by a new one. */
+  const run = (work: () => Promise<SaveOutcome<Facts>>, look?: () => Promise<Facts>) =>
+    save(async () => {
+      onBusyChange?.(true);
+      setLast(null);
+      try {
+        tell((unclear && look && (await lookFor(unclear, look))) ?? (await work()));
+      } finally {
+        onBusyChange?.(false);
+      }
+    });
+
+  return {
+    busy: busy || isThere || (isHandedOn && isOfDraft),
+    status,
+    run,
+    /** Of something else that stands in the same line. */
+    say: (message: string, tone: SaveStatus["tone"] = "muted") => setLast({ outcome: { message, tone } }),
+    clear: () => setLast(null),
+  };
+}
+
+/** Null when the save may go out: as the same request, or because the last one is not there. */
+async function lookFor<Facts>(unclear: UnclearSave<Facts>, look: () => Promise<Facts>): Promise<SaveOutcome<Facts> | null> {
+  if (unclear.heldUntil !== null && Date.now() < unclear.heldUntil) return null;
+  const facts = await readNow(look);
+  if (facts === null) return { ...unclear, message: "The last try may have been saved and could not be looked for, so nothing was sent. Try again." };
+  return unclear.isThere(facts) ? succeeded(unclear.settle()) : null;
+}
