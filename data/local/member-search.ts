@@ -5,27 +5,18 @@ export type SearchCandidate = {
   memberNumber: string;
   phone: string | null;
   email: string | null;
-  status: string;
 };
-
-export type MemberStatus = "active" | "archived";
 
 export const LOCAL_SEARCH_LIMIT = 25;
 
-type StatusFilter<Candidate> = { wanted: MemberStatus; statusOf: (candidate: Candidate) => string };
-
 /** The exact member number first, then by number as text (10 before 9), at most 25. */
-export function searchMembersLocal<Candidate extends SearchCandidate>(
-  candidates: readonly Candidate[],
-  query: string,
-  filter?: StatusFilter<Candidate>,
-): Candidate[] {
+export function searchMembersLocal<Candidate extends SearchCandidate>(candidates: readonly Candidate[], query: string): Candidate[] {
   const matches = matcherOf(query);
   const wanted = query.trim();
-  const found = candidates.filter((candidate) => matches(candidate) && (!filter || filter.statusOf(candidate) === filter.wanted));
   const compareTexts = new Intl.Collator().compare;
   const isExact = ({ memberNumber }: Candidate) => Number(memberNumber === wanted);
-  return found
+  return candidates
+    .filter(matches)
     .sort((one, other) => isExact(other) - isExact(one) || compareTexts(one.memberNumber, other.memberNumber) || compareTexts(one.id, other.id))
     .slice(0, LOCAL_SEARCH_LIMIT);
 }

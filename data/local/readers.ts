@@ -3,14 +3,11 @@ import type { attendanceDayVisitOutput, visitOutput } from "@/contracts/attendan
 import type { memberListItemOutput } from "@/contracts/members/members";
 import type { membershipPeriodOutput } from "@/contracts/members/membership-periods";
 import type { staffSyncBranch, staffSyncChanges } from "@/contracts/sync/staff-sync";
-import { readDbKeyHex } from "@/data/local/scopes/scope-store";
 import { businessDateOfArrival } from "@/data/local/sync/pull-apply";
 import { shiftDate } from "./business-date";
-import { currentWipeGeneration, withEngineDb } from "./engine-db";
-import { findCandidates } from "./find-candidates";
-import { type MemberStatus, type SearchCandidate, searchMembersLocal } from "./member-search";
+import { withSavedDb } from "./saved-db";
 import { type EntityTable, SYNC_STATE_KEYS } from "./schema";
-import { asPullStore, openStaffDb, type PullStore, type StaffDb } from "./staff-db";
+import { asPullStore, type PullStore, type StaffDb } from "./staff-db";
 
 /** A record of the copy: one that waits to be sent lacks what only the server knows. */
 type Queued<Record, Known extends keyof Record> = Pick<Record, Known> & Partial<Omit<Record, Known>> & { _offline?: boolean };
@@ -34,12 +31,7 @@ export async function withScopeReader<Result>(
   read: (store: PullStore) => Result | Promise<Result>,
 ): Promise<Result | null> {
   try {
-    const scope = { accountId, businessId };
-    const generation = currentWipeGeneration(scope);
-    const keyHex = await readDbKeyHex(accountId, businessId);
-    if (!keyHex) return null;
-    const open = () => openStaffDb(accountId, businessId, { keyHex });
-    return await withEngineDb(scope, open, (db) => readUnderOneLock(db, read), generation);
+    return await withSavedDb({ accountId, businessId }, (db) => readUnderOneLock(db, read));
   } catch {
     return null;
   }
@@ -70,15 +62,6 @@ export async function readLocalTimeZone(store: PullStore): Promise<string | null
   return typeof profile?.timezone === "string" && profile.timezone ? profile.timezone : null;
 }
 
-type MemberPage = { status?: MemberStatus; limit: number; offset?: number };
-
-export async function listLocalMembers(store: PullStore, { status, limit, offset = 0 }: MemberPage): Promise<LocalMember[]> {
-  const rows = status
-    ? await store.queryAll("SELECT payload FROM members WHERE status = ? ORDER BY member_number, id LIMIT ? OFFSET ?", [status, limit, offset])
-    : await store.queryAll("SELECT payload FROM members ORDER BY member_number, id LIMIT ? OFFSET ?", [limit, offset]);
-  return payloadsOf(rows);
-}
-
 /** `visits` has the newest first. */
 export type LocalMemberDetail = { member: LocalMember | null; periods: LocalPeriod[]; approvals: LocalApproval[]; visits: LocalVisit[] };
 
@@ -104,20 +87,6 @@ export async function readLocalBranchDay(store: PullStore, branchId: string, dat
 /** Two texts between which the arrivals of a business date stand, whatever the time zone; those of other dates can be among them. */
 export function arrivalsAround(date: string): [from: string, before: string] {
   return [shiftDate(date, -1), shiftDate(date, 2)];
-}
-
-/** Any other status than "archived", an empty one too, counts as active. */
-export async function searchLocalMembers(store: PullStore, query: string, status?: MemberStatus): Promise<LocalMember[]> {
-  const wanted = query.trim();
-  if (!wanted) return [];
-  const filter = status && { wanted: status, statusOf: (candidate: SearchCandidate) => (candidate.status === "archived" ? "archived" : "active") };
-  const found = searchMembersLocal(await findCandidates(store, wanted, status), wanted, filter);
-  if (found.length === 0) return [];
-  const rows = await store.queryAll<{ id: string; payload: string }>("SELECT id, payload FROM members WHERE id IN (SELECT value FROM json_each(?))", [
-    JSON.stringify(found.map(({ id }) => id)),
-  ]);
-  const byId = new Map(rows.map((row) => [row.id, row]));
-  return payloadsOf(found.map(({ id }) => byId.get(id) ?? {}));
 }
 
 /** How complete and how old a scope's copy is. */
@@ -148,10 +117,6 @@ export async function readSnapshotStatus(store: PullStore): Promise<SnapshotStat
   } catch {
     return { ...EMPTY_SNAPSHOT };
   }
-}
-
-export function filterByHomeBranch<Member extends { homeBranchId?: string | null }>(members: readonly Member[], branchId?: string | null): Member[] {
-  return members.filter((member) => !branchId || member.homeBranchId === branchId);
 }
 
 type DayVisitFields = "id" | "memberId" | "memberName" | "memberNumber" | "branchId" | "branchName" | "arrivedAt" | "source" | "confirmedAt";
@@ -188,7 +153,7 @@ function payloadsOf<Record>(rows: readonly { payload?: unknown }[]): Record[] {
   return rows.map((row) => payloadOf<Record>(row)).filter((record) => record !== null);
 }
 
-function payloadOf<Record>(row: { payload?: unknown } | null): Record | null {
+export function payloadOf<Record>(row: { payload?: unknown } | null): Record | null {
   try {
     return typeof row?.payload === "string" ? JSON.parse(row.payload) : null;
   } catch {

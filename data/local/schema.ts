@@ -98,3 +98,20 @@ export const MIGRATIONS: readonly (readonly string[])[] = [
 ];
 
 export const LOCAL_SCHEMA_VERSION = MIGRATIONS.length;
+
+/** In SQL, so that the database knows these expressions again in its index. */
+const ofRecord = (path: string) => `CASE WHEN json_valid(payload) THEN payload ->> '$.${path}' END`;
+
+/** What members are chosen by and have no column for. */
+export const MEMBER_FACTS = {
+  homeBranchId: ofRecord("homeBranchId"),
+  state: ofRecord("membership.state"),
+  startDate: ofRecord("membership.startDate"),
+  lastValidDate: ofRecord("membership.lastValidDate"),
+};
+
+/** Belongs to no version: every copy has it while it is complete. Without it the same lists only take longer. */
+export const MEMBERS_INDEX = {
+  make: `CREATE INDEX IF NOT EXISTS idx_members_chosen ON members (member_number, id, status, ${Object.values(MEMBER_FACTS).join(", ")})`,
+  drop: "DROP INDEX IF EXISTS idx_members_chosen",
+};

@@ -1,6 +1,7 @@
 import { asOneSave } from "@/api/saves";
 import { type ApiClient, staffApi } from "@/api/staff-api";
 import { currentWipeGeneration, isScopeWipedError, withEngineDb } from "@/data/local/engine-db";
+import { withSavedDb } from "@/data/local/saved-db";
 import { readSessionBoundLastScope, type UnsentOutboxSummary } from "@/data/local/scopes/scope-decisions";
 import {
   copyScope,
@@ -201,17 +202,9 @@ function buildReplaySeams(scope: Scope, openDb: () => Promise<StaffDb>, generati
   };
 }
 
-/** Works on a scope's outbox; gives null for a scope without a copy. The generation is noted before the key is read, see `engine-db`. */
-async function withOutbox<Result>(scope: Scope, work: (store: PullStore) => Promise<Result>): Promise<Result | null> {
-  const generation = currentWipeGeneration(scope);
-  const keyHex = await readDbKeyHex(scope.accountId, scope.businessId);
-  if (!keyHex) return null;
-  return withEngineDb(
-    scope,
-    () => openWith(scope, keyHex),
-    (db) => work(asPullStore(db)),
-    generation,
-  );
+/** Gives null for a scope without a copy. */
+function withOutbox<Result>(scope: Scope, work: (store: PullStore) => Promise<Result>): Promise<Result | null> {
+  return withSavedDb(scope, (db) => work(asPullStore(db)));
 }
 
 function openWith({ accountId, businessId }: Scope, keyHex: string): Promise<StaffDb> {

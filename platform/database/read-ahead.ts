@@ -27,7 +27,7 @@ export class ReadAhead {
       this.count = goesOn ? Math.min(MOST_PAGES, this.count * 2) : 1;
       this.end = offset + this.count * size;
       this.pages.clear();
-      if (this.count > 2) await this.fetch(offset);
+      if (this.count > 1) await this.fetch(offset);
     }
     return this.pages.get(offset);
   }

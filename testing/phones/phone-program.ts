@@ -22,7 +22,7 @@ import { startPaymentAttempt } from "@/features/front-desk/payment/payment-submi
 import { sendPaymentReport } from "@/features/front-desk/payment/send-payment-report";
 import { runSyncCycle } from "@/features/shell/sync/sync-cycle";
 
-export { searchLocalMembers } from "@/data/local/readers";
+export { searchLocalMembers } from "@/data/local/read-members";
 /**
  * What the screens of the application do with its data layer, without the screens. Each save goes live first and into the
  * outbox only when nobody can tell what became of it.

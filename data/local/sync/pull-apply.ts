@@ -1,6 +1,6 @@
 import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
 import { businessDateOf, shiftDate } from "@/data/local/business-date";
-import { ENTITY_TABLES, type EntityTable, SYNC_STATE_KEYS, type SyncStateKey, tombstoneTable } from "@/data/local/schema";
+import { ENTITY_TABLES, type EntityTable, MEMBERS_INDEX, SYNC_STATE_KEYS, type SyncStateKey, tombstoneTable } from "@/data/local/schema";
 import type { PullStore } from "@/data/local/staff-db";
 import type { PullPage } from "./pull-page";
 import { branchUpsert, collectionUpsert, memberUpsert, type PulledRow, singleUpsert, upsertInto, upsertStatement, visitUpsert } from "./pulled-rows";
@@ -48,7 +48,10 @@ export async function applyPullPage(store: PullStore, page: PullPage, appliedAtM
     }
     await writeSyncState(store, SYNC_STATE_KEYS.cursor, page.cursor);
     await writeSyncState(store, SYNC_STATE_KEYS.lastSyncedAt, String(appliedAtMs));
-    if (!page.hasMore) await store.exec("DELETE FROM sync_state WHERE key = ?", [SYNC_STATE_KEYS.snapshotInProgress]);
+    if (!page.hasMore) {
+      await store.exec("DELETE FROM sync_state WHERE key = ?", [SYNC_STATE_KEYS.snapshotInProgress]);
+      await store.exec(MEMBERS_INDEX.make);
+    }
   });
 }
 
@@ -82,6 +85,8 @@ export function businessDateOfArrival(arrivedAt: string, timeZone: string): stri
 }
 
 async function clearSyncedRows(store: PullStore): Promise<void> {
+  // Made anew with the last page it costs a snapshot less, and lies in one piece.
+  await store.exec(MEMBERS_INDEX.drop);
   for (const table of ENTITY_TABLES) {
     await store.exec(`DELETE FROM ${table} WHERE id NOT IN (SELECT row_id FROM pending_local_ids WHERE table_name = ?)`, [table]);
   }

@@ -2,6 +2,7 @@ import type { InferOutput } from "valibot";
 import type { gymSummaryTodayOutput } from "@/contracts/gym/gym-summary";
 import type { MemberStatus, MembershipFilter } from "@/contracts/members/member-lists";
 import type { membershipSummarySchema } from "@/contracts/members/members";
+import type { MemberChoice } from "@/data/local/chosen-members";
 import type { LocalMember } from "@/data/local/readers";
 
 export type MemberSegment = "all" | "current" | "expiring" | "scheduled" | "ended" | "none" | "archived";
@@ -11,11 +12,9 @@ type GymSummary = Pick<InferOutput<typeof gymSummaryTodayOutput>, "members" | "p
 
 type SegmentRule = {
   label: string;
-  /** What the server is asked for; the saved copy has the status alone as a column. */
+  /** What the server and the saved copy are asked for. */
   status?: MemberStatus;
   membership?: MembershipFilter;
-  /** Tells which of the status's members the saved copy shows; without it all of them. */
-  keeps?: (membership: MembershipSummary) => boolean;
   /** The gym's own figure, where it has one. */
   countOf?: (summary: GymSummary) => number;
   /** "No members in …" */
@@ -30,7 +29,6 @@ export const memberSegments: Record<MemberSegment, SegmentRule> = {
     label: "Expiring",
     status: "active",
     membership: "expiring_soon",
-    keeps: ({ expiringSoon }) => expiringSoon,
     countOf: ({ periods }) => periods.expiringSoon,
     place: "Expiring",
   },
@@ -44,6 +42,13 @@ export function isMemberSegment(value: unknown): value is MemberSegment {
   return typeof value === "string" && Object.hasOwn(memberSegments, value);
 }
 
+export type MemberFilter = { segment: MemberSegment; branchId: string | null };
+
+export function choiceOf({ segment, branchId }: MemberFilter): MemberChoice {
+  const { status, membership } = memberSegments[segment];
+  return { status, membership, homeBranchId: branchId ?? undefined };
+}
+
 const NO_MEMBERSHIP: MembershipSummary = { state: "none", expiringSoon: false, planKind: null, startDate: null, lastValidDate: null };
 
 /** A member who waits on this phone to be sent has no membership yet. */
@@ -51,11 +56,6 @@ export function membershipOf({ membership }: Pick<LocalMember, "membership">): M
   return membership ?? NO_MEMBERSHIP;
 }
 
-export function isInSegment(member: LocalMember, segment: MemberSegment): boolean {
-  const { status, keeps } = memberSegments[segment];
-  return (!status || member.status === status) && (!keeps || keeps(membershipOf(member)));
-}
-
 function inState(state: MembershipSummary["state"], label: string, countOf?: SegmentRule["countOf"]): SegmentRule {
-  return { label, status: "active", membership: state, keeps: (membership) => membership.state === state, countOf, place: label };
+  return { label, status: "active", membership: state, countOf, place: label };
 }

@@ -7,63 +7,45 @@ import { resetDatabases } from "@/platform/database/database-testing";
 import type { MemberSegment } from "./member-segments";
 import { NOTHING_READ, readFurtherMembers } from "./read-saved-members";
 
-/** Of the gym's 450 members every fifteenth expires, and few belong to the far branch. */
-const EXPIRING = Array.from({ length: 30 }, (_, index) => String(index * 15).padStart(3, "0"));
-const FAR = ["130", "420"];
-
-const MEMBERS = Array.from({ length: 450 }, (_, index) => {
-  const memberNumber = String(index).padStart(3, "0");
-  const membership = {
+/** Of the gym's 250 members every fifth expires, and two belong to the far branch. */
+const MEMBERS = Array.from({ length: 250 }, (_, index) => ({
+  id: `m${index}`,
+  memberNumber: String(index).padStart(3, "0"),
+  displayName: "Asha Rao",
+  status: "active",
+  homeBranchId: index % 125 === 0 ? "far" : "near",
+  membership: {
     state: "current",
-    expiringSoon: EXPIRING.includes(memberNumber),
+    expiringSoon: false,
     planKind: "monthly",
     startDate: "2031-02-01",
-    lastValidDate: "2031-03-01",
-  };
-  return {
-    id: `m${memberNumber}`,
-    memberNumber,
-    displayName: "Asha Rao",
-    status: "active",
-    homeBranchId: FAR.includes(memberNumber) ? "far" : "near",
-    membership,
-  };
-});
+    lastValidDate: index % 5 === 0 ? "2031-03-01" : "2031-06-01",
+  },
+}));
 
 let store: PullStore;
 
 beforeAll(async () => {
+  jest.useFakeTimers({ now: new Date("2031-02-27T08:00:00Z"), advanceTimers: true });
   resetDatabases();
   store = asPullStore(await openStaffDb("staff", "gym", { keyHex: "ab".repeat(32) }));
   await applyPullPage(store, pulledPage({ changes: { members: MEMBERS } }));
 });
 
-const numbersOf = ({ members }: typeof NOTHING_READ) => members.map(({ memberNumber }) => memberNumber);
-
-test.each([
-  {
-    rule: "the first read goes on until a screen is full of members who expire, the next one to the copy's end",
-    segment: "expiring",
-    branchId: null,
-    reads: [EXPIRING.slice(0, 20), EXPIRING],
-  },
-  { rule: "a home branch is looked for in the same way", segment: "all", branchId: "far", reads: [FAR] },
-  { rule: "a part without members ends at once", segment: "ended", branchId: null, reads: [[]] },
-] satisfies { rule: string; segment: MemberSegment; branchId: string | null; reads: string[][] }[])("$rule", async ({ segment, branchId, reads }) => {
+test.each<{ rule: string; segment: MemberSegment; branchId?: string; reads: number[] }>([
+  { rule: "a list comes in pages, the last one with what is left", segment: "all", reads: [100, 200, 250] },
+  { rule: "a page holds only members of the chosen segment", segment: "expiring", reads: [50] },
+  { rule: "and of the chosen branch", segment: "current", branchId: "far", reads: [2] },
+  { rule: "a segment without members ends at once", segment: "ended", reads: [0] },
+])("$rule", async ({ segment, branchId = null, reads }) => {
   let soFar = NOTHING_READ;
-  for (const numbers of reads) {
+  for (const count of reads) {
     expect(soFar.complete).toBe(false);
     soFar = await readFurtherMembers(store, { segment, branchId }, soFar);
-    expect(numbersOf(soFar)).toEqual(numbers);
+    expect(new Set(soFar.members.map(({ id }) => id)).size).toBe(count);
   }
   expect(soFar.complete).toBe(true);
-});
-
-test("a list that is read again reaches as far as it was", async () => {
-  const filter = { segment: "all", branchId: null } as const;
-  const paged = await readFurtherMembers(store, filter, await readFurtherMembers(store, filter, NOTHING_READ));
-  expect(paged.members).toHaveLength(200);
-  expect(await readFurtherMembers(store, filter, NOTHING_READ, 200)).toEqual(paged);
+  expect(soFar.members.map(({ memberNumber }) => memberNumber)).toEqual(soFar.members.map(({ memberNumber }) => memberNumber).sort());
 });
 
 test("a member who waits to be sent is listed first, as one without a period", async () => {

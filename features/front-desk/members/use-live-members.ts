@@ -6,8 +6,7 @@ import { scopeAccessForFailure } from "@/features/frame/use-gym-access";
 import { useIsShown } from "@/ui/loading/is-shown";
 import { useAsync } from "@/ui/loading/use-async";
 import { type MorePages, type Page, useFurtherPages } from "@/ui/loading/use-pages";
-import { memberSegments } from "./member-segments";
-import type { MemberFilter } from "./read-saved-members";
+import { choiceOf, type MemberFilter } from "./member-segments";
 
 export const ONLINE_MEMBER_PAGE_SIZE = 25;
 
@@ -30,8 +29,7 @@ type LiveMembers = {
 
 /** The gym's members as the server lists or finds them. A repeated first read keeps the further pages; another filter drops them. */
 export function useLiveMembers({ businessId, online, query, segment, branchId }: LiveMembersFacts): LiveMembers {
-  const { status, membership } = memberSegments[segment];
-  const filter = { status, membership, homeBranchId: branchId ?? undefined };
+  const filter = choiceOf({ segment, branchId });
   const first = useAsync(
     () =>
       readApiOutcome(async () => {

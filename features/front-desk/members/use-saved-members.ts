@@ -2,7 +2,8 @@ import { useEffect, useRef, useState } from "react";
 import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { type SnapshotStatus, withScopeReader } from "@/data/local/readers";
 import { useAsync } from "@/ui/loading/use-async";
-import { type MemberFilter, NOTHING_READ, readFurtherMembers, type SavedMembers, searchSavedMembers } from "./read-saved-members";
+import type { MemberFilter } from "./member-segments";
+import { LOCAL_MEMBER_PAGE_SIZE, NOTHING_READ, readFurtherMembers, type SavedMembers, searchSavedMembers } from "./read-saved-members";
 import type { EarlyMembers } from "./use-early-members";
 
 /** Beyond it the saved copy is not paged either. */
@@ -35,12 +36,17 @@ export function useSavedMembers({ accountId, businessId, query, segment, branchI
   const filter = { segment, branchId };
   const key = JSON.stringify([accountId, businessId, query, segment, branchId]);
   const reached = useRef({ key, count: 0 });
+  const reads = useRef(0);
   const read = useAsync(async () => {
+    reads.current += 1;
+    const number = reads.current;
     if (!hasSnapshot) return null;
-    const wanted = reached.current.key === key ? reached.current.count : 0;
-    return withScopeReader(accountId, businessId, (store) =>
-      query ? searchSavedMembers(store, query, filter) : readFurtherMembers(store, filter, NOTHING_READ, wanted || undefined),
-    );
+    const count = reached.current.key === key ? reached.current.count : 0;
+    return withScopeReader(accountId, businessId, (store) => {
+      // Whoever taps one filter after another waits for the last one alone.
+      if (number !== reads.current) return null;
+      return query ? searchSavedMembers(store, query, filter) : readFurtherMembers(store, filter, NOTHING_READ, Math.max(count, LOCAL_MEMBER_PAGE_SIZE));
+    });
   }, [accountId, businessId, query, segment, branchId, hasSnapshot, snapshot?.cursor]);
   const answer = read.status === "ready" ? read.data : null;
   const [last, setLast] = useState<{ key: string; saved: SavedMembers } | null>(null);
@@ -70,12 +76,18 @@ export function useSavedMembers({ accountId, businessId, query, segment, branchI
     setIsLoadingMore(false);
   }
 
+  // A first filter and a first search mostly wait for the disk, so somebody who is not there is looked for before: for filters once
+  // the list stands, for a search when its box is entered. What a first sync has just written is in the database's memory already.
+  const isOnDisk = hasSnapshot && !snapshot?.snapshotInProgress;
+  const hasList = last !== null;
+  useEffect(() => {
+    if (isOnDisk && hasList)
+      void withScopeReader(accountId, businessId, (store) => readFurtherMembers(store, { segment: "none", branchId: "~~" }, NOTHING_READ));
+  }, [accountId, businessId, isOnDisk, hasList]);
   const isPrepared = useRef(false);
   function prepareSearch(): void {
-    // What a first sync has just written is there already.
-    if (isPrepared.current || !hasSnapshot || snapshot?.snapshotInProgress) return;
+    if (isPrepared.current || !isOnDisk) return;
     isPrepared.current = true;
-    // Finds nobody, and leaves all members in the database's memory: fetching them is most of a first search.
     void withScopeReader(accountId, businessId, (store) => searchSavedMembers(store, "~~", filter));
   }
 

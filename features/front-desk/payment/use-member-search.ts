@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { searchLocalMembers, withScopeReader } from "@/data/local/readers";
+import { searchLocalMembers } from "@/data/local/read-members";
+import { withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { useSave } from "@/data/saves/use-save";
 import type { MemberHit, MemberSearchState } from "@/ui/forms/member-search";
@@ -44,7 +45,7 @@ async function searchMembers(scope: Scope, online: boolean, query: string): Prom
   const input = memberSearchInput(query);
   try {
     if (online) return { status: "found", hits: (await gymApi(scope.businessId).members.search(input)).members };
-    const hits = await withScopeReader(scope.accountId, scope.businessId, (store) => searchLocalMembers(store, input.query, input.status));
+    const hits = await withScopeReader(scope.accountId, scope.businessId, (store) => searchLocalMembers(store, input.query, { status: input.status }));
     return { status: "found", hits: (hits ?? []).map((hit) => ({ ...hit, memberNumber: shownMemberNumber(hit) })) };
   } catch {
     return { status: "failed", hits: [] };

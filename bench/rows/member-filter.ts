@@ -1,0 +1,52 @@
+import type { Page } from "@playwright/test";
+import { type FilledPhone, fillPhone, PATIENCE_MS, slowDown } from "../filled-phone";
+import type { BenchRow } from "../row";
+
+/** The chips that leave members out, with what the rows of each say. */
+const FILTERS = [
+  ["Scheduled", "Starts"],
+  ["No period", "No period"],
+  ["Expiring", "Expires soon"],
+  ["Ended", "Expired"],
+  ["Archived", "Archived"],
+] as const;
+
+let phone: FilledPhone;
+let page: Page;
+
+export const row: BenchRow = {
+  name: "member-filter",
+  compares: "the slowest filter of 10,000 saved members from its choice until its rows are drawn, against a fifth of a second",
+  unit: "ms",
+  limit: 1,
+  prepare: async () => {
+    phone = await fillPhone();
+    // The script runner wraps named functions in a helper that the page does not have.
+    await phone.context.addInitScript("globalThis.__name = (named) => named");
+    page = await phone.context.newPage();
+    await page.goto(phone.membersPage);
+    await page.getByText("Last synced just now").filter({ visible: true }).waitFor({ timeout: PATIENCE_MS });
+    await slowDown(page);
+  },
+  ours: async () => {
+    const times: number[] = [];
+    for (const filter of FILTERS) times.push(await page.evaluate(timeFilter, filter));
+    return { value: Math.max(...times) };
+  },
+  reference: async () => ({ value: 200 }),
+  finish: async () => phone.close(),
+};
+
+async function timeFilter([chip, caption]: readonly [chip: string, caption: string]): Promise<number> {
+  const startedAt = performance.now();
+  document.querySelector<HTMLElement>(`[role="radio"][aria-label^="${chip}"]`)!.click();
+  return new Promise((resolve) => {
+    const look = () => {
+      const rows = [...document.querySelectorAll('[role="button"][aria-label]')].filter((row) => / \d+, .+, /.test(row.getAttribute("aria-label")!));
+      const isDrawn = rows.length > 0 && rows.every((row) => row.getAttribute("aria-label")!.includes(`, ${caption}, `));
+      if (isDrawn) requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - startedAt)));
+      else requestAnimationFrame(look);
+    };
+    look();
+  });
+}
