@@ -1,6 +1,6 @@
 import { Image, StyleSheet } from "react-native";
 
-type CachedImageProps = { url: string; cacheKey?: string; onError: () => void };
+type CachedImageProps = { url: string; onError: () => void };
 
 /** Fills its parent with a picture. The browser keeps its own cache. */
 export function CachedImage({ url, onError }: CachedImageProps) {

@@ -1,8 +1,6 @@
-import { useCallback } from "react";
 import { StyleSheet, View } from "react-native";
 import { TextPanel } from "@/features/frame/text-panel";
 import { memberStatusLabels } from "@/features/members/member-labels";
-import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
@@ -53,11 +51,10 @@ export function LiveCheckInForm(props: LiveCheckInProps) {
 }
 
 function MemberPanel({ businessId, member }: Pick<LiveCheckInProps, "businessId" | "member">) {
-  const loadPhoto = useCallback((memberId: string) => loadPhotoUrl(businessId, memberId), [businessId]);
   return (
     <Panel title="Member" info={MEMBER_INFO}>
       <View style={styles.member}>
-        <MemberPhotoAvatar memberId={member.id} name={member.displayName} load={loadPhoto} size={56} />
+        <MemberPhotoAvatar businessId={businessId} memberId={member.id} name={member.displayName} size={56} />
         <View style={styles.names}>
           <ThemedText kind="heading" role="heading" aria-level={2}>
             {member.displayName}

@@ -2,13 +2,11 @@ import { useNavigation, useRouter } from "expo-router";
 import { type ReactNode, useCallback, useEffect, useRef, useState } from "react";
 import { type HostInstance, StyleSheet, View } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
-import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { canRecordAttendance } from "@/features/frame/role-rights";
 import { Rows } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
-import { createConcurrencyLimiter } from "@/features/members/photos/concurrency-limiter";
-import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
+import { forgetPhotoUrls } from "@/features/members/photos/load-photo-url";
 import { MemberFailurePanel } from "@/features/members/record/member-failure-panel";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { useStaffSync } from "@/features/shell/sync/staff-sync";
@@ -43,8 +41,6 @@ export type MemberResultsProps = {
   early: EarlyMembers | null;
 };
 
-const PHOTOS_AT_ONCE = 4;
-
 /** The gym's members in one long list, with everything that chooses among them at its head. */
 export function MemberResults({ businessId, accountId, online, role, routeSegment, early }: MemberResultsProps) {
   const router = useRouter();
@@ -58,7 +54,6 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const gym = useGymFacts({ businessId, online, early });
   const branchId = gym.branches.some(({ id }) => id === wantedBranchId) ? wantedBranchId : null;
   const list = useMemberList({ accountId, businessId, online, query, segment, branchId, snapshot: sync.snapshot, early });
-  const loadPhoto = usePhotoLoader(businessId);
   const searchBox = useRef<HostInstance>(null);
   const reveal = useReveal();
 
@@ -69,7 +64,12 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
     gym.reload();
   };
   useFocusReload(reload);
-  useScreenRefreshSlot({ reload: () => runRefreshTasks([sync.refreshAsync, reload]) });
+  useScreenRefreshSlot({
+    reload: () => {
+      forgetPhotoUrls();
+      return runRefreshTasks([sync.refreshAsync, reload]);
+    },
+  });
 
   const search = (wanted: string) => {
     setQuery(wanted);
@@ -105,7 +105,6 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
             canMessage={canMessage}
             isOutdated={isOutdated}
             isLargeText={isLargeText}
-            loadPhoto={loadPhoto}
             photoVersion={photoVersion}
             onOpen={openMember}
             onPressIn={hold}
@@ -143,15 +142,6 @@ function useRouteSegment(routeSegment: string | undefined): [MemberSegment, (seg
     if (routeSegment !== undefined) setParams({ segment: undefined } as never);
   }, [routeSegment, setParams]);
   return [segment, setSegment];
-}
-
-/** The same function for the life of the list: another one would ask for every photo again. */
-function usePhotoLoader(businessId: string) {
-  const limiter = useRef(createConcurrencyLimiter(PHOTOS_AT_ONCE));
-  return useCallback(
-    async (memberId: string) => (isLocalOptimisticId(memberId) ? null : limiter.current(() => loadPhotoUrl(businessId, memberId))),
-    [businessId],
-  );
 }
 
 function metaLine({ shown }: MemberList, online: boolean): string {

@@ -3,7 +3,6 @@ import { StyleSheet, View } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
 import { COMPACT_TRIGGER_WIDTH, MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
-import { type PhotoUrlLoader, photoCacheKey } from "@/features/members/photos/photo-rules";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Pressable } from "@/ui/theme/pressable";
@@ -20,7 +19,6 @@ type MemberRowProps = {
   isOutdated: boolean;
   /** Then the name takes the lines it needs, and the date stands below it. */
   isLargeText: boolean;
-  loadPhoto: PhotoUrlLoader;
   photoVersion: number;
   onOpen: (memberId: string) => void;
   onPressIn: () => void;
@@ -28,7 +26,7 @@ type MemberRowProps = {
 };
 
 export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
-  const { member, businessId, canMessage, isOutdated, isLargeText, loadPhoto, photoVersion, onOpen, onPressIn, onPressOut } = props;
+  const { member, businessId, canMessage, isOutdated, isLargeText, photoVersion, onOpen, onPressIn, onPressOut } = props;
   const colors = useThemeColors();
   const { detail, caption, date, dateTone, spoken } = memberRowFacts(member);
   const { id, displayName } = member;
@@ -45,15 +43,7 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
         style={({ pressed }) => [styles.member, pressed && { backgroundColor: colors.soft }]}
       >
         {/* The list uses its rows again for other members, who must never show this one's face. */}
-        <MemberPhotoAvatar
-          key={id}
-          memberId={id}
-          name={displayName}
-          load={loadPhoto}
-          size={40}
-          refreshKey={String(photoVersion)}
-          cacheKey={photoCacheKey(id, photoVersion)}
-        />
+        <MemberPhotoAvatar key={id} businessId={businessId} memberId={id} name={displayName} size={40} refreshKey={photoVersion} />
         <View style={isLargeText ? styles.wordsInLines : styles.words}>
           <View style={isLargeText ? styles.lines : styles.who}>
             <ThemedText kind="row" numberOfLines={isLargeText ? undefined : 1}>

@@ -1,44 +1,76 @@
 import { act, render, screen } from "@testing-library/react-native";
+import { forgetPhotoUrls } from "./load-photo-url";
 import { MemberPhotoAvatar } from "./member-avatar";
-import type { MemberPhotoUrl } from "./photo-rules";
+
+const mockGetPhotoUrl = jest.fn();
+jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ memberPhotos: { getPhotoUrl: mockGetPhotoUrl } }) }));
 
 jest.mock("@/platform/page/cached-image", () => {
   const { Text } = jest.requireActual("react-native");
   return { CachedImage: ({ url, onError }: { url: string; onError: () => void }) => <Text onPress={onError}>{url}</Text> };
 });
 
-const inAnHour = () => Date.now() / 1000 + 3600;
+const MINUTE = 60_000;
+let now = 1_000_000_000_000;
+jest.spyOn(Date, "now").mockImplementation(() => now);
+
+const photo = (url: string, minutes = 5) => ({ url, expires: (now + minutes * MINUTE) / 1000 });
 const shown = () => screen.getByText(/./, { includeHiddenElements: true });
+const avatar = (refreshKey: number, memberId = "m") => (
+  <MemberPhotoAvatar key={memberId} businessId="gym" memberId={memberId} name="Asha Rao" size={40} refreshKey={refreshKey} />
+);
 
-test("a photo stays until a better answer comes, and one that cannot be drawn gives way to the initials", async () => {
-  const answers: (MemberPhotoUrl | Error | null)[] = [
-    { url: "first", expires: inAnHour() },
-    { url: "expired", expires: 1 },
-    new Error("no answer"),
-    { url: "second", expires: inAnHour() },
-    null,
-  ];
-  const load = jest.fn(async () => {
-    const answer = answers.shift()!;
-    if (answer instanceof Error) throw answer;
-    return answer;
-  });
-  const avatar = (refreshKey: number) => <MemberPhotoAvatar memberId="m" name="Asha Rao" load={load} size={40} refreshKey={refreshKey} />;
+beforeEach(() => {
+  mockGetPhotoUrl.mockReset();
+  forgetPhotoUrls();
+});
 
+test("an address serves until it runs out, and the photo stays until a better answer comes", async () => {
+  mockGetPhotoUrl.mockResolvedValueOnce(photo("first"));
   await render(avatar(0));
-  expect(shown()).toHaveTextContent("first");
-  await screen.rerender(avatar(0));
-  expect(load).toHaveBeenCalledTimes(1);
-  for (const [refreshKey, text] of [
-    [1, "first"],
+  now += 4 * MINUTE;
+  await screen.rerender(avatar(1));
+  expect([shown().props.children, mockGetPhotoUrl.mock.calls.length]).toEqual(["first", 1]);
+  now += MINUTE;
+  mockGetPhotoUrl.mockRejectedValueOnce(new Error("no answer")).mockResolvedValueOnce(photo("expired", -1)).mockResolvedValueOnce(photo("second"));
+  for (const [refreshKey, url] of [
     [2, "first"],
-    [3, "second"],
+    [3, "first"],
+    [4, "second"],
   ] as const) {
     await screen.rerender(avatar(refreshKey));
-    expect(shown()).toHaveTextContent(text);
+    expect([shown().props.children, mockGetPhotoUrl.mock.calls.length]).toEqual([url, refreshKey]);
   }
+});
+
+test("a photo that cannot be drawn gives way to the initials, and its address is not used again", async () => {
+  mockGetPhotoUrl.mockResolvedValueOnce(photo("removed")).mockResolvedValueOnce(photo("new"));
+  await render(avatar(0));
   await act(async () => shown().props.onPress());
   expect(shown()).toHaveTextContent("AR");
-  await screen.rerender(avatar(4));
-  expect(shown()).toHaveTextContent("AR");
+  await screen.rerender(avatar(1));
+  expect(shown()).toHaveTextContent("new");
+});
+
+test("that somebody has no photo is believed for some minutes", async () => {
+  mockGetPhotoUrl.mockRejectedValueOnce({ status: 404 }).mockResolvedValueOnce(photo("first", 10));
+  await render(avatar(0));
+  now += 4 * MINUTE;
+  await screen.rerender(avatar(1));
+  expect([shown().props.children, mockGetPhotoUrl.mock.calls.length]).toEqual(["AR", 1]);
+  now += MINUTE;
+  await screen.rerender(avatar(2));
+  expect(shown()).toHaveTextContent("first");
+});
+
+test("nobody is asked for who has left the screen before the turn came", async () => {
+  const answers: (() => void)[] = [];
+  mockGetPhotoUrl.mockImplementation(() => new Promise((resolve) => answers.push(() => resolve(photo("photo")))));
+  const list = (members: string) => <>{[...members].map((memberId) => avatar(0, memberId))}</>;
+  await render(list("abcdefgh"));
+  await screen.rerender(list("fxy"));
+  await act(async () => {
+    for (const answer of answers) answer();
+  });
+  expect(mockGetPhotoUrl.mock.calls.map(([{ memberId }]) => memberId).join("")).toBe("abcdfxy");
 });

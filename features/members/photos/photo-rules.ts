@@ -1,9 +1,9 @@
 import { isRefusedAs, readFailure } from "@/api/read-failure";
+
+export type PhotoOwner = { businessId: string; memberId: string };
+
 /** A short-lived address of a member's photo. */
 export type MemberPhotoUrl = { url: string; expires: number };
-
-/** Gives null when there is no photo to show, and fails when that is not known. */
-export type PhotoUrlLoader = (memberId: string) => Promise<MemberPhotoUrl | null>;
 
 export type MemberPhotoSource = { kind: "photo"; url: string } | { kind: "initials" };
 
@@ -26,9 +26,4 @@ export function isFreshPhotoUrl(expiresSeconds: number, nowMs: number): boolean 
 export function isDefinitiveNoPhoto(failure: unknown): boolean {
   const read = readFailure(failure);
   return isRefusedAs("FORBIDDEN", read) || isRefusedAs("NOT_FOUND", read);
-}
-
-/** A new version makes the picture another entry of the cache. */
-export function photoCacheKey(memberId: string, version?: number): string {
-  return `member-photo:${memberId}:v${Number.isSafeInteger(version) && version! >= 0 ? version : 0}`;
 }

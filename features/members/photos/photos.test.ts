@@ -1,6 +1,6 @@
 import { captureMemberPhotoWithConsent } from "./capture-with-consent";
 import { createConcurrencyLimiter } from "./concurrency-limiter";
-import { isDefinitiveNoPhoto, isFreshPhotoUrl, memberInitials, photoCacheKey } from "./photo-rules";
+import { isDefinitiveNoPhoto, isFreshPhotoUrl, memberInitials } from "./photo-rules";
 
 test.each([
   ["  asha   devi  rao ", "AR"],
@@ -13,7 +13,6 @@ test.each([
 test("an address counts until its last moment, and only a clear answer means no photo", () => {
   expect([isFreshPhotoUrl(101, 100_000), isFreshPhotoUrl(100, 100_000), isFreshPhotoUrl(Number.NaN, 0)]).toEqual([true, false, false]);
   expect([{ status: 404 }, { code: "FORBIDDEN" }, { status: 500 }, {}, "404"].map(isDefinitiveNoPhoto)).toEqual([true, true, false, false, false]);
-  expect([3, -1, 1.5, undefined].map((version) => photoCacheKey("m", version))).toEqual(["v3", "v0", "v0", "v0"].map((version) => `member-photo:m:${version}`));
 });
 
 test("ten jobs under a limit of four start in order, one for each that ends, failures included", async () => {

@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useState } from "react";
-import { isFreshPhotoUrl, type MemberPhotoSource, type MemberPhotoUrl, type PhotoUrlLoader } from "./photo-rules";
+import { forgetPhotoUrl, loadPhotoUrl } from "./load-photo-url";
+import { isFreshPhotoUrl, type MemberPhotoSource, type MemberPhotoUrl, type PhotoOwner } from "./photo-rules";
 
-/** Asks once for each member, loader and refresh key: keep the loader's identity, or each drawing asks again. */
+/** Looks for the member's photo, and again with each new refresh key. */
 export function useMemberPhoto(
-  memberId: string,
-  load: PhotoUrlLoader,
+  { businessId, memberId }: PhotoOwner,
   refreshKey?: string | number,
 ): { source: MemberPhotoSource; markFailed: (url: string) => void } {
   const [photo, setPhoto] = useState<MemberPhotoUrl | null>(null);
@@ -13,7 +13,7 @@ export function useMemberPhoto(
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new refresh key asks for a new address.
   useEffect(() => {
     let wanted = true;
-    load(memberId).then(
+    loadPhotoUrl({ businessId, memberId }, () => wanted).then(
       (answer) => {
         if (!wanted) return;
         if (!answer) return setPhoto(null);
@@ -26,8 +26,14 @@ export function useMemberPhoto(
     return () => {
       wanted = false;
     };
-  }, [memberId, load, refreshKey]);
+  }, [businessId, memberId, refreshKey]);
 
-  const markFailed = useCallback((url: string) => setFailedUrl(url), []);
+  const markFailed = useCallback(
+    (url: string) => {
+      setFailedUrl(url);
+      forgetPhotoUrl({ businessId, memberId });
+    },
+    [businessId, memberId],
+  );
   return { source: photo && photo.url !== failedUrl ? { kind: "photo", url: photo.url } : { kind: "initials" }, markFailed };
 }

@@ -1,9 +1,5 @@
-import { useCallback } from "react";
 import { StyleSheet, View } from "react-native";
-import { isLocalOptimisticId } from "@/data/outbox/local-rows";
-import { loadPhotoUrl } from "@/features/members/photos/load-photo-url";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
-import { photoCacheKey } from "@/features/members/photos/photo-rules";
 import { StatusChip } from "@/ui/blocks/status-chip";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -21,11 +17,10 @@ type MemberHeroProps = {
 /** Enough to know the person at the desk, and whether the membership still holds. */
 export function MemberHero({ businessId, record: { member, branches, periods }, photoVersion }: MemberHeroProps) {
   const { id, displayName, memberNumber, homeBranchId, status } = member;
-  const loadPhoto = useCallback(async (memberId: string) => (isLocalOptimisticId(memberId) ? null : loadPhotoUrl(businessId, memberId)), [businessId]);
   const homeBranch = branches.find((branch) => branch.id === homeBranchId)?.name ?? "Not recorded";
   return (
     <View style={styles.hero}>
-      <MemberPhotoAvatar memberId={id} name={displayName} load={loadPhoto} size={68} refreshKey={photoVersion} cacheKey={photoCacheKey(id, photoVersion)} />
+      <MemberPhotoAvatar businessId={businessId} memberId={id} name={displayName} size={68} refreshKey={photoVersion} />
       <View style={styles.words}>
         <ThemedText kind="heading" role="heading" aria-level={2}>
           {displayName}

@@ -9,6 +9,7 @@ import { MemberNotesSection } from "@/features/members/notes/member-notes-sectio
 import { MemberPassPanel } from "@/features/members/passes/member-pass-panel";
 import { MemberPaymentsPanel } from "@/features/members/payments/member-payments-panel";
 import { MembershipPeriods } from "@/features/members/periods/membership-periods";
+import { forgetPhotoUrl } from "@/features/members/photos/load-photo-url";
 import { MemberPhotoActions } from "@/features/members/photos/member-photo-actions";
 import { MemberReferralPanel } from "@/features/members/referral/member-referral-panel";
 import { RecentVisits } from "@/features/members/visits/recent-visits";
@@ -32,7 +33,10 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
   const { member, branches, visits, periods, timezone, notes, payments, photoCount } = record;
   const [isPhoneShown, setIsPhoneShown] = useState(true);
   const [photoVersion, setPhotoVersion] = useState(0);
-  const askForPhotoAnew = () => setPhotoVersion((version) => version + 1);
+  const askForPhotoAnew = () => {
+    forgetPhotoUrl({ businessId, memberId });
+    setPhotoVersion((version) => version + 1);
+  };
   // What only the server knows comes all at once: a panel on its way would move the buttons of others.
   const isAwaited = online && !record.isLive && !failure;
   // Nothing can be written about a member whom the server has yet to hear of.
