@@ -86,6 +86,12 @@ test("a pass lets its member in until it is revoked, and its token is shown once
   await expect(button(page, "Issue new pass")).toBeVisible();
   await expect(scan("scan-second")).rejects.toThrow(/answered 4/);
   await expect(page.getByText("Checked in", { exact: true })).toBeVisible();
+
+  const [newest] = (await recordsOf<{ id: string; memberId: string }>(trial, "memberPassEvents", memberId)).toReversed();
+  await call("memberPasses.issue", { memberId, expectedAssignmentId: assignmentId, expectedEventId: newest!.id, requestKey: "pass-of-a-colleague" });
+  await button(page, "Issue new pass").click();
+  await expect(page.getByText("The pass was not issued. Refresh and try again.").first()).toBeVisible();
+  await expect(page.getByText("Active pass")).toBeVisible();
 });
 
 /** The last period is over, and no grant stands in for it. */

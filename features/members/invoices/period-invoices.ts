@@ -24,10 +24,12 @@ export function issuedCopy({ reference, replayed, isReplacement, isRefreshed }: 
   return `${outcome}: ${reference}. Invoice history refreshed.`;
 }
 
+export const activeInvoiceCopy = "This membership period has an active invoice. Review its reference and linked history below.";
+
 /** `newest` is the period's newest invoice by a list read after the failure; without such a list nothing is known. */
 export function issueFailedCopy(error: unknown, refreshed: { newest: MemberInvoice | undefined } | null): string {
   if (!refreshed) return "Invoice status could not be confirmed. Refresh status before retrying; the same intent keeps its request key.";
-  if (refreshed.newest?.status === "active") return "This membership period has an active invoice. Review its reference and linked history below.";
+  if (refreshed.newest?.status === "active") return activeInvoiceCopy;
   return `${invoiceIssueFailureCopy(error)} Retrying this intent uses the same request key.`;
 }
 

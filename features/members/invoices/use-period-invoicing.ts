@@ -15,7 +15,7 @@ import {
   readFrozenInvoiceIssueIntent,
   resolveInvoiceIssueIntent,
 } from "./invoice-issue-intents";
-import { invoicesOfPeriod, isIssueSettled, isReplaceable, issuedCopy, issueFailedCopy } from "./period-invoices";
+import { activeInvoiceCopy, invoicesOfPeriod, isIssueSettled, isReplaceable, issuedCopy, issueFailedCopy } from "./period-invoices";
 import { useInvoiceStatus } from "./use-invoice-status";
 import type { MemberInvoices } from "./use-member-invoices";
 
@@ -52,6 +52,13 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
   const isBlocked = register.status === "access-denied" || register.invoices === null;
   const isDisabled = isBlocked || register.status !== "ready" || register.isStale || isIssuing;
   const reasonOf = (periodId: string) => (reason?.periodId === periodId ? reason.draft : "");
+
+  const reviewed = review && invoicesOfPeriod(register.invoices, review.periodId)[0];
+  if (review && reviewed && !isIssuing && !(reviewed.id === review.invoiceId && isReplaceable(reviewed))) {
+    // A colleague was quicker: the sheet has nothing left to offer.
+    setReview(null);
+    setNotice({ text: activeInvoiceCopy, isOpen: false });
+  }
 
   const startReason = (periodId: string) => {
     // One draft at a time: that of another period goes.
