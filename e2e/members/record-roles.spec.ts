@@ -76,8 +76,9 @@ test("a photo is kept with the member's consent, shown at once, also when the an
   await (await chooser).setFiles({ name: "face.png", mimeType: "image/png", buffer: Buffer.from(ONE_DOT, "base64") });
   await trial.post("faults", { path: "memberPhotos.upload", kind: "lost-answer", times: 1 });
   await dialog("Confirm photo").click();
-  await expect(page.getByRole("alert").filter({ hasText: "The photo may have been saved." })).toBeVisible();
   await expect(page.locator("[role=main] img")).toHaveCount(1);
+  await expect(page.getByRole("button", { name: "Remove photo" })).toBeVisible();
+  await expect(page.getByText(/^The photo may have been saved/)).toBeHidden();
   await open();
   const consents = await trial.get<{ id: string; withdrawnAt: string | null }[]>("records?kind=photoConsents");
   expect(consents.find(({ id }) => id === memberId)).toMatchObject({ withdrawnAt: null });

@@ -5,10 +5,9 @@ import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { type PhotoOf, usePhotoActions } from "./use-photo-actions";
 
-type MemberPhotoActionsProps = PhotoOf & { hasPhoto: boolean };
-
-export function MemberPhotoActions({ hasPhoto, ...photo }: MemberPhotoActionsProps) {
+export function MemberPhotoActions(photo: PhotoOf) {
   const { running, error, capture, remove } = usePhotoActions(photo);
+  const hasPhoto = photo.photoIds.length > 0;
   const captureLabel = running === "capture" ? "Opening camera…" : hasPhoto ? "Retake photo" : "Add photo";
   const isBusy = running !== null;
   return (

@@ -1,7 +1,9 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { asOneSave, whenRead } from "@/api/saves";
 import { useSave } from "@/data/saves/use-save";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
+import { useSaveWord } from "@/features/members/use-save-word";
 import { pickSquarePhoto } from "@/platform/device/photo-picker";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { captureMemberPhotoWithConsent } from "./capture-with-consent";
@@ -9,40 +11,40 @@ import { captureMemberPhotoWithConsent } from "./capture-with-consent";
 export type PhotoOf = {
   businessId: string;
   memberId: string;
-  onChanged: () => void;
-  /** Nobody can tell whether the photo is another one now. */
-  onUnclear: () => void;
+  photoIds: readonly string[];
+  /** What was sent may have changed the photo, or who may see it, also when it failed. */
+  onSent: () => void;
 };
 
 /** Adds, replaces and removes a member's photo, one action at a time. `running` is the one under way. */
-export function usePhotoActions({ businessId, memberId, onChanged, onUnclear }: PhotoOf) {
+export function usePhotoActions({ businessId, memberId, photoIds, onSent }: PhotoOf) {
   const { save } = useSave();
   const [running, setRunning] = useState<"capture" | "removal" | null>(null);
-  const [error, setError] = useState("");
+  const { word: error, say, sayUnclear } = useSaveWord(photoIds.join());
 
   /** The work says when it sends the change itself: what fails before has changed nothing. */
-  const run = (action: "capture" | "removal", work: (sending: () => void) => Promise<boolean>) =>
+  const run = (action: "capture" | "removal", work: (sending: () => void) => Promise<void>) =>
     save(async () => {
       let isSent = false;
       setRunning(action);
-      setError("");
-      try {
-        const isChanged = await work(() => {
-          isSent = true;
-        });
-        if (isChanged) onChanged();
-      } catch (failure) {
-        const isUnclear = isSent && classifyWriteFailure(failure) === "ambiguous";
-        setError(FAILURES[action][isUnclear ? "unclear" : "unchanged"]);
-        if (isUnclear) onUnclear();
-      }
+      say("");
+      const failure = await work(() => {
+        isSent = true;
+      }).then(
+        () => null,
+        (error: unknown) => ({ error }),
+      );
+      if (isSent) onSent();
+      if (!failure) await whenRead();
+      else if (isSent && classifyWriteFailure(failure.error) === "ambiguous") await sayUnclear(FAILURES[action].unclear);
+      else say(FAILURES[action].unchanged);
       setRunning(null);
     });
 
   const capture = () =>
     run("capture", async (sending) => {
       const photos = () => gymApi(businessId).memberPhotos;
-      const outcome = await captureMemberPhotoWithConsent({
+      await captureMemberPhotoWithConsent({
         pick: pickSquarePhoto,
         confirm: () => confirmDialog(CONSENT),
         recordConsent: () => photos().recordConsent({ memberId }),
@@ -51,18 +53,18 @@ export function usePhotoActions({ businessId, memberId, onChanged, onUnclear }: 
           return photos().upload({ memberId, base64, contentType: "image/jpeg" });
         },
       });
-      return outcome === "saved";
     });
 
   const remove = () =>
     run("removal", async (sending) => {
-      if (!(await confirmDialog(REMOVAL))) return false;
+      if (!(await confirmDialog(REMOVAL))) return;
       const photos = gymApi(businessId).memberPhotos;
       // Without consent nobody sees the photo any more, also when the deletion fails.
       sending();
-      await photos.withdraw({ memberId });
-      await photos.delete({ memberId });
-      return true;
+      await asOneSave(async () => {
+        await photos.withdraw({ memberId });
+        await photos.delete({ memberId });
+      });
     });
 
   return { running, error, capture, remove };

@@ -30,7 +30,7 @@ type MemberPanelsProps = MemberPanelContext & {
 /** The whole record in its order. A panel whose facts are missing leaves itself out. */
 export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
   const { businessId, memberId, role, online, record, today } = context;
-  const { member, branches, visits, periods, timezone, notes, payments, photoCount } = record;
+  const { member, branches, visits, periods, timezone, notes, payments, photoIds } = record;
   const [isPhoneShown, setIsPhoneShown] = useState(true);
   const [photoVersion, setPhotoVersion] = useState(0);
   const askForPhotoAnew = () => {
@@ -79,9 +79,7 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
           <MemberWhatsappPanel businessId={businessId} memberId={member.id} role={role} online={online} consent={record.consent} />
         </>
       ) : null}
-      {photoCount === null ? null : (
-        <MemberPhotoActions businessId={businessId} memberId={memberId} hasPhoto={photoCount > 0} onUnclear={askForPhotoAnew} onChanged={askForPhotoAnew} />
-      )}
+      {photoIds ? <MemberPhotoActions businessId={businessId} memberId={memberId} photoIds={photoIds} onSent={askForPhotoAnew} /> : null}
     </>
   );
 }

@@ -49,7 +49,7 @@ export type ServerFacts = {
   referral: MemberReferral | null;
   /** Whether the member wants offers. */
   consent: WhatsappConsent | null;
-  photoCount: number | null;
+  photoIds: readonly string[] | null;
 };
 
 /** What the record's panels are given. They change nothing of it: after a save it is read again by itself. */

@@ -29,13 +29,13 @@ beforeEach(() => {
     "accessGrants.entitlement": { state: "paid" },
     "membershipPayments.memberHistory": { payments: [] },
     "bodyMeasurements.list": { measurements: [] },
-    "memberPhotos.list": { photos: [{}] },
+    "memberPhotos.list": { photos: [{ id: "photo" }] },
   });
 });
 
 test("a gym in a zone that this phone does not know can be read", async () => {
   mockAnswers["attendanceVisits.context"] = { businessTimezone: "Atlantis/Harbour" };
-  expect(await readLiveRecord("gym", "m")).toMatchObject({ timezone: "UTC", photoCount: 1 });
+  expect(await readLiveRecord("gym", "m")).toMatchObject({ timezone: "UTC", photoIds: ["photo"] });
 });
 
 test("a read of one panel costs that panel alone, and only a refusal counts as missing access", async () => {
@@ -45,7 +45,7 @@ test("a read of one panel costs that panel alone, and only a refusal counts as m
     passes: null,
     notes: null,
     entitlement: null,
-    photoCount: null,
+    photoIds: null,
     payments: null,
     paymentsDenied: true,
   });

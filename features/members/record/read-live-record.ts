@@ -43,7 +43,7 @@ export async function readLiveRecord(businessId: string, memberId: string): Prom
     payments: payments.data,
     paymentsDenied: payments.isDenied,
     measurements: measurements?.measurements ?? null,
-    photoCount: photos?.photos.length ?? null,
+    photoIds: photos?.photos.map(({ id }) => id) ?? null,
   };
 }
 

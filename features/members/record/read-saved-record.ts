@@ -54,5 +54,5 @@ const NOT_ON_PHONE: ServerFacts = {
   measurements: null,
   referral: null,
   consent: null,
-  photoCount: null,
+  photoIds: null,
 };
