@@ -30,20 +30,25 @@ test("a balance from before is recorded once, and corrected only by whoever has 
   await trial.post("faults", { path: "openingBalances.create", kind: "lost-answer", times: 1 });
   await press(page, "Record balance");
   await expect(page.getByText("Record balance — not confirmed as saved", { exact: true })).toBeVisible();
-  await press(page, "Retry the same request");
+  // Whoever looks in the list finds out that it was saved; sent again, it is still one.
+  await page.keyboard.press("Escape");
   const row = (amount: string) => page.getByRole("button", { name: new RegExp(`^Gym owes a supplier\\. Marine Drive · cutover 28 Feb 2026.*${amount}`) });
+  await expect(row("₹1,00,000\\.50")).toBeVisible();
+  await press(page, "Record opening balance");
+  await press(page, "Retry the same request");
   await row("₹1,00,000\\.50").click();
   const [balance, ...others] = await balancesAt(trial, "Page 31");
   expect(others).toEqual([]);
 
-  // Somebody else corrects it meanwhile.
+  // Somebody else corrects it meanwhile, and the list hears of it: what is typed is still about the balance as it was.
+  await fill(page, { "Corrected amount (₹)": "80000.25", "Reason (required)": "Bill found" });
   const colleague = await actAs(page.request, trial, "owner@tovrek.test");
   const correction = { openingBalanceId: balance?.id, expectedVersion: 0, action: "replace", amountMinor: 9_000_000, reason: "Counted", requestKey: "other" };
   await colleague("openingBalances.correct", correction);
-  await fill(page, { "Corrected amount (₹)": "80000.25", "Reason (required)": "Bill found" });
+  await page.evaluate(() => void document.dispatchEvent(new Event("visibilitychange")));
+  await expect(page.getByText("Replaced", { exact: true })).toBeVisible();
   await press(page, "Record correction");
   await expect(page.getByRole("alert")).toContainText("This opening balance was corrected since it was read.");
-  await expect(page.getByText("Replaced", { exact: true })).toBeVisible();
   await expect(page.getByLabel("Reason (required)")).toHaveValue("Bill found");
   await press(page, "Record correction");
   await row("2 corrections.*₹80,000\\.25").click();

@@ -129,6 +129,10 @@ test("of two people who confirm the same report one is told what happened, and t
   }
   await press(page, "Confirm payment");
   await expect(row(page, member.displayName, "₹1,200.50")).toBeHidden();
+  // By now the report has left the other one's list, too: the open sheet stays.
+  const queue = admin.waitForResponse(/membershipPayments\/queue/);
+  await admin.evaluate(() => void document.dispatchEvent(new Event("visibilitychange")));
+  await queue;
   await press(admin, "Confirm payment");
   await expect(admin.getByRole("alert")).toContainText("This payment report is not open any more.");
   await expect(admin.getByLabel("Kept as advance (₹)")).toHaveValue("1200.50");

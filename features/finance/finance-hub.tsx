@@ -26,13 +26,8 @@ export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceH
   const api = useBusinessApi(businessId);
   const { grants, rechecking, recheck } = useFinanceAccess(businessId);
   const [active, setActive] = useState<FinanceSectionId>(initialSection === "payments" ? "payments" : "overview");
-  const [refreshSignal, setRefreshSignal] = useState(0);
-  const reload = () => {
-    grants.reload();
-    setRefreshSignal((signal) => signal + 1);
-  };
-  useFocusReload(reload);
-  useScreenRefreshSlot({ reload });
+  useFocusReload(grants.reload);
+  useScreenRefreshSlot(grants);
   useEffect(() => loadFinanceSection(active), [active]);
 
   if (!api) return <BusinessApiUnavailable what="Finance" />;
@@ -52,13 +47,7 @@ export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceH
             canSeeFinanceMoney(role, held.grants) ? (
               <>
                 <FinanceSectionRail active={active} onSelect={setActive} sections={FINANCE_SECTIONS} />
-                <FinanceSection
-                  id={active}
-                  context={{ ...gym, grants: held.grants }}
-                  initialReportId={initialReportId}
-                  refreshSignal={refreshSignal}
-                  onOpenSection={openSection}
-                />
+                <FinanceSection id={active} context={{ ...gym, grants: held.grants }} initialReportId={initialReportId} onOpenSection={openSection} />
               </>
             ) : (
               <NoAccessState section="Finance" />

@@ -54,7 +54,6 @@ type FinanceSectionProps = {
   id: FinanceSectionId;
   context: FinanceSectionContext;
   initialReportId?: string;
-  refreshSignal: number;
   onOpenSection: (id: string) => void;
 };
 
@@ -66,14 +65,14 @@ export function FinanceSection({ id, ...props }: FinanceSectionProps) {
   );
 }
 
-function drawSection(id: FinanceSectionId, { context, initialReportId, refreshSignal, onOpenSection }: Omit<FinanceSectionProps, "id">) {
+function drawSection(id: FinanceSectionId, { context, initialReportId, onOpenSection }: Omit<FinanceSectionProps, "id">) {
   switch (id) {
     case "overview":
       return <FinanceHome context={context} onOpenOpeningBalances={() => onOpenSection("openingBalances")} onOpenSection={onOpenSection} />;
     case "payments":
-      return <PaymentsScreen context={context} initialSelectedId={initialReportId} refreshSignal={refreshSignal} />;
+      return <PaymentsScreen context={context} initialSelectedId={initialReportId} />;
     case "invoices":
-      return <InvoicesScreen context={context} refreshSignal={refreshSignal} />;
+      return <InvoicesScreen context={context} />;
     case "cash":
       return <CashScreen context={context} />;
     case "suppliers":

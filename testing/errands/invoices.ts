@@ -14,7 +14,7 @@ export const issueInvoice: Errand = async (worker) => {
   const { context, mark } = worker;
   const { invoices, member, period } = await openPeriod(worker, (newest) => newest === undefined);
   await sendMoney(worker, {
-    use: (host) => useInvoiceIssue({ context, register: invoices, signal: 0, host }),
+    use: (host) => useInvoiceIssue({ context, register: invoices, host }),
     frame: (form) => form,
     isReady: ({ periods }) => periods.status !== "loading",
     fill: [

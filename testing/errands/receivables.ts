@@ -1,5 +1,4 @@
 import { amountText } from "@/features/finance/kit/fields/parse-rupees";
-import { lastVersion } from "@/features/finance/opening-balances/opening-balance";
 import { useCorrectBalance } from "@/features/finance/opening-balances/use-correct-balance";
 import { useRecordBalance } from "@/features/finance/opening-balances/use-record-balance";
 import type { PaymentReport } from "@/features/finance/payments/payment-report";
@@ -18,7 +17,7 @@ export const confirmPayment: Errand = async (worker) => {
   // What stands nowhere else in the payments of this report.
   const portion = random.chance(0.5) ? {} : { portion: `1.${String(random.between(1, 99)).padStart(2, "0")}` };
   await sendMoney(worker, {
-    use: (host) => useConfirmation({ context, report, signal: 0, host }),
+    use: (host) => useConfirmation({ context, report, host }),
     frame: (form) => form,
     isReady: ({ invoices, endpoints }) => invoices.status !== "loading" && endpoints.status !== "loading",
     fill: [
@@ -41,7 +40,7 @@ export const resolveReport: Errand = async (worker) => {
     reports.filter((one) => one.canResolveNotPaid || (one.canLinkDuplicate && duplicateCandidates(one, reports).length > 0)),
   );
   await sendMoney(worker, {
-    use: (host) => useResolution({ context, report, signal: 0, host }, reports),
+    use: (host) => useResolution({ context, report, host }, reports),
     frame: (form) => form,
     fill: [({ change, candidates }) => change({ reason: mark, citation: "Statement of the bank", keptReportId: candidates[0]?.id ?? null })],
     press: ({ resolve }) => resolve(),
@@ -53,7 +52,7 @@ export const followUpReport: Errand = async (worker) => {
   const { context, mark } = worker;
   const report = await openReport(worker);
   await sendMoney(worker, {
-    use: (host) => useFollowUps({ context, report, signal: 0, host }),
+    use: (host) => useFollowUps({ context, report, host }),
     frame: (form) => form,
     fill: [({ setNote }) => setNote(mark)],
     press: ({ add }) => add(),
@@ -70,7 +69,7 @@ export const allocateCapture: Errand = async (worker) => {
     captures.filter(({ allocated, testMode }) => !allocated && !testMode),
   );
   await sendMoney(worker, {
-    use: (host) => useCaptureAllocation({ context, capture, canAllocate: true, signal: 0, host }),
+    use: (host) => useCaptureAllocation({ context, capture, canAllocate: true, host }),
     frame: (form) => form,
     isReady: ({ register, branches }) => register.status !== "loading" && branches.status !== "loading",
     fill: [
@@ -87,7 +86,7 @@ export const recordBalance: Errand = async (worker) => {
   const { context, mark, amount, read } = worker;
   const { id: branchId } = pickOne(worker, await read((api) => api.branches.list()));
   await sendMoney(worker, {
-    use: (host) => useRecordBalance({ context, signal: 0, host }),
+    use: (host) => useRecordBalance({ context, host }),
     frame: (form) => form,
     fill: [
       ({ chooseKind }) => chooseKind("supplier_due"),
@@ -101,15 +100,14 @@ export const recordBalance: Errand = async (worker) => {
 export const correctBalance: Errand = async (worker) => {
   const { context, random, mark, amount, read } = worker;
   const { items } = await read((api) => api.openingBalances.list());
-  const item = pickOne(worker, items);
-  const version = lastVersion(item);
+  const balance = pickOne(worker, items);
   const action = random.pick(["replace", "replace", "void"] as const);
   await sendMoney(worker, {
-    use: (host) => useCorrectBalance({ context, item, version, host }),
+    use: (host) => useCorrectBalance({ context, balance, host }),
     frame: (form) => form,
     fill: [({ change }) => change({ action, amount, reason: mark })],
     press: ({ correct }) => correct(),
-    trace: { kind: "openingBalances", where: { id: item.id, corrections: [{ reason: mark }] } },
+    trace: { kind: "openingBalances", where: { id: balance.id, corrections: [{ reason: mark }] } },
   });
 };
 

@@ -18,8 +18,9 @@ import { useInvoiceVoid } from "./use-invoice-void";
 
 type InvoiceDetailProps = { context: FinanceSectionContext; invoice: Invoice; onClose: () => void; host: FormHost };
 
-export function InvoiceDetail({ context, invoice, onClose, host }: InvoiceDetailProps) {
-  const { reason, setReason, mayReplace, isReplacement, toggleReplacement, action, form, write, submit } = useInvoiceVoid({ context, invoice, host });
+export function InvoiceDetail({ onClose, ...props }: InvoiceDetailProps) {
+  const { host } = props;
+  const { invoice, reason, setReason, mayReplace, isReplacement, toggleReplacement, action, form, write, submit } = useInvoiceVoid(props);
   const { invoiceReference, status, canVoid } = invoice;
   return (
     <FinanceSheet visible title={invoiceReference} onClose={onClose}>

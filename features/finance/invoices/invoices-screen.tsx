@@ -18,22 +18,16 @@ import { InvoiceDetail } from "./invoice-detail";
 import { IssueForm } from "./issue-form";
 import { useInvoiceRegister } from "./use-invoice-register";
 
-type InvoicesScreenProps = {
-  context: FinanceSectionContext;
-  /** Another number asks for the newest invoices. */
-  refreshSignal: number;
-};
-
 /** Stands for the sheet of the invoice that is being issued. */
 const NEW = "new";
 
 /** What members owe for their membership periods. */
-export function InvoicesScreen({ context, refreshSignal }: InvoicesScreenProps) {
+export function InvoicesScreen({ context }: { context: FinanceSectionContext }) {
   const { businessId, role, grants } = context;
   const api = useBusinessApi(businessId);
   const [filter, setFilter] = useState<InvoiceFilter>("all");
-  const record = useOpenRecord<Invoice>(refreshSignal);
-  const register = useInvoiceRegister(businessId, record);
+  const record = useOpenRecord<Invoice>();
+  const register = useInvoiceRegister(businessId);
   if (!api) return <BusinessApiUnavailable what="Invoices" />;
   const invoices = filterInvoices(register.data?.invoices ?? [], filter);
   const open = register.data && record.shown(invoices);
@@ -65,7 +59,7 @@ export function InvoicesScreen({ context, refreshSignal }: InvoicesScreenProps) 
       <RecordRows records={invoices} describe={(invoice) => ({ ...describeInvoice(invoice), onPress: () => record.open(invoice.id) })} />
       {register.data && isIssuing ? (
         <FinanceSheet visible title="Issue an invoice" onClose={record.close}>
-          <IssueForm context={context} register={register.data.invoices} signal={record.signal} host={record.hostOf(NEW)} />
+          <IssueForm context={context} register={register.data.invoices} host={record.hostOf(NEW)} />
         </FinanceSheet>
       ) : null}
       {open ? <InvoiceDetail key={open.id} context={context} invoice={open} onClose={record.close} host={record.hostOf(open.id)} /> : null}

@@ -4,31 +4,29 @@ import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/fina
 import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useMemberFinder } from "@/features/finance/kit/fields/use-member-finder";
-import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
+import { useOnlineQuery } from "@/ui/loading/online-query";
 import { type Invoice, type IssuePayload, prepareIssue, uninvoicedPeriods } from "./invoice";
 
 export type InvoiceIssuing = {
   context: FinanceSectionContext;
   /** All invoices, whatever the section's filter shows. */
   register: readonly Invoice[];
-  /** Another number asks for the newest records. */
-  signal: number;
   host: FormHost;
 };
 
 /** What was reviewed and is sent as it stands. */
 type Review = Exclude<PreparedWrite<IssuePayload>, { problem: string }>;
 
-export function useInvoiceIssue({ context: { accountId, businessId }, register, signal, host }: InvoiceIssuing) {
+export function useInvoiceIssue({ context: { accountId, businessId }, register, host }: InvoiceIssuing) {
   const finder = useMemberFinder(businessId);
   const memberId = finder.chosen?.id;
   const [periodId, setPeriodId] = useState<string | null>(null);
   const [endedReason, setEndedReason] = useState("");
   const [review, setReview] = useState<Review | null>(null);
-  const periods = useSignalledQuery(signal, async () => (memberId ? (await requireBusinessApi(businessId).membershipPeriods.list({ memberId })).periods : []), [
-    businessId,
-    memberId,
-  ]);
+  const periods = useOnlineQuery(
+    async () => (memberId ? (await requireBusinessApi(businessId).membershipPeriods.list({ memberId })).periods : []),
+    [businessId, memberId],
+  );
   const form = useFinanceAttempt<IssuePayload>({ accountId, businessId, command: "invoice-issue", targetId: "new" });
   const write = (requestKey: string, payload: IssuePayload) => requireBusinessApi(businessId).membershipInvoices.issue({ requestKey, ...payload });
   const open = uninvoicedPeriods(periods.data ?? [], register);

@@ -1,6 +1,9 @@
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
+import { useOnlineQuery } from "@/ui/loading/online-query";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 
-export function useInvoiceRegister(businessId: string, { changes, signal }: { changes: number; signal: number }) {
-  return useSignalledQuery(signal, () => requireBusinessApi(businessId).membershipInvoices.list(), [businessId, changes]);
+export function useInvoiceRegister(businessId: string) {
+  const register = useOnlineQuery(() => requireBusinessApi(businessId).membershipInvoices.list(), [businessId]);
+  useScreenRefreshSlot(register);
+  return register;
 }

@@ -3,6 +3,7 @@ import type { FinanceSectionContext } from "@/features/finance/finance-section-c
 import { type FormHost, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
 import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useHeld } from "@/ui/forms/use-held";
 import { type Invoice, prepareVoid } from "./invoice";
 
 type InvoiceVoiding = { context: FinanceSectionContext; invoice: Invoice; host: FormHost };
@@ -10,8 +11,8 @@ type InvoiceVoiding = { context: FinanceSectionContext; invoice: Invoice; host: 
 type Body = { reason: string };
 
 /** Voids an invoice, or has the owner put another one in its place. Each way has an attempt of its own. */
-export function useInvoiceVoid({ context: { accountId, businessId, role }, invoice, host }: InvoiceVoiding) {
-  const invoiceId = invoice.id;
+export function useInvoiceVoid({ context: { accountId, businessId, role }, invoice: newest, host }: InvoiceVoiding) {
+  const invoiceId = newest.id;
   const [reason, setReason] = useState("");
   const [replaces, setReplaces] = useState(false);
   const identity = { accountId, businessId, targetId: invoiceId };
@@ -21,10 +22,13 @@ export function useInvoiceVoid({ context: { accountId, businessId, role }, invoi
   const mayReplace = role === "owner";
   const isReplacement = mayReplace && replaces;
   const form = isReplacement ? replacing : voiding;
+  // The fields stay while somebody types, whatever a colleague does with the invoice: the service tells of it.
+  const invoice = useHeld(newest, reason !== "" && !form.failure);
   const action = isReplacement ? "Void and replace" : "Void";
   const write = (requestKey: string, body: Body) =>
     isReplacement ? api().replace({ invoiceId, requestKey, ...body }) : api().void({ invoiceId, requestKey, ...body });
   return {
+    invoice,
     reason,
     setReason,
     mayReplace,

@@ -6,14 +6,13 @@ import { ListCard } from "@/features/finance/kit/records/list-card";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { formatDay, formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-import { Note } from "@/ui/text/note";
 import { CorrectForm } from "./correct-form";
-import { kindLabel, lastVersion, type OpeningBalance } from "./opening-balance";
+import { kindLabel, type OpeningBalance } from "./opening-balance";
 
 type BalanceDetailProps = { context: FinanceSectionContext; balance: OpeningBalance; onClose: () => void; host: FormHost };
 
 export function BalanceDetail({ context, balance, onClose, host }: BalanceDetailProps) {
-  const { kind, party, branch, reference, cutoverDate, currency, corrections, status } = balance;
+  const { kind, party, branch, reference, cutoverDate, currency, corrections } = balance;
   const money = (minor: number) => formatMinorCurrency(minor, currency);
   return (
     <FinanceSheet visible title={kindLabel(kind)} onClose={onClose}>
@@ -36,11 +35,7 @@ export function BalanceDetail({ context, balance, onClose, host }: BalanceDetail
           ))}
         </ListCard>
       ) : null}
-      {status === "active" ? (
-        <CorrectForm context={context} item={balance} version={lastVersion(balance)} host={host} />
-      ) : (
-        <Note text="Voided — corrections stay as history above." />
-      )}
+      <CorrectForm context={context} balance={balance} host={host} />
     </FinanceSheet>
   );
 }

@@ -2,12 +2,14 @@ import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { Choices } from "@/ui/forms/choices";
+import { Note } from "@/ui/text/note";
 import { CORRECTION_ACTIONS } from "./opening-balance";
 import { type BalanceCorrecting, useCorrectBalance } from "./use-correct-balance";
 
 /** A balance is never changed: a correction is added to it. */
 export function CorrectForm(props: BalanceCorrecting) {
-  const { draft, change, form, write, correct } = useCorrectBalance(props);
+  const { isOver, draft, change, form, write, correct } = useCorrectBalance(props);
+  if (isOver) return <Note text="Voided — corrections stay as history above." />;
   return (
     <AttemptForm action="Correction" form={form} write={write} host={props.host} button={<SendButton label="Record correction" onPress={correct} />}>
       <Choices ground="panel" name="Kind of correction" options={CORRECTION_ACTIONS} selected={draft.action} onSelect={(action) => change({ action })} />

@@ -97,6 +97,8 @@ export const CORRECTION_ACTIONS = [
 
 export type CorrectionDraft = { action: (typeof CORRECTION_ACTIONS)[number]["value"]; amount: string; reason: string };
 
+export const EMPTY_CORRECTION: CorrectionDraft = { action: "replace", amount: "", reason: "" };
+
 export type CorrectionPayload = { expectedVersion: number; reason: string } & ({ action: "replace"; amountMinor: number } | { action: "void" });
 
 export function prepareCorrection(draft: CorrectionDraft, { currency, version }: { currency: string; version: number }): PreparedWrite<CorrectionPayload> {

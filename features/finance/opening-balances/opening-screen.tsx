@@ -23,7 +23,7 @@ export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
   const { businessId } = context;
   const api = useBusinessApi(businessId);
   const record = useOpenRecord<OpeningBalance>();
-  const balances = useOpeningBalances(businessId, record);
+  const balances = useOpeningBalances(businessId);
   if (!api) return <BusinessApiUnavailable what="Opening balances" />;
   const items = balances.data?.items ?? [];
   const open = balances.data && record.shown(items);
@@ -53,7 +53,7 @@ export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
       </QueryPanel>
       <RecordRows records={items} describe={(balance) => ({ ...describeBalance(balance), onPress: () => record.open(balance.id) })} />
       <FinanceSheet title="Record an opening balance" visible={record.openId === NEW} onClose={record.close}>
-        <RecordForm context={context} signal={record.signal} host={record.hostOf(NEW)} />
+        <RecordForm context={context} host={record.hostOf(NEW)} />
       </FinanceSheet>
       {open ? <BalanceDetail key={open.id} context={context} balance={open} onClose={record.close} host={record.hostOf(open.id)} /> : null}
     </>

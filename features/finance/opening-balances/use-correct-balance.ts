@@ -3,27 +3,30 @@ import type { FinanceSectionContext } from "@/features/finance/finance-section-c
 import { type FormHost, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
 import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { type CorrectionDraft, type CorrectionPayload, type OpeningBalance, prepareCorrection } from "./opening-balance";
+import { useHeld } from "@/ui/forms/use-held";
+import { type CorrectionDraft, type CorrectionPayload, EMPTY_CORRECTION, lastVersion, type OpeningBalance, prepareCorrection } from "./opening-balance";
 
 export type BalanceCorrecting = {
   context: FinanceSectionContext;
-  item: Pick<OpeningBalance, "id" | "currency">;
-  /** Of the correction that the next one is based on, as the list shows it now. */
-  version: number;
+  /** As the list shows it now. */
+  balance: OpeningBalance;
   host: FormHost;
 };
 
-export function useCorrectBalance({ context: { accountId, businessId }, item, version, host }: BalanceCorrecting) {
-  const { id: openingBalanceId, currency } = item;
-  const [draft, setDraft] = useState<CorrectionDraft>({ action: "replace", amount: "", reason: "" });
+export function useCorrectBalance({ context: { accountId, businessId }, balance, host }: BalanceCorrecting) {
+  const { id: openingBalanceId, currency } = balance;
+  const [draft, setDraft] = useState(EMPTY_CORRECTION);
   const form = useFinanceAttempt<CorrectionPayload>({ accountId, businessId, command: "opening-correct", targetId: openingBalanceId });
   const write = (requestKey: string, payload: CorrectionPayload) =>
     requireBusinessApi(businessId).openingBalances.correct({ openingBalanceId, requestKey, ...payload });
+  // What is typed belongs to the balance as it was then: the service tells of a colleague's correction, and the next attempt is based on that.
+  const begunOn = useHeld(balance, draft !== EMPTY_CORRECTION && !form.failure);
   return {
+    isOver: begunOn.status !== "active" && !form.failure && !form.attempt,
     draft,
     change: (change: Partial<CorrectionDraft>) => setDraft((held) => ({ ...held, ...change })),
     form,
     write,
-    correct: () => void sendPrepared(prepareCorrection(draft, { currency, version }), { form, write, host }),
+    correct: () => void sendPrepared(prepareCorrection(draft, { currency, version: lastVersion(begunOn) }), { form, write, host }),
   };
 }

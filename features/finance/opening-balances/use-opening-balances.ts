@@ -1,6 +1,9 @@
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
+import { useOnlineQuery } from "@/ui/loading/online-query";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 
-export function useOpeningBalances(businessId: string, { changes, signal }: { changes: number; signal: number }) {
-  return useSignalledQuery(signal, () => requireBusinessApi(businessId).openingBalances.list(), [businessId, changes]);
+export function useOpeningBalances(businessId: string) {
+  const balances = useOnlineQuery(() => requireBusinessApi(businessId).openingBalances.list(), [businessId]);
+  useScreenRefreshSlot(balances);
+  return balances;
 }

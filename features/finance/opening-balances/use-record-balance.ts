@@ -5,14 +5,14 @@ import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-at
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useBusinessCurrency } from "@/features/finance/kit/business-profile-info";
 import { useMemberFinder } from "@/features/finance/kit/fields/use-member-finder";
-import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
+import { useOnlineQuery } from "@/ui/loading/online-query";
 import { EMPTY_RECORD, prepareRecord, type RecordDraft, type RecordPayload } from "./opening-balance";
 
-export type BalanceRecording = { context: FinanceSectionContext; signal: number; host: FormHost };
+export type BalanceRecording = { context: FinanceSectionContext; host: FormHost };
 
-export function useRecordBalance({ context: { accountId, businessId }, signal, host }: BalanceRecording) {
+export function useRecordBalance({ context: { accountId, businessId }, host }: BalanceRecording) {
   const currency = useBusinessCurrency(businessId);
-  const branches = useSignalledQuery(signal, () => requireBusinessApi(businessId).branches.list(), [businessId]);
+  const branches = useOnlineQuery(() => requireBusinessApi(businessId).branches.list(), [businessId]);
   const finder = useMemberFinder(businessId);
   const [draft, setDraft] = useState(EMPTY_RECORD);
   const form = useFinanceAttempt<RecordPayload>({ accountId, businessId, command: "opening-record", targetId: "new" });

@@ -10,9 +10,9 @@ import type { ReportTabProps } from "./report-tab-props";
 import { useReportHistory } from "./use-report-history";
 
 /** What has become of a report so far; nothing of it is ever removed. */
-export function History({ context: { businessId }, report, signal }: ReportTabProps) {
+export function History({ context: { businessId }, report }: ReportTabProps) {
   const api = useBusinessApi(businessId);
-  const history = useReportHistory(businessId, { reportId: report.id, signal });
+  const history = useReportHistory(businessId, report.id);
   if (!api) return <BusinessApiUnavailable what="Action history" />;
   return (
     <QueryPanel query={history} what="action history" section="Finance">

@@ -4,7 +4,7 @@ import type { PaymentReport } from "./payment-report";
 import { validateDuplicateResolution, validateNotPaidResolution } from "./payment-validators";
 
 type ResolveInput = Parameters<ApiClient["membershipPayments"]["resolve"]>[0];
-type WithoutIdentity<Input> = Input extends unknown ? Omit<Input, "reportId" | "assignmentId" | "requestKey"> : never;
+type WithoutIdentity<Input> = Input extends unknown ? Omit<Input, "reportId" | "requestKey"> : never;
 export type ResolutionPayload = WithoutIdentity<ResolveInput>;
 
 export const VERIFIED_OUTCOMES = [
@@ -37,6 +37,7 @@ export function duplicateCandidates(report: PaymentReport, queue: readonly Payme
 
 export function prepareResolution(draft: ResolutionDraft, report: PaymentReport, candidates: readonly PaymentReport[]): PreparedWrite<ResolutionPayload> {
   const { outcome, evidenceKind, citation, keptReportId } = draft;
+  const { assignmentId } = report;
   const reason = draft.reason.trim();
   const reported = { label: "Report", value: report.acknowledgementReference };
   if (outcome === "not_paid") {
@@ -44,7 +45,7 @@ export function prepareResolution(draft: ResolutionDraft, report: PaymentReport,
     if (problem !== null) return { problem };
     const evidenceReference = citation.trim();
     return {
-      payload: { outcome, reason, evidenceKind, evidenceReference },
+      payload: { assignmentId, outcome, reason, evidenceKind, evidenceReference },
       rows: [
         reported,
         { label: "Outcome", value: `Not paid: ${evidenceKind.replaceAll("_", " ")}` },
@@ -62,7 +63,7 @@ export function prepareResolution(draft: ResolutionDraft, report: PaymentReport,
   const kept = candidates.find(({ id }) => id === keptReportId);
   if (problem !== null || !kept) return { problem: problem ?? "" };
   return {
-    payload: { outcome, reason, duplicateOfReportId: kept.id },
+    payload: { assignmentId, outcome, reason, duplicateOfReportId: kept.id },
     rows: [
       reported,
       { label: "Outcome", value: "Duplicate" },

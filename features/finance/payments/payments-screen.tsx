@@ -18,18 +18,16 @@ type PaymentsScreenProps = {
   context: FinanceSectionContext;
   /** The payment report that the link into the tab named. */
   initialSelectedId?: string;
-  /** Another number asks for the newest reports. */
-  refreshSignal: number;
 };
 
 /** Payments that members have reported, until somebody confirms or closes them. */
-export function PaymentsScreen({ context, initialSelectedId, refreshSignal }: PaymentsScreenProps) {
+export function PaymentsScreen({ context, initialSelectedId }: PaymentsScreenProps) {
   const { businessId } = context;
   const api = useBusinessApi(businessId);
   const [filter, setFilter] = useState<ReportFilter>("all");
   const [showsResolved, setShowsResolved] = useState(false);
-  const record = useOpenRecord<PaymentReport>(refreshSignal, initialSelectedId);
-  const { queue, followUps, resolved } = usePaymentLists(businessId, { ...record, showsResolved });
+  const record = useOpenRecord<PaymentReport>(undefined, initialSelectedId);
+  const { queue, followUps, resolved } = usePaymentLists(businessId, showsResolved);
   if (!api) return <BusinessApiUnavailable what="Payments" />;
   const reports = filterReports(queue.data ?? [], filter);
   const open = queue.data && record.shown(reports);
@@ -59,15 +57,7 @@ export function PaymentsScreen({ context, initialSelectedId, refreshSignal }: Pa
         }
       />
       {open ? (
-        <ReportDetail
-          key={open.id}
-          context={context}
-          report={open}
-          queue={queue.data ?? []}
-          signal={record.signal}
-          onClose={record.close}
-          host={record.hostOf(open.id)}
-        />
+        <ReportDetail key={open.id} context={context} report={open} queue={queue.data ?? []} onClose={record.close} host={record.hostOf(open.id)} />
       ) : null}
     </>
   );

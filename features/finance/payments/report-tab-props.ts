@@ -6,7 +6,5 @@ import type { PaymentReport } from "./payment-report";
 export type ReportTabProps = {
   context: FinanceSectionContext;
   report: PaymentReport;
-  /** Another number asks for the newest records. */
-  signal: number;
   host: FormHost;
 };

@@ -2,16 +2,18 @@ import { useState } from "react";
 import { sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
 import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
+import { useOnlineQuery } from "@/ui/loading/online-query";
 import { type ConfirmationDraft, type ConfirmationPayload, openAllocations, prepareConfirmation, startConfirmation } from "./payment-confirmation";
 import type { ReportTabProps } from "./report-tab-props";
 
-export function useConfirmation({ context: { accountId, businessId }, report, signal, host }: ReportTabProps) {
+export function useConfirmation({ context: { accountId, businessId }, report, host }: ReportTabProps) {
   const reportId = report.id;
   const api = () => requireBusinessApi(businessId).membershipPayments;
-  const invoices = useSignalledQuery(signal, async () => (await api().eligibleInvoices({ reportId })).invoices, [businessId, reportId]);
-  const endpoints = useSignalledQuery(signal, async () => (await api().endpoints.available({ reportId })).endpoints, [businessId, reportId]);
-  const [draft, setDraft] = useState(() => startConfirmation(report));
+  const invoices = useOnlineQuery(async () => (await api().eligibleInvoices({ reportId })).invoices, [businessId, reportId]);
+  const endpoints = useOnlineQuery(async () => (await api().endpoints.available({ reportId })).endpoints, [businessId, reportId]);
+  // Untouched, it follows the report. From the first entry on no amount changes by itself.
+  const [entered, setEntered] = useState<ConfirmationDraft | null>(null);
+  const draft = entered ?? startConfirmation(report);
   const form = useFinanceAttempt<ConfirmationPayload>({ accountId, businessId, command: "payment-confirm", targetId: reportId });
   const write = (requestKey: string, payload: ConfirmationPayload) => api().confirm({ reportId, requestKey, actualMoneyAt: null, ...payload });
   const lists = { invoices: invoices.data, endpoints: endpoints.data };
@@ -19,11 +21,14 @@ export function useConfirmation({ context: { accountId, businessId }, report, si
     invoices,
     endpoints,
     draft,
-    change: (change: Partial<ConfirmationDraft>) => setDraft((held) => ({ ...held, ...change })),
+    change: (change: Partial<ConfirmationDraft>) => setEntered((held) => ({ ...(held ?? draft), ...change })),
     allocations: openAllocations(draft, lists),
     form,
     write,
-    confirm: () => void sendPrepared(prepareConfirmation(draft, report, lists), { form, write, host }),
+    confirm: () => {
+      setEntered(draft);
+      void sendPrepared(prepareConfirmation(draft, report, lists), { form, write, host });
+    },
   };
 }
 

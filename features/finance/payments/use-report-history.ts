@@ -1,6 +1,6 @@
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useSignalledQuery } from "@/ui/loading/use-signalled-query";
+import { useOnlineQuery } from "@/ui/loading/online-query";
 
-export function useReportHistory(businessId: string, { reportId, signal }: { reportId: string; signal: number }) {
-  return useSignalledQuery(signal, () => requireBusinessApi(businessId).membershipPayments.history({ reportId }), [businessId, reportId]);
+export function useReportHistory(businessId: string, reportId: string) {
+  return useOnlineQuery(() => requireBusinessApi(businessId).membershipPayments.history({ reportId }), [businessId, reportId]);
 }

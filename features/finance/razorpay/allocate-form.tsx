@@ -15,7 +15,7 @@ export function AllocateForm(props: CaptureAllocation) {
   const allocation = useCaptureAllocation(props);
   if (!props.canAllocate) return <EmptyState title="Allocation unavailable" detail="Your finance access does not include confirming payments." />;
   const { currency, amountMinor } = props.capture;
-  const { register, eligible, review, backToChoices, reviewAllocation, form, write, host, confirm } = allocation;
+  const { register, eligible, review, backToChoices, reviewAllocation, form, write, confirm } = allocation;
   const buttons = (
     <>
       <ActionButton label="Confirm allocation" onPress={confirm} />
@@ -27,8 +27,8 @@ export function AllocateForm(props: CaptureAllocation) {
       action={`Allocate ${formatMinorCurrency(amountMinor, currency)}`}
       form={form}
       write={write}
-      host={host}
-      button={review ? !form.failure && buttons : eligible.length > 0 && <SendButton label="Review allocation" onPress={reviewAllocation} />}
+      host={props.host}
+      button={review ? buttons : eligible.length > 0 && <SendButton label="Review allocation" onPress={reviewAllocation} />}
     >
       <QueryPanel query={register} what="invoices" section="Finance">
         {() =>

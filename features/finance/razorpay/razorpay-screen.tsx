@@ -19,7 +19,7 @@ export function RazorpayScreen({ context }: { context: FinanceSectionContext }) 
   const { businessId, role, grants } = context;
   const api = useBusinessApi(businessId);
   const record = useOpenRecord<Capture>();
-  const { intake, collection, captures } = useCaptures(context, record);
+  const { intake, collection, captures } = useCaptures(context);
   if (!api) return <BusinessApiUnavailable what="Razorpay" />;
   const canAllocate = holdsCapability(role, grants, "finance.payment.confirm") && holdsCapability(role, grants, "finance.payment.verify_noncash");
   const state = collection.data;
@@ -53,7 +53,7 @@ export function RazorpayScreen({ context }: { context: FinanceSectionContext }) 
       />
       {open ? (
         <FinanceSheet key={open.id} visible title={`Allocate ${formatMinorCurrency(open.amountMinor, open.currency)}`} onClose={record.close}>
-          <AllocateForm context={context} capture={open} canAllocate={canAllocate} signal={record.signal} host={record.hostOf(open.id)} />
+          <AllocateForm context={context} capture={open} canAllocate={canAllocate} host={record.hostOf(open.id)} />
         </FinanceSheet>
       ) : null}
     </>
