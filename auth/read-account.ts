@@ -20,16 +20,24 @@ export const askForAccount = askOnce(async (): Promise<Account> => {
   const me = await accountApi().me();
   if (epoch === getStaffSessionEpoch() && !isSigningOut()) {
     last = { epoch, me };
+    for (const listener of listeners) listener();
     void bindAccount(me.account.id);
   }
   return me;
 });
 
 let last: { epoch: number; me: Account } | null = null;
+const listeners = new Set<() => void>();
 
 /** The last answer within this session: a screen opens with it while it asks again. */
-export function knownAccount(): ApiOutcome<Account> | null {
-  return last?.epoch === getStaffSessionEpoch() ? { ok: true, data: last.me } : null;
+export function knownAccount(): Account | null {
+  return last?.epoch === getStaffSessionEpoch() ? last.me : null;
+}
+
+/** Hears of each answer; gives the function that ends it. */
+export function subscribeKnownAccount(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
 }
 
 export function readAccount(): Promise<ApiOutcome<Account>> {

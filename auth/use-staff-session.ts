@@ -67,15 +67,15 @@ export function useStaffSession(): StaffSession {
 let known: { epoch: number; state: StaffSessionState } | null = null;
 
 /**
- * The same for a screen that works for whoever is signed in: until its own reading has ended, what the last one found stands. Not for
- * one that chooses between live and offline as it opens.
+ * The same for a screen that works for whoever is signed in: until its own reading has ended, what the last one found stands. A form,
+ * or whatever else chooses between live and offline as it opens, waits until that is confirmed.
  */
-export function useKnownStaffSession(): StaffSession {
+export function useKnownStaffSession(): StaffSession & { isConfirmed: boolean } {
   const session = useStaffSession();
   const [standIn, setStandIn] = useState(() => (known?.epoch === getStaffSessionEpoch() ? known.state : null));
   const isResolving = session.state.status === "resolving";
   if (standIn && !isResolving) setStandIn(null);
-  return standIn && isResolving ? { ...session, state: standIn } : session;
+  return { ...session, state: (isResolving && standIn) || session.state, isConfirmed: !isResolving };
 }
 
 function sessionActions(show: (state: StaffSessionState) => void): Omit<StaffSession, "state"> {

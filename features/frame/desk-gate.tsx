@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { useStaffSession } from "@/auth/use-staff-session";
+import { useKnownStaffSession } from "@/auth/use-staff-session";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { RouteScopeGuard } from "./route-scope-guard";
 import { SignedInOnly } from "./signed-in-only";
@@ -27,13 +27,16 @@ type DeskGateProps = {
   children: (access: { businessId: string; accountId: string; online: boolean }) => ReactNode;
 };
 
-/** Session, gym and the right to work in it, in this order; then the content. It neither starts a sync nor changes the gym that is kept in step. */
+/**
+ * Session, gym and the right to work in it; then the content. It neither starts a sync nor changes the gym that is kept in step.
+ * Where somebody was signed in a moment ago, session and right are asked for side by side.
+ */
 export function DeskGate({ businessId, copy, withoutGym, wayOut, children }: DeskGateProps) {
-  const session = useStaffSession();
+  const session = useKnownStaffSession();
   const { status } = session.state;
   if (businessId && (status === "signed-in" || status === "signed-in-offline")) {
     return (
-      <GymAccess businessId={businessId} copy={copy} wayOut={wayOut}>
+      <GymAccess businessId={businessId} isConfirmed={session.isConfirmed} copy={copy} wayOut={wayOut}>
         {children}
       </GymAccess>
     );
@@ -48,11 +51,11 @@ export function DeskGate({ businessId, copy, withoutGym, wayOut, children }: Des
   );
 }
 
-type GymAccessProps = { businessId: string } & Pick<DeskGateProps, "copy" | "wayOut" | "children">;
+type GymAccessProps = { businessId: string; isConfirmed: boolean } & Pick<DeskGateProps, "copy" | "wayOut" | "children">;
 
-function GymAccess({ businessId, copy, wayOut, children }: GymAccessProps) {
+function GymAccess({ businessId, isConfirmed, copy, wayOut, children }: GymAccessProps) {
   const access = useScopeAccess(businessId);
-  if (access.status === "loading") return <LoadingBlock what="gym access" />;
+  if (access.status === "loading" || !isConfirmed) return <LoadingBlock what="gym access" />;
   if (access.status !== "ready") {
     return (
       <>

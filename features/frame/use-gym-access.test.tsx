@@ -7,6 +7,7 @@ import { useGymAccess, useScopeAccess } from "./use-gym-access";
 
 const mockMe = jest.fn();
 jest.mock("@/api/gym-api", () => ({ accountApi: () => ({ me: mockMe }) }));
+jest.mock("@/platform/network/network-state", () => ({ subscribeNetworkState: () => () => {} }));
 jest.mock("@/data/local/scopes/scope-wipes", () => ({ confirmOnlineSessionAccount: jest.fn(async () => undefined) }));
 jest.mock("@/data/outbox/outbox-db", () => ({ readScopeForBusiness: jest.fn() }));
 

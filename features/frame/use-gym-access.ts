@@ -3,8 +3,8 @@ import type { ApiFailureKind } from "@/api/api-outcome";
 import { readAccountSoon } from "@/auth/read-account";
 import { withScopeReader } from "@/data/local/readers";
 import { readScopeForBusiness } from "@/data/outbox/outbox-db";
-import { subscribeAnswered } from "@/platform/network/silent-connection";
 import { useAsync } from "@/ui/loading/use-async";
+import { useAnsweredAgain } from "@/ui/loading/use-outdated";
 import type { StaffRole } from "./role-rights";
 
 /**
@@ -15,14 +15,16 @@ import type { StaffRole } from "./role-rights";
 export type GymAccess =
   { status: "open"; accountId: string; online: boolean; role: StaffRole | null } | { status: "not-a-member" } | { status: "failed"; kind: ApiFailureKind };
 
-/** Null while the first check runs. A later check leaves the last answer standing until its own. */
+/**
+ * Null while the first check runs. A later check leaves the last answer standing until its own, and follows by itself once the server
+ * answers again: an answer that was only late must not cost staff the rest of the day.
+ */
 export function useGymAccess(businessId: string): { access: GymAccess | null; checkAgain: () => void } {
   const check = useAsync(() => readGymAccess(businessId), [businessId]);
   const access: GymAccess | null = check.status === "ready" ? check.data : check.status === "error" ? { status: "failed", kind: "unavailable" } : null;
   const { reload: checkAgain } = check;
-  // Without a network the copy stays in use for good. Where the answer was only late, it must not cost staff the rest of the day.
-  const isStandIn = access?.status === "open" && !access.online;
-  useEffect(() => (isStandIn ? subscribeAnswered(checkAgain) : undefined), [isStandIn, checkAgain]);
+  const isUnanswered = access?.status === "open" ? !access.online : access?.status === "failed" && scopeAccessForFailure(access.kind) === "fallback";
+  useAnsweredAgain(checkAgain, isUnanswered);
   return { access, checkAgain };
 }
 

@@ -1,9 +1,8 @@
 import "@shopify/flash-list/jestSetup";
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { renderRouter } from "expo-router/testing-library";
-import type { ApiClient } from "@/api/staff-api";
 import { Screen } from "@/features/frame/screen";
-import { AttendanceDay } from "./attendance-day";
+import { AttendanceSection } from "./attendance-section";
 
 jest.mock("@/data/outbox/use-outbox", () => ({ useOutboxList: () => ({ items: [] }) }));
 jest.mock("@/data/outbox/outbox-db", () => ({}));
@@ -14,12 +13,11 @@ jest.mock("@/platform/network/network-state", () => ({
 jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
 jest.mock("@/platform/device/qr-camera", () => ({}));
 
-const BRANCH = { id: "branch", name: "Marine Drive", status: "active" };
 const STAFF = { accountId: "account", businessId: "gym", role: "reception" };
 
 let asked: string[] = [];
 let listFailure: unknown = null;
-const attendanceVisits = {
+const mockVisits = {
   context: async () => ({ businessTimezone: "Asia/Kolkata" }),
   dayList: async ({ date }: { date: string }) => {
     asked.push(date);
@@ -28,11 +26,15 @@ const attendanceVisits = {
   },
 };
 
+jest.mock("@/api/gym-api", () => ({
+  gymApi: () => ({ attendanceVisits: mockVisits, branches: { history: async () => [{ id: "branch", name: "Marine Drive", status: "active" }] } }),
+}));
+
 const open = () =>
   renderRouter({
     index: () => (
       <Screen kind="list" title="Attendance">
-        <AttendanceDay {...STAFF} api={{ attendanceVisits } as unknown as ApiClient} branches={[BRANCH]} />
+        <AttendanceSection {...STAFF} />
       </Screen>
     ),
   });

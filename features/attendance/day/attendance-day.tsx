@@ -8,17 +8,23 @@ import { ThemedText } from "@/ui/text/themed-text";
 import type { AttendanceBranch } from "./attendance-rights";
 import { AttendanceToday } from "./attendance-today";
 import { BranchBar, DaySteps } from "./day-controls";
-import { useVisitContext } from "./use-visit-context";
+import type { useVisitContext } from "./use-visit-context";
 
-type AttendanceDayProps = { accountId: string; api: ApiClient; branches: readonly AttendanceBranch[]; businessId: string; role: StaffRole };
+type AttendanceDayProps = {
+  accountId: string;
+  api: ApiClient;
+  branches: readonly AttendanceBranch[];
+  businessId: string;
+  role: StaffRole;
+} & ReturnType<typeof useVisitContext>;
 
 /** One branch and one day at a time, of at least one branch. */
-export function AttendanceDay({ accountId, api, branches, businessId, role }: AttendanceDayProps) {
-  const [chosenBranchId, setChosenBranchId] = useState("");
+export function AttendanceDay({ accountId, api, branches, businessId, role, context, today }: AttendanceDayProps) {
+  // Fixed from the start: a branch that is new in the list must not take the place of the one that is shown.
+  const [chosenBranchId, setChosenBranchId] = useState(branches[0]?.id);
   // Null follows the gym's date; a day that was stepped to stays.
   const [chosenDay, setChosenDay] = useState<string | null>(null);
   const [liveUpdates, setLiveUpdates] = useState(true);
-  const { context, today } = useVisitContext(api, businessId);
 
   const date = chosenDay ?? today;
   const viewingToday = date === today;

@@ -5,6 +5,7 @@ import { OnlineGate } from "@/ui/loading/online-gate";
 import { AttendanceDay } from "./attendance-day";
 import { attendanceCapabilities } from "./attendance-rights";
 import { useBranchHistory } from "./use-branch-history";
+import { useVisitContext } from "./use-visit-context";
 
 type AttendanceSectionProps = { accountId: string; businessId: string; role: StaffRole };
 
@@ -14,7 +15,9 @@ export function AttendanceSection(props: AttendanceSectionProps) {
 }
 
 function BranchDays({ accountId, businessId, role }: AttendanceSectionProps) {
+  const api = gymApi(businessId);
   const { query, branches } = useBranchHistory(businessId);
+  const own = useVisitContext(api, businessId);
   if (!branches) {
     return (
       <OnlineGate state={query} what="branches" section="Attendance">
@@ -23,5 +26,5 @@ function BranchDays({ accountId, businessId, role }: AttendanceSectionProps) {
     );
   }
   if (branches.length === 0) return <EmptyState title="No branches" detail="This gym has no branch to show attendance for yet." />;
-  return <AttendanceDay accountId={accountId} api={gymApi(businessId)} branches={branches} businessId={businessId} role={role} />;
+  return <AttendanceDay accountId={accountId} api={api} branches={branches} businessId={businessId} role={role} {...own} />;
 }

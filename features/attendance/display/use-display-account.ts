@@ -1,9 +1,10 @@
-import { askForAccount } from "@/auth/read-account";
+import { askForAccount, knownAccount } from "@/auth/read-account";
 import { useAsync } from "@/ui/loading/use-async";
 import { readOutcome } from "./read-outcome";
 
-/** The account with its gyms, read for the display alone. `read` is null while the first read runs. */
+/** The account with its gyms, read for the display alone. `read` is null while the first read of this session runs. */
 export function useDisplayAccount() {
-  const load = useAsync(() => readOutcome(askForAccount), []);
+  const known = knownAccount();
+  const load = useAsync(() => readOutcome(askForAccount), [], known && { ok: true, data: known });
   return { read: load.status === "ready" ? load.data : null, reload: load.reload };
 }

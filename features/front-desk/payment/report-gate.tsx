@@ -1,31 +1,64 @@
 import { reportPendingDeniedCopy } from "@/data/outbox/kinds/cash-report";
 import { TextPanel } from "@/features/frame/text-panel";
 import { FailurePanel } from "@/features/front-desk/failure-panel";
+import { notedMemberName } from "@/features/members/payments/noted-member-name";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { canReportPendingPayments } from "./payment-report";
-import { type ReportFacts, ReportResources } from "./report-resources";
-import { useReportRights } from "./use-payment-desk";
+import { canReportPendingPayments, decidePreselectForm } from "./payment-report";
+import { PaymentReportForm } from "./payment-report-form";
+import { useNamedMember, useReportResources, useReportRights } from "./use-payment-desk";
 
-/** Online the server says who may report. Offline the form asks the phone's copy when it queues a report. */
-export function ReportGate({ online, ...facts }: ReportFacts & { online: boolean }) {
-  if (online) return <OnlineReportGate {...facts} />;
+type ReportGateProps = {
+  accountId: string;
+  businessId: string;
+  gymName: string;
+  online: boolean;
+  /** Whom the link names. */
+  initialMemberId: string | null;
+};
+
+/**
+ * Opens the form once three things are known, which are asked for side by side: the right to report, the gym's branches and clock, and
+ * the member. Offline the form asks the phone's copy for the right when it queues a report.
+ */
+export function ReportGate(props: ReportGateProps) {
+  const { businessId, online } = props;
+  const rights = useReportRights(businessId, online);
+  const resources = useReportResources(props);
+  const named = useNamedMember(props);
+  if (rights.status !== "ready") return <LoadingBlock what="payment access" />;
+  const right = rights.data;
+  if (!right.ok && right.kind !== "forbidden") return <FailurePanel kind={right.kind} onRetry={rights.reload} title="Record payment unavailable" />;
+  if (!right.ok || (right.data && !canReportPendingPayments(right.data))) {
+    return <TextPanel title="Payment reporting unavailable" text={reportPendingDeniedCopy} />;
+  }
   return (
     <>
-      <TextPanel
-        title="Offline"
-        text="No connection. The report is saved on this phone and sent when the phone is online. Cash stays pending until confirmed online in Payments."
-      />
-      <ReportResources {...facts} online={false} />
+      {online ? null : <TextPanel title="Offline" text={OFFLINE_COPY} />}
+      <ReportForm {...props} resources={resources} named={named} />
     </>
   );
 }
 
-function OnlineReportGate(facts: ReportFacts) {
-  const { businessId } = facts;
-  const load = useReportRights(businessId);
-  if (load.status !== "ready") return <LoadingBlock what="payment access" />;
-  const outcome = load.data;
-  if (!outcome.ok && outcome.kind !== "forbidden") return <FailurePanel kind={outcome.kind} onRetry={load.reload} title="Record payment unavailable" />;
-  if (!outcome.ok || !canReportPendingPayments(outcome.data)) return <TextPanel title="Payment reporting unavailable" text={reportPendingDeniedCopy} />;
-  return <ReportResources {...facts} online />;
+const OFFLINE_COPY =
+  "No connection. The report is saved on this phone and sent when the phone is online. Cash stays pending until confirmed online in Payments.";
+
+type ReportFormProps = ReportGateProps & { resources: ReturnType<typeof useReportResources>; named: ReturnType<typeof useNamedMember> };
+
+function ReportForm({ resources, named, initialMemberId, ...facts }: ReportFormProps) {
+  if (resources.status !== "ready") return <LoadingBlock what="branches and gym time" />;
+  if (!resources.data.ok) return <FailurePanel kind={resources.data.kind} onRetry={resources.reload} title="Record payment unavailable" />;
+  const form = { ...facts, ...resources.data.data };
+  if (initialMemberId === null) return <PaymentReportForm {...form} initialMember={null} />;
+
+  const found = named.status === "ready" && named.data.ok ? named.data.data : null;
+  const { showForm, showUnavailablePanel, initialMember } = decidePreselectForm({ status: named.status, member: found });
+  if (!showForm) return <LoadingBlock what="selected member" />;
+  const notice = showUnavailablePanel ? <TextPanel title="Selected member unavailable" text={unavailableCopy(notedMemberName(initialMemberId))} /> : null;
+  return <PaymentReportForm {...form} initialMember={initialMember} notice={notice} />;
+}
+
+function unavailableCopy(name: string | null): string {
+  return name
+    ? `“${name}” could not be confirmed. Search for the member below instead.`
+    : "The preselected member could not be loaded. Search for the member below instead.";
 }

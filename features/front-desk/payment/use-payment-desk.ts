@@ -39,18 +39,19 @@ async function readSavedResources(accountId: string, businessId: string): Promis
   return saved;
 }
 
-/** The caller's finance rights. */
-export function useReportRights(businessId: string) {
-  return useAsync(() => readOutcome(() => gymApi(businessId).financeCapabilities.mine()), [businessId]);
+/** The caller's finance rights; null offline, where nobody can say. */
+export function useReportRights(businessId: string, online: boolean) {
+  return useAsync(() => readOutcome(async () => (online ? gymApi(businessId).financeCapabilities.mine() : null)), [businessId, online]);
 }
 
 export function useReceivingEndpoints(businessId: string) {
   return useAsync(() => readOutcome(() => gymApi(businessId).membershipPayments.endpoints.list()), [businessId]);
 }
 
-/** The member whom the screen's link names. */
-export function useNamedMember({ accountId, businessId, online, memberId }: Gym & { memberId: string }) {
+/** The member whom the screen's link names, if any. */
+export function useNamedMember({ accountId, businessId, online, initialMemberId: memberId }: Gym & { initialMemberId: string | null }) {
   const read = async (): Promise<SelectedMember | null> => {
+    if (memberId === null) return null;
     const member = online
       ? await gymApi(businessId).members.get({ memberId })
       : (await withScopeReader(accountId, businessId, (store) => readLocalMemberDetail(store, memberId, 0)))?.member;

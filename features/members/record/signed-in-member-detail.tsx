@@ -40,8 +40,7 @@ export function SignedInMemberDetail({ businessId, memberId }: SignedInMemberDet
 }
 
 function isKnownMemberOf(businessId: string): boolean {
-  const known = knownAccount();
-  return Boolean(known?.ok && known.data.memberships.some(({ business_id }) => business_id === businessId));
+  return knownAccount()?.memberships.some(({ business_id }) => business_id === businessId) ?? false;
 }
 
 type BodyProps = SignedInMemberDetailProps & { accountId: string; online: boolean; role: StaffRole | null; server: ServerRecord };
