@@ -110,7 +110,7 @@ test("a member added without a network is checked in while still unsent, and bot
   const arrivedAt = Date.parse(visits[0]!.arrivedAt);
   expect([arrivedAt >= startedAt, arrivedAt <= savedAt]).toEqual([true, true]);
 
-  await page.getByRole("button", { name: "Members" }).click();
+  await page.getByRole("button", { name: "Members", exact: true }).click();
   await page.getByRole("textbox", { name: "Search members" }).fill("Quarter");
   await page.keyboard.press("Enter");
   await expect(page.getByText(NAME)).toHaveCount(1);

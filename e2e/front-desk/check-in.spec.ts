@@ -3,6 +3,7 @@ import { doubleTap } from "../controls";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { sentCalls, settledCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 import { anActiveMember, newVisitsOf, openSyncedDesk, pressCheckIn, type StoredMember, waitForSync } from "./desk";
 
@@ -141,6 +142,28 @@ test("three taps lead from the typed search to the visit, the same without a net
   await context.setOffline(true);
   await checkIn(second!);
   await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+});
+
+test("a check-in asks for nothing but itself and one pull, until somebody leaves it", async ({ page, trial }) => {
+  await openSyncedDesk(page, trial);
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  const member = await anActiveMember(trial);
+  await openTab(page, "Members");
+  await page.getByRole("textbox", { name: "Search members" }).fill(member.memberNumber);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: new RegExp(`, ${member.memberNumber}, `) }).click();
+  await expect(page.getByRole("heading", { name: "Member record" })).toBeVisible();
+  await waitForSync(page);
+  await pressCheckIn(page);
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  const before = (await settledCalls(trial)).length;
+  const calls = (all: { path: string }[]) => all.slice(before).map(({ path }) => path);
+  await record(page).click();
+  await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
+  await expect.poll(async () => calls(await sentCalls(trial))).toContain("staffSync.pull");
+  expect(calls(await settledCalls(trial))).toEqual(["attendanceVisits.record", "staffSync.pull"]);
+  await page.getByRole("button", { name: "Back to member details" }).click();
+  await expect(page.getByText("Open now")).toHaveCount(1);
 });
 
 /** The browser holds the files with which the application opens without a network. */

@@ -59,6 +59,18 @@ test("a discarded check-in leaves nothing behind, on this phone or on the server
   expect(await visits()).toEqual([]);
 });
 
+test("the follow-ups are there as soon as the network is", async ({ page, trial, context }) => {
+  await openSyncedDesk(page, trial);
+  await openTab(page, "More");
+  const open = page.getByRole("link", { name: /^Needs attention/ });
+  await expect(open).toBeVisible();
+  await context.setOffline(true);
+  await open.click();
+  await expect(page.getByText("Needs internet", { exact: true })).toBeVisible();
+  await context.setOffline(false);
+  await expect(page.getByRole("button", { name: /^No current period: / }).filter({ visible: true })).toBeVisible();
+});
+
 test("saves that cannot be read are not taken for none", async ({ page, trial }) => {
   const { gymId } = await openRefusedCheckIn(page, trial);
   await page.addInitScript(() => {

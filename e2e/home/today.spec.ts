@@ -1,5 +1,7 @@
+import { button } from "../controls";
 import { openSyncedDesk } from "../front-desk/desk";
 import { expect, test } from "../journey";
+import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 
@@ -53,6 +55,41 @@ test("an answer that is only late brings the live figures after all", async ({ p
   await expect(figures).toBeHidden();
   answer.resolve();
   await expect(figures).toBeVisible();
+});
+
+test("after a short outage the day is live again by itself, in the branch that was chosen", async ({ page, trial, context }) => {
+  await openSyncedDesk(page, trial);
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  const offline = page.getByText(/^Marine Drive · .* · Offline copy$/);
+  await expect(offline).toBeHidden();
+  await openTab(page, "Members");
+  await context.setOffline(true);
+  await openTab(page, "Today");
+  await expect(offline).toBeVisible();
+  await context.setOffline(false);
+  await expect(offline).toBeHidden();
+  await expect(page.getByText(/^Marine Drive · today · \d+ arrivals?$/)).toBeVisible();
+});
+
+test("a follow-up is no longer due when staff come back from it, also where its answer was lost", async ({ page, trial }) => {
+  await openSyncedDesk(page, trial);
+  const due = page.getByRole("region", { name: "Needs attention" }).getByRole("button", { name: /^No current period: / });
+  const dueCount = async () => Number(/\d+/.exec((await due.getAttribute("aria-label"))!)![0]);
+  const before = await dueCount();
+  await due.click();
+  await page
+    .getByRole("button", { name: /, No period/ })
+    .first()
+    .click();
+  await trial.post("faults", { path: "members.archive", kind: "lost-answer", times: 1 });
+  await button(page, "Archive").click();
+  await page
+    .getByRole("alertdialog")
+    .getByRole("button", { name: /^Archive/ })
+    .click();
+  await expect(button(page, "Restore")).toBeVisible();
+  await openTab(page, "Today");
+  await expect.poll(dueCount).toBe(before - 1);
 });
 
 test("the row of a branch stays under the finger while its arrivals are on their way", async ({ page, trial }) => {

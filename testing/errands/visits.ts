@@ -17,7 +17,7 @@ export const correctVisit: Errand = async (worker) => {
   const isOpen = visit.checkedOutAt === null;
   const facts = { api: requireBusinessApi(businessId), accountId, businessId, assignmentId: own.assignmentId, timezone, visit };
   await sendPlain(worker, {
-    use: (onSaved) => useCorrection({ ...facts, onSaved, onClose: () => undefined }),
+    use: (onSaved) => useCorrection({ ...facts, onClose: onSaved }),
     fill: [
       ({ phase, discard }) => phase.name === "held" && discard(),
       ({ chooseKind }) => chooseKind(isOpen || random.chance(0.5) ? "invalidate" : "checkout_remove"),

@@ -1,4 +1,4 @@
-import { useRef } from "react";
+import { useRef, useState } from "react";
 import { type NewestRun, useNewestRun } from "./newest-run";
 import { useOutdated } from "./use-outdated";
 
@@ -7,6 +7,11 @@ type LiveRunOptions<Result> = {
   known?: Result;
   /** There was no answer: what was read before stays, and is read again once the network answers. */
   isNoAnswer: (result: Result) => boolean;
+};
+
+type LiveRun<Result> = Omit<NewestRun<Result>, "reread"> & {
+  /** The newest run got no answer: what is there is from before, and this phone's copy may know more. */
+  isUnanswered: boolean;
 };
 
 /**
@@ -18,22 +23,25 @@ export function useLiveRun<Result extends { status: string }>(
   keys: readonly unknown[],
   loading: Result,
   { known, isNoAnswer }: LiveRunOptions<Result>,
-): Omit<NewestRun<Result>, "reread"> {
-  const isUnanswered = useRef(false);
+): LiveRun<Result> {
+  const [isUnanswered, setIsUnanswered] = useState(false);
+  /** The same ahead of the drawing. */
+  const wasUnanswered = useRef(false);
   /** Somebody else got an answer while this read was under way, which its own failure comes too late to hear of. */
   const isAnswered = useRef(false);
   const read = async (isNewest: () => boolean) => {
     isAnswered.current = false;
     const outcome = await run(isNewest);
     if (!outcome) return null;
-    isUnanswered.current = isNoAnswer(outcome);
-    if (isUnanswered.current && isAnswered.current) void reread();
+    wasUnanswered.current = isNoAnswer(outcome);
+    if (isNewest()) setIsUnanswered(wasUnanswered.current);
+    if (wasUnanswered.current && isAnswered.current) void reread();
     return outcome;
   };
   const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: isNoAnswer });
   useOutdated(reread, () => {
     isAnswered.current = true;
-    if (isUnanswered.current) void reread();
+    if (wasUnanswered.current) void reread();
   });
-  return newest;
+  return { ...newest, isUnanswered };
 }

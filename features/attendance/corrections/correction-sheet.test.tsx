@@ -11,7 +11,7 @@ const previewed = {
 
 let saved: CorrectionInput[] = [];
 let refusals: unknown[] = [];
-const onSaved = jest.fn();
+const onClose = jest.fn();
 const attendanceVisits = {
   previewCorrection: async () => previewed,
   correct: async (request: CorrectionInput) => {
@@ -21,26 +21,25 @@ const attendanceVisits = {
   },
 };
 
-const open = (id: string) =>
-  render(
-    <CorrectionSheet
-      api={{ attendanceVisits } as unknown as ApiClient}
-      accountId="account"
-      businessId="gym"
-      assignmentId="assignment"
-      canCorrectArrival={false}
-      timezone="Asia/Kolkata"
-      visit={{ id, memberId: "member", memberName: "Asha Nair", branchId: "branch", arrivedAt, checkedOutAt: null }}
-      onClose={() => {}}
-      onSaved={onSaved}
-    />,
-  );
+const sheet = (id: string, assignmentId = "assignment") => (
+  <CorrectionSheet
+    api={{ attendanceVisits } as unknown as ApiClient}
+    accountId="account"
+    businessId="gym"
+    assignmentId={assignmentId}
+    canCorrectArrival={false}
+    timezone="Asia/Kolkata"
+    visit={{ id, memberId: "member", memberName: "Asha Nair", branchId: "branch", arrivedAt, checkedOutAt: null }}
+    onClose={onClose}
+  />
+);
+const open = (id: string) => render(sheet(id));
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
 const reason = () => screen.getByLabelText("Correction reason");
 
 beforeEach(() => {
   [saved, refusals] = [[], []];
-  onSaved.mockReset();
+  onClose.mockReset();
   // Nothing is laid out here, so nothing can be scrolled into view.
   jest.spyOn(globalThis, "requestAnimationFrame").mockReturnValue(0);
 });
@@ -54,14 +53,14 @@ test("a save whose outcome is unclear is repeated unchanged, also after the shee
   await fireEvent.changeText(reason(), "Forgot to check out");
   await press("Preview correction");
   await press("Save correction");
-  expect(onSaved).not.toHaveBeenCalled();
+  expect(onClose).not.toHaveBeenCalled();
   await screen.unmount();
 
   await open("visit-1");
   expect([reason().props.value, reason().props.editable]).toEqual(["Forgot to check out", false]);
   expect(screen.getByPlaceholderText("14:30").props.value).toBe("10:15");
   await press("Retry save");
-  expect(onSaved).toHaveBeenCalledTimes(1);
+  expect(onClose).toHaveBeenCalledTimes(1);
   expect(saved[1]).toEqual(saved[0]);
 });
 
@@ -79,4 +78,13 @@ test("a refused save gives the fields back as they were, and the next one has a 
   await press("Preview correction");
   await press("Save correction");
   expect(saved[1]!.requestKey).not.toBe(saved[0]!.requestKey);
+});
+
+test("a correction goes out under the staff assignment with which it was begun", async () => {
+  const { rerender } = await open("visit-3");
+  await fireEvent.changeText(reason(), "Wrong person");
+  await rerender(sheet("visit-3", "another assignment"));
+  await press("Preview correction");
+  await press("Save correction");
+  expect(saved).toMatchObject([{ expectedAssignmentId: "assignment" }]);
 });

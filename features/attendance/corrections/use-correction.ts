@@ -1,8 +1,10 @@
 import { useRef, useState } from "react";
 import { newRequestKey } from "@/api/request-key";
+import { whenRead } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
 import { useSave } from "@/data/saves/use-save";
 import { savedSoon } from "@/platform/network/silent-connection";
+import { useHeld } from "@/ui/forms/use-held";
 import { correctionAttemptAfterFailure, correctionAttemptIdentity, correctionAttemptStore } from "./correction-attempt-store";
 import {
   ambiguousCorrectionCopy,
@@ -35,7 +37,6 @@ export type CorrectionProps = {
   timezone: string;
   visit: VisitToCorrect;
   onClose: () => void;
-  onSaved: () => void;
 };
 
 /**
@@ -49,7 +50,8 @@ const EDITING = { name: "editing" } as const;
 const NO_CLOCK = { date: "", time: "" };
 
 /** Corrects one visit: first a preview, then the same request as the correction itself. */
-export function useCorrection({ api, accountId, businessId, assignmentId, timezone, visit, onClose, onSaved }: CorrectionProps) {
+export function useCorrection({ api, accountId, businessId, assignmentId, timezone, visit, onClose }: CorrectionProps) {
+  const expectedAssignmentId = useHeld(assignmentId, true);
   const identity = correctionAttemptIdentity(accountId, businessId, visit.id);
   const clockOf = (instant: string) => isoToBusinessWallClock(instant, timezone);
   const [held] = useState(() => correctionAttemptStore.get(identity)?.input ?? null);
@@ -71,7 +73,7 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
 
   const preview = async () => {
     requestKey.current ??= newRequestKey("correction");
-    const facts = { memberId: visit.memberId, visitId: visit.id, expectedAssignmentId: assignmentId, requestKey: requestKey.current };
+    const facts = { memberId: visit.memberId, visitId: visit.id, expectedAssignmentId, requestKey: requestKey.current };
     const built = buildCorrectionInput({ ...facts, draft, timezone });
     if (!built.ok) return setError(built.message);
     setError("");
@@ -97,7 +99,7 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
       return setError(correctionFailureCopy[kind]);
     }
     correctionAttemptStore.set(identity, null);
-    onSaved();
+    await whenRead();
     onClose();
   };
 

@@ -47,7 +47,7 @@ const FAILED_READ_COPY: Record<string, string> = {
 /** The arrivals of one branch and day; another branch or day is another view. */
 export function AttendanceToday(props: AttendanceTodayProps) {
   const { accountId, api, branch, branches, businessId, context, date, liveUpdates, role, today, viewingToday } = props;
-  const { query, day, lastWeekArrivals, reload, reloadDay } = useArrivals({ api, branchId: branch.id, date, isLive: viewingToday && liveUpdates });
+  const { query, day, lastWeekArrivals } = useArrivals({ api, branchId: branch.id, date, isLive: viewingToday && liveUpdates });
   const [filter, setFilter] = useState<ArrivalFilter>("all");
   const [target, setTarget] = useState<VisitToCorrect | null>(null);
   const waiting = useWaitingCheckOuts(accountId, businessId);
@@ -73,17 +73,8 @@ export function AttendanceToday(props: AttendanceTodayProps) {
         <Note kind="caption" text={`${logCountLine(stats.arrivals, day.date, today)} · ${timezone} · last read ${formatTime(day.readAt, timezone)}`} />
       </View>
       <StatusLine message={failure} />
-      {failure || (viewingToday && !liveUpdates) ? <ActionButton variant="quiet" label="Refresh arrivals" onPress={reloadDay} /> : null}
-      <RecordVisitPanel
-        api={api}
-        branches={branches}
-        branchId={branch.id}
-        businessId={businessId}
-        context={context}
-        role={role}
-        timezone={timezone}
-        onRecorded={reload}
-      />
+      {failure || (viewingToday && !liveUpdates) ? <ActionButton variant="quiet" label="Refresh arrivals" onPress={query.reload} /> : null}
+      <RecordVisitPanel api={api} branches={branches} branchId={branch.id} businessId={businessId} context={context} role={role} timezone={timezone} />
       <DaySummary stats={stats} visits={visits} timezone={timezone} lastWeekArrivals={lastWeekArrivals} />
       <LatestArrivals visits={visits} timezone={timezone} />
       <ArrivalsLog filter={filter} onFilter={setFilter} isEmptyDay={visits.length === 0} rows={shown.length} />
@@ -105,7 +96,6 @@ export function AttendanceToday(props: AttendanceTodayProps) {
             timezone={timezone}
             visit={item}
             onCorrect={setTarget}
-            onRefresh={reloadDay}
           />
         )}
         ListFooterComponent={
@@ -126,7 +116,6 @@ export function AttendanceToday(props: AttendanceTodayProps) {
           timezone={timezone}
           visit={target}
           onClose={() => setTarget(null)}
-          onSaved={reloadDay}
         />
       ) : null}
     </>

@@ -16,7 +16,6 @@ type RecordVisitPanelProps = {
   context: VisitContext;
   role: StaffRole;
   timezone: string;
-  onRecorded: () => void;
 };
 
 export function RecordVisitPanel({ businessId, role, ...scan }: RecordVisitPanelProps) {

@@ -3,7 +3,6 @@ import type { ApiClient } from "@/api/staff-api";
 import type { attendanceDayVisitOutput } from "@/contracts/attendance/attendance-visits";
 import { safeZone } from "@/data/local/business-date";
 import { hourlyCounts, previousWeek } from "@/features/attendance/attendance-rules";
-import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useLastGood } from "./use-last-good";
@@ -28,14 +27,14 @@ export function useArrivals({ api, branchId, date, isLive }: ArrivalsSource) {
   const weekBefore = day && previousWeek(day.date);
   const lastWeek = useOnlineQuery(() => (weekBefore ? read(weekBefore) : null), [branchId, weekBefore]);
 
-  const reload = () => {
-    query.reload();
-    lastWeek.reload();
-  };
-  useFocusReload(reload);
-  useScreenRefreshSlot({ reload });
+  useScreenRefreshSlot({
+    reload: () => {
+      query.reload();
+      lastWeek.reload();
+    },
+  });
 
-  return { query, day, lastWeekArrivals: day && lastWeek.data ? countArrivals(lastWeek.data, day.timezone) : null, reload, reloadDay: query.reload };
+  return { query, day, lastWeekArrivals: day && lastWeek.data ? countArrivals(lastWeek.data, day.timezone) : null };
 }
 
 function countArrivals({ visits }: DayList, timezone: string): number {

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { formatDuration } from "@/data/local/business-date";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
@@ -27,12 +28,13 @@ type VisitCardProps = {
   timezone: string;
   visit: AttendanceDayVisit;
   onCorrect: (visit: VisitToCorrect) => void;
-  onRefresh: () => void;
 };
 
 export function VisitCard(props: VisitCardProps) {
-  const { accountId, businessId, branchName, canCheckOut, canCorrect, isCheckOutWaiting, timezone, visit, onCorrect, onRefresh } = props;
+  const { accountId, businessId, branchName, canCheckOut, canCorrect, isCheckOutWaiting, timezone, visit, onCorrect } = props;
   const colors = useThemeColors();
+  // Read again after a press, the list may say that the visit is over, or that there is no right to end it: the outcome must stay.
+  const [isPressed, setIsPressed] = useState(false);
   const { memberName, memberNumber, arrivedAt, admissionBasis } = visit;
   const isCovered = isCoveredBasis(admissionBasis);
   return (
@@ -61,14 +63,14 @@ export function VisitCard(props: VisitCardProps) {
           </ThemedText>
         ) : null}
         <View style={styles.actions}>
-          {visit.checkedOutAt === null && canCheckOut ? (
+          {isPressed || (visit.checkedOutAt === null && canCheckOut) ? (
             <View style={styles.action}>
-              {isCheckOutWaiting ? (
+              {isCheckOutWaiting && !isPressed ? (
                 <ThemedText kind="label" tone="success">
                   {OFFLINE_SAVED_COPY}
                 </ThemedText>
               ) : (
-                <AttendanceCheckOut accountId={accountId} businessId={businessId} memberId={visit.memberId} visit={visit} onCheckedOut={onRefresh} />
+                <AttendanceCheckOut accountId={accountId} businessId={businessId} memberId={visit.memberId} visit={visit} onPress={() => setIsPressed(true)} />
               )}
             </View>
           ) : null}

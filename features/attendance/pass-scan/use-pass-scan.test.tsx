@@ -22,7 +22,7 @@ async function open() {
   };
   const api = { attendanceVisits: { scanPass } } as unknown as ApiClient;
   const context = { assignmentId: "assignment" };
-  const { result } = await renderHook(() => usePassScan({ api, branches: BRANCHES, branchId: "open", context, onRecorded: () => {} }));
+  const { result } = await renderHook(() => usePassScan({ api, branches: BRANCHES, branchId: "open", context }));
   const tokens = () => sent.map(({ token }) => token);
   return { scan: () => result.current, tokens };
 }

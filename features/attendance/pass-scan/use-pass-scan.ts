@@ -14,7 +14,6 @@ export type PassScanProps = {
   branches: readonly AttendanceBranch[];
   branchId: string;
   context: Pick<VisitContext, "assignmentId">;
-  onRecorded: () => void;
 };
 
 /** Somebody who holds a recorded pass on before the camera does not arrive a second time. */
@@ -26,7 +25,7 @@ const STILL_SAVING_COPY = "No saved result yet. The request may still be saving 
  * Records whoever shows a pass, once: a failed request is frozen, and the same pass at the same branch sends exactly that one
  * again. The camera sees a code many times a second and is locked from the first reading until it is released.
  */
-export function usePassScan({ api, branches, branchId: firstBranchId, context, onRecorded }: PassScanProps) {
+export function usePassScan({ api, branches, branchId: firstBranchId, context }: PassScanProps) {
   const [branchId, setBranchId] = useState(firstBranchId);
   const [text, setText] = useState("");
   const [result, setResult] = useState<ScanResult | null>(null);
@@ -56,7 +55,6 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context, o
     setMessage("");
     setFrozen(null);
     setText("");
-    onRecorded();
   };
 
   const submit = (typed: string) => {

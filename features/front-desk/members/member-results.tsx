@@ -57,17 +57,15 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const searchBox = useRef<HostInstance>(null);
   const reveal = useReveal();
 
-  const reload = () => {
+  const reloadSaved = () => {
     setPhotoVersion((version) => version + 1);
-    list.reloadLive();
     list.reloadSaved();
-    gym.reload();
   };
-  useFocusReload(reload);
+  useFocusReload(reloadSaved);
   useScreenRefreshSlot({
     reload: () => {
       forgetPhotoUrls();
-      return runRefreshTasks([sync.refreshAsync, reload]);
+      return runRefreshTasks([sync.refreshAsync, reloadSaved, list.reloadLive, gym.reload]);
     },
   });
 

@@ -1,8 +1,7 @@
 import type { InferOutput } from "valibot";
-import { readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import type { gymSummaryTodayOutput } from "@/contracts/gym/gym-summary";
-import { useAsync } from "@/ui/loading/use-async";
+import { useOnlineQuery } from "@/ui/loading/online-query";
 import type { EarlyMembers } from "./use-early-members";
 
 export type GymFacts = {
@@ -19,11 +18,11 @@ type GymFactsSource = { businessId: string; online: boolean; early: EarlyMembers
 
 /** What the server tells about the gym beside its members. The list does without it. */
 export function useGymFacts({ businessId, online, early }: GymFactsSource): GymFacts {
-  const summary = useAsync(async () => (online ? readApiOutcome(() => gymApi(businessId).gymSummary.today()) : null), [businessId, online]);
-  const branches = useAsync(async () => (online ? readBranches(businessId) : []), [businessId, online]);
+  const summary = useOnlineQuery(() => (online ? gymApi(businessId).gymSummary.today() : null), [businessId, online]);
+  const branches = useOnlineQuery(() => (online ? readBranches(businessId) : NONE), [businessId, online]);
   return {
-    summary: summary.status === "ready" && summary.data?.ok ? summary.data.data : null,
-    branches: branches.status === "ready" ? branches.data : [],
+    summary: summary.data,
+    branches: branches.data ?? NONE,
     expectsBranches: branches.status === "loading" && (early?.branchCount ?? 0) > 1,
     reload: () => {
       summary.reload();
@@ -32,10 +31,10 @@ export function useGymFacts({ businessId, online, early }: GymFactsSource): GymF
   };
 }
 
+const NONE: GymFacts["branches"] = [];
+
 /** Also the closed branches, whose members are still theirs; where the role may not see those, the open ones. */
-async function readBranches(businessId: string): Promise<GymFacts["branches"]> {
-  const all = await readApiOutcome(() => gymApi(businessId).branches.history());
-  if (all.ok) return all.data;
-  const open = await readApiOutcome(() => gymApi(businessId).branches.list());
-  return open.ok ? open.data : [];
+function readBranches(businessId: string): Promise<GymFacts["branches"]> {
+  const { branches } = gymApi(businessId);
+  return branches.history().catch(() => branches.list());
 }

@@ -3,6 +3,7 @@ import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { useLiveMembers } from "./use-live-members";
 
 const mockList = jest.fn();
+jest.mock("@/platform/network/network-state", () => ({ subscribeNetworkState: () => () => {} }));
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ members: { list: mockList } }) }));
 
 let lastId = 0;

@@ -4,7 +4,7 @@ import { getStaffSessionEpoch, resetStaffLiveRoutes } from "@/api/session-epoch"
 import type { LocalMember } from "@/data/local/readers";
 import { scopeAccessForFailure } from "@/features/frame/use-gym-access";
 import { useIsShown } from "@/ui/loading/is-shown";
-import { useAsync } from "@/ui/loading/use-async";
+import { useLiveAnswer } from "@/ui/loading/use-live-answer";
 import { type MorePages, type Page, useFurtherPages } from "@/ui/loading/use-pages";
 import { choiceOf, type MemberFilter } from "./member-segments";
 
@@ -30,7 +30,7 @@ type LiveMembers = {
 /** The gym's members as the server lists or finds them. A repeated first read keeps the further pages; another filter drops them. */
 export function useLiveMembers({ businessId, online, query, segment, branchId }: LiveMembersFacts): LiveMembers {
   const filter = choiceOf({ segment, branchId });
-  const first = useAsync(
+  const { answer, reload } = useLiveAnswer(
     () =>
       readApiOutcome(async () => {
         if (!online) throw new Error("The list works from the saved copy.");
@@ -41,8 +41,7 @@ export function useLiveMembers({ businessId, online, query, segment, branchId }:
       }),
     [businessId, online, query, segment, branchId],
   );
-  const outcome = first.status === "ready" ? first.data : null;
-  const firstPage = outcome?.ok ? outcome.data : null;
+  const firstPage = answer.status === "ready" ? answer.data : null;
 
   const isMounted = useIsShown();
 
@@ -64,9 +63,9 @@ export function useLiveMembers({ businessId, online, query, segment, branchId }:
 
   return {
     members: items,
-    failure: outcome && !outcome.ok ? outcome.kind : null,
-    isLoading: first.status === "loading",
-    reload: first.reload,
+    failure: answer.status === "failed" ? answer.kind : null,
+    isLoading: answer.status === "loading",
+    reload,
     hasCursor: more !== "end",
     more: more === "end" ? "idle" : more,
     loadMoreOnline: async () => {

@@ -5,7 +5,6 @@ import { FollowUpList } from "@/features/home/overview/follow-up-list";
 import { openOverviewLink } from "@/features/home/overview/overview-link";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
-import { useFocusReload } from "@/ui/loading/focus-reload";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useStill } from "@/ui/loading/use-still";
@@ -20,7 +19,6 @@ function FollowUps({ businessId }: { businessId: string }) {
   const router = useRouter();
   const { still, hold, release } = useStill(useFollowUps(businessId));
   const { isMember, today, factsOf, money, isMoneyMissing, reload } = still;
-  useFocusReload(reload);
   useScreenRefreshSlot({ reload });
   // The tabs are open below this screen. Pushed, a link would open them once more with each visit.
   const tabs = { push: router.dismissTo };

@@ -1,14 +1,12 @@
-import { useEffect } from "react";
 import type { DayVisit } from "@/data/local/readers";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
-import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useLastKnown } from "@/ui/loading/last-known";
-import { useLatest } from "@/ui/loading/latest";
-import { useAsync } from "@/ui/loading/use-async";
+import { useLiveAnswer } from "@/ui/loading/use-live-answer";
 import type { HomeSummary } from "./derive-local-home-summary";
 import { useNewestSummary } from "./newest-summary";
 import { readGym } from "./read-gym";
 import { readLocalBranchDayBundle, readLocalSummaryBundle } from "./read-local-home";
+import { useCopyRead } from "./use-copy-read";
 import { useNewDay } from "./use-new-day";
 
 export type Arrivals = {
@@ -23,44 +21,27 @@ type ShownDay = { summary: HomeSummary; arrivals: Arrivals; isOffline: boolean }
 type BranchDaySource = { businessId: string; accountId: string | null; sync: StaffSyncState | null; branchId: string };
 
 /**
- * A day that this phone holds shows at once; the live one takes its place when it arrives. The figures are the whole gym's:
- * after another branch is chosen they stand beside the arrivals of the one before, until the new ones are there.
+ * A day that this phone holds shows at once, and the live one takes its place when it arrives. Once the server stops answering the
+ * phone's day is the newer one: it counts the visits that wait here. The figures are the whole gym's: after another branch is chosen
+ * they stand beside the arrivals of the one before, until the new ones are there.
  */
 export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDaySource): {
   day: ShownDay | null;
   isLoading: boolean;
   reloadLive: () => void;
 } {
-  const { hasSnapshot = false, cursor = null } = sync?.snapshot ?? {};
   const { newest, share } = useNewestSummary();
-  const live = useAsync(() => readLiveDay(businessId, branchId, share), [businessId, branchId]);
-  const liveDay = live.status === "ready" && live.data.ok ? live.data.data : null;
-  // Behind the live day nobody sees the saved one: reading it after each page would hold up a gym's first sync.
-  const isSavedDayWanted = accountId !== null && hasSnapshot && !liveDay;
-  const saved = useAsync(
-    async () => (isSavedDayWanted ? readSavedDay(accountId, businessId, branchId) : null),
-    [accountId, businessId, branchId, isSavedDayWanted, isSavedDayWanted && cursor],
-  );
-  useFocusReload(() => {
-    live.reload();
-    saved.reload();
-  });
-
-  // The copy moves on only while the server answers: a live day that failed is asked for again.
-  const { reload: reloadLive } = live;
-  const liveFailed = useLatest(live.status !== "loading" && !liveDay);
-  useEffect(() => {
-    if (cursor && liveFailed.current) reloadLive();
-  }, [cursor, liveFailed, reloadLive]);
-
-  const savedDay = saved.status === "ready" ? saved.data : null;
+  const { answer: live, isUnanswered, reload } = useLiveAnswer(() => readLiveDay(businessId, branchId, share), [businessId, branchId]);
+  const liveDay = live.status === "ready" ? live.data : null;
+  const isCovered = liveDay !== null && !isUnanswered;
+  const saved = useCopyRead({ accountId, sync, isCovered, read: (owner) => readSavedDay(owner, businessId, branchId) }, [businessId, branchId]);
   const isLoading = live.status === "loading" || saved.status === "loading";
-  const day = useLastKnown(liveDay ?? savedDay, isLoading);
+  const day = useLastKnown(isCovered ? liveDay : (saved.data ?? liveDay), isLoading);
   useNewDay(day?.arrivals.timezone ?? "UTC", () => {
-    live.reload();
-    saved.reload();
+    reload();
+    saved.reread();
   });
-  return { day: day && newest && !day.isOffline ? { ...day, summary: newest } : day, isLoading, reloadLive };
+  return { day: day && newest && !day.isOffline ? { ...day, summary: newest } : day, isLoading, reloadLive: reload };
 }
 
 /** The day list is asked for only when the figures have answered. */

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { type ApiFailureKind, readApiOutcome } from "@/api/api-outcome";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { useLiveRun } from "@/ui/loading/use-live-run";
@@ -18,14 +17,8 @@ const LOADING = { status: "loading" } as const;
 
 /** One member's record by the server, once it may be asked for. */
 export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: string; memberId: string; mayAsk: boolean }): ServerRecord {
-  const [isUnanswered, setIsUnanswered] = useState(false);
-  const read = async (isNewest: () => boolean) => {
-    if (!mayAsk) return LOADING;
-    const outcome = await readServerRecord(businessId, memberId);
-    if (isNewest()) setIsUnanswered(isNoAnswer(outcome));
-    return outcome;
-  };
-  const { result, reload } = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer });
+  const read = async () => (mayAsk ? readServerRecord(businessId, memberId) : LOADING);
+  const { result, isUnanswered, reload } = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer });
   return { live: result, isUnanswered, reloadLive: reload };
 }
 
