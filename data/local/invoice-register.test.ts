@@ -24,7 +24,8 @@ test.each([
 });
 
 test("a failure is nobody else's, and another gym has its own answer", async () => {
-  mockList.mockReset().mockRejectedValueOnce(new Error("no answer")).mockResolvedValueOnce("of the gym").mockResolvedValueOnce("of the other");
+  mockList.mockReset().mockRejectedValueOnce(new Error("no answer"));
+  for (const of of ["the gym", "the other"]) mockList.mockResolvedValueOnce({ of });
   await expect(readInvoiceRegister("gym")).rejects.toThrow("no answer");
-  expect([await readInvoiceRegister("gym"), await readInvoiceRegister("other")]).toEqual(["of the gym", "of the other"]);
+  expect([await readInvoiceRegister("gym"), await readInvoiceRegister("other")]).toMatchObject([{ of: "the gym" }, { of: "the other" }]);
 });

@@ -4,7 +4,10 @@ import { subscribeStaffSessionEpoch } from "@/api/session-epoch";
 import type { ApiClient } from "@/api/staff-api";
 import { addNewsListener } from "./sync/sync-state";
 
-export type InvoiceRegister = Awaited<ReturnType<ApiClient["membershipInvoices"]["list"]>>;
+export type InvoiceRegister = Awaited<ReturnType<ApiClient["membershipInvoices"]["list"]>> & {
+  /** All that was issued before is in it. */
+  askedAt: number;
+};
 
 const HELD_MS = 60_000;
 
@@ -27,7 +30,10 @@ export function forgetInvoiceRegister(): undefined {
 /** A new one, in which whoever reads it meanwhile shares. */
 export function askForInvoiceRegister(businessId: string): Promise<InvoiceRegister> {
   forgetInvoiceRegister();
-  const answer = gymApi(businessId).membershipInvoices.list();
+  const askedAt = Date.now();
+  const answer = gymApi(businessId)
+    .membershipInvoices.list()
+    .then((register) => ({ ...register, askedAt }));
   const timer = setTimeout(forgetInvoiceRegister, HELD_MS);
   held = { businessId, answer };
   ends = [

@@ -10,7 +10,7 @@ type MoneyReads = {
   /** False until it is known which money the account may see. */
   isGateKnown: boolean;
   /** Ready with null where the gate is closed. */
-  invoices: OnlineQueryState<InvoiceAnswer | null>;
+  invoices: OnlineQueryState<Pick<InvoiceAnswer, "outstandingByCurrency"> | null>;
   queue: OnlineQueryState<QueueAnswer | null>;
   /** Money that the gate has opened and that is on its way. */
   expected: MoneyAccess;
@@ -25,10 +25,11 @@ export function useMoneyReads(businessId: string, role: StaffRole): MoneyReads {
   const pending = grants.status === "loading";
   const gate = financeMoneyGate(role, { grants: grants.data ?? [], pending, failed: !pending && grants.status !== "ready" });
   const { access, scopes } = gate;
-  const invoices = useOnlineQuery(
-    async () => (access.outstanding ? readInvoiceRegister(businessId) : null),
-    [businessId, access.outstanding, scopes.outstanding],
-  );
+  const readOutstanding = async () => {
+    const { outstandingByCurrency } = await readInvoiceRegister(businessId);
+    return { outstandingByCurrency };
+  };
+  const invoices = useOnlineQuery(async () => (access.outstanding ? readOutstanding() : null), [businessId, access.outstanding, scopes.outstanding]);
   const queue = useOnlineQuery(
     async () => (access.paymentReports ? gymApi(businessId).membershipPayments.queue() : null),
     [businessId, access.paymentReports, scopes.paymentReports],

@@ -17,8 +17,7 @@ export type MemberInvoices = {
 /** For a record that is there already: in a large gym they take long, and only their own panels wait for them. */
 export function useMemberInvoices(businessId: string, memberId: string): MemberInvoices {
   const read = async () => {
-    const askedAt = Date.now();
-    const { invoices } = await readInvoiceRegister(businessId);
+    const { askedAt, invoices } = await readInvoiceRegister(businessId);
     return { askedAt, invoices: sortMemberInvoices(filterMemberInvoices(invoices, memberId)) };
   };
   const { status, data } = useOnlineQuery(read, [businessId, memberId]);
