@@ -1,7 +1,8 @@
 import type { Page } from "@playwright/test";
 import { choose, fill, press } from "../controls";
-import { callsOf } from "../gym-calls";
+import { actAs, callsOf } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
+import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
@@ -190,7 +191,7 @@ test("staff at one branch work its drawer only, and read in one sentence why som
   await expect(page.getByRole("button", { name: /Verify|Record discrepancy|Correct bank/ })).toHaveCount(0);
 });
 
-test("an expense whose answer takes longer than half a minute is held, and a count that may have been completed is not called saved", async ({
+test("an expense whose answer takes longer than half a minute is held, and a count whose answer was lost is found among the records", async ({
   page,
   trial,
 }) => {
@@ -216,8 +217,9 @@ test("an expense whose answer takes longer than half a minute is held, and a cou
   await trial.post("faults", { path: "cashSessions.countComplete", kind: "lost-answer", times: 1 });
   await fill(page, { "Counted amount for the baseline count (₹)": "1700" });
   await press(page, "Complete count");
-  await expect(page.getByText("The result is unclear — check the records before trying again.")).toBeVisible();
-  await expect(page.getByLabel(/^Counted amount/)).toHaveValue("1700");
+  await expect(page.getByLabel(/^Expected in drawer: ₹1,700\.00/)).toBeVisible();
+  await expect(page.getByRole("button", { name: "Baseline count" })).toBeEnabled();
+  await expect(page.getByText("The result is unclear — check the records before trying again.")).toBeHidden();
 });
 
 test("what a colleague has done to a drawer meanwhile is shown there, and a refusal because of it never looks saved", async ({ page, trial }) => {
@@ -249,6 +251,102 @@ test("what a colleague has done to a drawer meanwhile is shown there, and a refu
   await press(page, "Baseline count");
   await expect(page.getByRole("heading", { name: `${SECOND} · Closed` })).toBeVisible();
   await expect(page.getByText(/This cash session is closed/)).toBeVisible();
+});
+
+test("what is typed for a drawer survives what a colleague does there, and never goes to something else than it was typed for", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  const colleague = await actAs(page.request, trial, "owner@tovrek.test");
+  const key = () => ({ requestKey: crypto.randomUUID() });
+  const { sessions } = await colleague("cashSessions.list");
+  const sessionId = sessions.find(({ state }: { state: string }) => state === "open").id;
+  const { assignments } = await colleague("cashSessions.staff");
+  const [outgoingAssignmentId, incomingAssignmentId] = assignments.map(({ assignmentId }: { assignmentId: string }) => assignmentId);
+  const readAgain = () => page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+  const detail = () => colleague("cashSessions.detail", { sessionId });
+  await openCash(page);
+
+  // A closing count would close the session.
+  const { count } = await colleague("cashSessions.countStart", { sessionId, purpose: "baseline", ...key() });
+  await openDrawer(page, MAIN, "count in progress", "Counts");
+  const counted = page.getByLabel(/^Counted amount/);
+  await counted.fill("1700");
+  await colleague("cashSessions.countAbandon", { countId: count.id, reason: "Again" });
+  await colleague("cashSessions.countStart", { sessionId, purpose: "closing", ...key() });
+  await readAgain();
+  await expect(page.getByText("Closing count in progress")).toBeVisible();
+  await expect(page.getByLabel("Counted amount for the baseline count (₹)")).toHaveValue("1700");
+  await press(page, "Complete count");
+  await expect(page.getByText(/^The server already holds a record/)).toBeVisible();
+  await expect(page.getByLabel("Counted amount for the closing count (₹)")).toHaveValue("");
+  const { session } = await detail();
+  await colleague("cashSessions.countAbandon", { countId: session.activeCount.id, reason: "Later" });
+
+  const { handover } = await colleague("cashSessions.handoverStart", { sessionId, outgoingAssignmentId, incomingAssignmentId, ...key() });
+  await choose(page, "Parts of the session", "Handover");
+  await readAgain();
+  const own = page.getByLabel("Your counted amount (₹)");
+  await own.fill("1650");
+  await colleague("cashSessions.handoverAcknowledge", { handoverId: handover.id, side: "incoming", countedAmountMinor: 160_000, ...key() });
+  await press(page, "Acknowledge handover");
+  await expect(page.getByText(/This side has already acknowledged the handover\.$/)).toBeVisible();
+  await expect(own).toHaveValue("");
+  expect((await detail()).handovers[0].events).toMatchObject([{ side: "incoming", countedAmountMinor: 160_000 }]);
+  await colleague("cashSessions.handoverCancel", { handoverId: handover.id, reason: "Later", ...key() });
+
+  const removalMovementId = (await detail()).deposits[0].removalMovementId;
+  const verify = async (amountMinor: number, bankTransactionReference: string) => {
+    const evidence = { accountReference: "Main", bankTransactionReference, evidenceKind: "citation", evidenceReference: "Statement" };
+    return (await colleague("cashSessions.depositVerify", { removalMovementId, amountMinor, ...evidence, ...key() })).deposit.verifications.at(-1).id;
+  };
+  const verificationId = await verify(10_000, "TX1");
+  await choose(page, "Parts of the session", "Deposits");
+  await readAgain();
+  await expect(page.getByText(/TX1/)).toBeVisible();
+  await fill(page, { "Correction reason": "Typed twice" });
+  await colleague("cashSessions.depositCorrect", { verificationId, reason: "Typed twice", ...key() });
+  await verify(20_000, "TX2");
+  await press(page, "Correct bank verification");
+  await expect(page.getByText(/already corrected/)).toBeVisible();
+  await expect(page.getByText(/TX2/)).toBeVisible();
+  expect((await detail()).deposits[0].verifiedAmountMinor).toBe(20_000);
+});
+
+test("whoever closes a drawer while it sends is told wherever they are by then, unless it was saved", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await openCash(page);
+  /** Closes the sheet before the server has answered. */
+  const leave = async (procedure: string, button: string, sending: string) => {
+    const answer = Promise.withResolvers<void>();
+    await page.route(`**/cashSessions/${procedure}`, async (route) => {
+      await answer.promise;
+      await route.continue();
+    });
+    await press(page, button);
+    await expect(page.getByText(sending)).toBeVisible();
+    await page.keyboard.press("Escape");
+    return answer.resolve;
+  };
+  const told = page.getByRole("alertdialog");
+  await openDrawer(page, MAIN, "Open$", "Movements");
+  await fill(page, { "Amount (₹)": "10", Description: "Tea", "Payee (counterparty, required for an expense)": "Stall" });
+  await trial.post("faults", { path: "cashSessions.movementRecord", kind: "status", status: 409, error: "This cash session is closed.", times: 1 });
+  const answerMovement = await leave("movementRecord", "Record movement", "Sending. Wait for the server to answer.");
+  await openTab(page, "Attendance");
+  answerMovement();
+  await expect(told.getByRole("heading", { name: "Movement — refused" })).toBeVisible();
+  await expect(told).toContainText(/This cash session is closed\.\s*Kind: expense\s*Amount: ₹10\.00\s*Description: Tea/);
+  await press(page, "OK");
+
+  await openTab(page, "Finance");
+  await openDrawer(page, MAIN, "Open$", "Counts");
+  await press(page, "Baseline count");
+  await confirmed(page);
+  await openDrawer(page, MAIN, "count in progress", "Counts");
+  await fill(page, { "Counted amount for the baseline count (₹)": "1700" });
+  await trial.post("faults", { path: "cashSessions.countComplete", kind: "status", status: 403, times: 1 });
+  const answerCount = await leave("countComplete", "Complete count", "Completing…");
+  answerCount();
+  await expect(told.getByRole("heading", { name: "Complete count — refused" })).toBeVisible();
 });
 
 test("a late answer leaves what is being typed elsewhere", async ({ page, trial }) => {
@@ -350,7 +448,7 @@ test("a full drawer opens at once, and stays usable on a small screen with large
   await trial.post("faults", { path: "cashSessions.movementRecord", kind: "lost-answer", times: 1 });
   await recordExpense(page);
   const unclear = page.getByRole("heading", { name: "Movement — not confirmed as saved" });
-  await expect(unclear).toBeVisible();
+  await expect(page.getByRole("button", { name: "Retry the same request" })).toBeVisible();
   await page.keyboard.press("Escape");
   await drawer(page, MAIN, "Open$").click();
   await expect(page.getByText("Expense · Water 5", { exact: true })).toBeAttached();

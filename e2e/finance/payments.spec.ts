@@ -163,6 +163,7 @@ test("a confirmation whose answer was lost is sent again as it was, and a refuse
   await trial.post("faults", { path: "membershipPayments.confirm", kind: "no-answer", times: 1 });
   await press(page, "Confirm payment");
   await expect(page.getByText("merchant_record: Line 12", { exact: true })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Retry the same request" })).toBeVisible();
 
   // Closing the sheet loses nothing.
   await page.keyboard.press("Escape");

@@ -134,7 +134,7 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await fill(page, { "Billed amount (₹)": "500" });
   await trial.post("faults", { path: "supplierFinance.bills.create", kind: "lost-answer", times: 1 });
   await press(page, "Record bill");
-  await expect(page.getByRole("heading", { name: "Record bill — not confirmed as saved" })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Retry the same request" })).toBeVisible();
   await page.keyboard.press("Escape");
   await expect(billRow(page, "₹500.00 due")).toBeVisible();
   await press(page, "Record a supplier bill");

@@ -58,7 +58,7 @@ export const startCount: Errand = async (worker) => {
   const { session } = await openSession(worker);
   const purpose = random.pick(["baseline", "closing", "handover"] as const);
   await sendMoney(worker, {
-    use: (host) => useCounts({ context, session, active: null, host }),
+    use: (host) => useCounts({ context, session, host }),
     frame: ({ starting }) => starting,
     press: ({ start }) => start(purpose),
     trace: { kind: "cashCounts", where: { sessionId: session.id, purpose } },
@@ -74,7 +74,7 @@ async function endCount(worker: Worker, isAbandoned: boolean): Promise<void> {
   const { activeCount: active } = session;
   if (!active) throw new NothingToDo();
   await sendOnce(worker, {
-    use: (host) => useCounts({ context, session, active, host }),
+    use: (host) => useCounts({ context, session, host }),
     fill: ({ change }) => change({ amount, reason: mark }),
     press: ({ complete, abandon }) => (isAbandoned ? abandon() : complete()),
     writing: ({ completing, abandoning }) => (isAbandoned ? abandoning : completing),

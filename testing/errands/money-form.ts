@@ -69,7 +69,7 @@ export function someOf(worker: Worker, leftMinor: number): string {
 
 export const minorOf = (amount: string) => parseRupeesToMinor(amount)!;
 
-const host = { onChanged: () => undefined, onRefresh: () => undefined };
+const host = { onChanged: () => undefined };
 
 async function openMoneyForm<Form>({ use, open }: MoneyForm<Form>): Promise<OpenForm<Form>> {
   const page = await openForm(() => use(host));

@@ -7,7 +7,7 @@ type SingleWrite<Form> = {
   fill?: (form: Form) => unknown;
   press: (form: Form) => unknown;
   /** How the write stands, as the form shows it. */
-  writing: (form: Form) => { pending: boolean; failure: string | null };
+  writing: (form: Form) => { pending: boolean; failure: { message: string } | null };
   trace: Trace;
 };
 
@@ -19,16 +19,15 @@ export async function sendOnce<Form>({ mark, notebook }: Worker, { use, fill, pr
       isSaved = true;
       page.look();
     },
-    onRefresh: () => undefined,
   };
   const page = await openForm(() => use(host));
   if (fill) await page.act(fill);
   notebook.begins(mark, trace);
   press(page.read());
   await page.until((form) => isSaved || writing(form).failure);
-  const { failure } = writing(page.read());
+  const failure = writing(page.read()).failure?.message;
   // Without a request key the server refuses what the network has brought twice.
   const isUnclear = /^The result is unclear|already holds a record/.test(failure ?? "");
-  notebook.told(mark, isSaved ? "recorded" : isUnclear ? "given up" : "refused", failure ?? undefined);
+  notebook.told(mark, isSaved ? "recorded" : isUnclear ? "given up" : "refused", failure);
   page.close();
 }

@@ -1,7 +1,8 @@
-import type { ReactNode } from "react";
+import { type ReactNode, use } from "react";
 import { KeyboardAvoidingView, StyleSheet, View, type ViewStyle } from "react-native";
 import { Modal } from "@/platform/page/modal";
 import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
+import { IsOpenContext } from "@/ui/loading/is-shown";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { useModalClosed } from "./inner-sheet";
@@ -43,6 +44,7 @@ export function Sheet({
   const colors = useThemeColors();
   const animation = useModalAnimation(motion);
   const onDismiss = useModalClosed(visible, onClosed);
+  const isOpen = use(IsOpenContext) && visible;
   const closeUnlessBusy = () => {
     if (!busy) onClose();
   };
@@ -58,7 +60,9 @@ export function Sheet({
         >
           {place === "bottom" && closeBeside ? <View style={[styles.grabber, { backgroundColor: colors.line }]} /> : null}
           {/* Nothing in it may scroll or pin to the screen behind. */}
-          <BarPlaceContext value={null}>{children}</BarPlaceContext>
+          <BarPlaceContext value={null}>
+            <IsOpenContext value={isOpen}>{children}</IsOpenContext>
+          </BarPlaceContext>
         </View>
       </KeyboardAvoidingView>
       {/* Neighbours, not nested: a tap on the sheet must not reach the scrim. */}

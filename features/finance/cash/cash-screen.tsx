@@ -7,27 +7,29 @@ import { useBusinessProfileInfo } from "@/features/finance/kit/business-profile-
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
+import { useLastKnown } from "@/ui/loading/last-known";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import type { CashSession } from "./cash-records";
 import { OpenSessionForm } from "./open-session-form";
 import { SessionDetail } from "./session-detail";
-import { CHANGE, OPENING, type SessionFilter, SessionList, sessionsOf } from "./session-list";
+import { CHANGE, OPENING, type SessionFilter, SessionList } from "./session-list";
 import { useCashSessions } from "./use-cash-sessions";
 
 type CashScreenProps = { context: FinanceSectionContext };
 
-/** The gym's cash drawers. The sheets stand beside the list, so that a refusal stays in view while the list is read again. */
+/** The gym's cash drawers. The sheets stand beside the list: a form and what it was refused for outlive a read that fails. */
 export function CashScreen({ context }: CashScreenProps) {
   const { businessId } = context;
   const api = useBusinessApi(businessId);
   const { currency, timezone } = useBusinessProfileInfo(businessId);
   const sheet = useOpenRecord<CashSession>();
-  const { query, known } = useCashSessions(businessId, sheet);
+  const query = useCashSessions(businessId);
+  useScreenRefreshSlot({ reload: query.reload });
+  const known = useLastKnown(query.data, sheet.openId !== null)?.sessions ?? [];
   const [filter, setFilter] = useState<SessionFilter>("open");
-  const [openedUnder, setOpenedUnder] = useState(filter);
   if (!api) return <BusinessApiUnavailable what="Cash sessions" />;
 
-  // A session that closes while it is being looked at stays; choosing another filter hides it.
-  const session = sheet.shown(openedUnder === filter ? known : sessionsOf(known, filter));
+  const session = sheet.shown(known);
   return (
     <>
       <QueryPanel query={query} what="cash sessions" section="Finance">
@@ -41,7 +43,6 @@ export function CashScreen({ context }: CashScreenProps) {
             onClose={sheet.close}
             onOpen={(id) => {
               sheet.open(id);
-              setOpenedUnder(filter);
               // Colleagues may have changed the drawer since the list was read.
               query.reload();
             }}
@@ -55,7 +56,7 @@ export function CashScreen({ context }: CashScreenProps) {
         <BetweenSessionChangeSheet context={context} sessions={known} timezone={timezone} onClose={sheet.close} {...sheet.hostOf(CHANGE)} />
       ) : null}
       {session ? (
-        <SessionDetail key={session.id} context={context} session={session} timezone={timezone} onClose={sheet.close} {...sheet.hostOf(session.id)} />
+        <SessionDetail key={session.id} context={context} listed={session} timezone={timezone} onClose={sheet.close} {...sheet.hostOf(session.id)} />
       ) : null}
     </>
   );

@@ -23,24 +23,23 @@ const STARTS: readonly { purpose: CountPurpose; label: string }[] = [
   { purpose: "handover", label: "Handover count" },
 ];
 
-type CountsTabProps = FormHost & { context: CashContext; session: CashSession; detail: CashSessionDetail; timezone: string | null };
+type CountsTabProps = FormHost & { context: CashContext; session: CashSession; counts: CashSessionDetail["counts"]; timezone: string | null };
 
-export function CountsTab({ context, session, detail, timezone, ...host }: CountsTabProps) {
+export function CountsTab({ context, session, counts, timezone, ...host }: CountsTabProps) {
   const api = useBusinessApi(context.businessId);
-  // The list may not have heard of it yet.
-  const active = detail.session.activeCount;
-  const { entries, change, problem, starting, completing, abandoning, busy, start, complete, abandon } = useCounts({ context, session, active, host });
+  const { count, entries, change, problem, starting, completing, abandoning, refusal, busy, start, complete, abandon } = useCounts({ context, session, host });
   if (!api) return <BusinessApiUnavailable what="Counts" />;
+  const mayCount = session.permissions.manage && (session.state === "open" || count !== null);
+  // Also below the note: a refused start or end may come because the session has been closed meanwhile.
   const started = (
     <AttemptForm {...starting} action="Count start" button={null}>
-      {null}
+      {refusal ? <ActionFeedback tone="error" message={refusal.message} /> : null}
     </AttemptForm>
   );
-  if (!session.permissions.manage || session.state !== "open") {
+  if (!mayCount) {
     return (
       <>
         <Note text="Counts need this session’s management permission." />
-        {/* Why no count was started, when the session has been closed meanwhile. */}
         {started}
       </>
     );
@@ -48,9 +47,9 @@ export function CountsTab({ context, session, detail, timezone, ...host }: Count
   const isHeld = starting.form.attempt !== null;
   return (
     <>
-      {detail.counts.length > 0 ? (
+      {counts.length > 0 ? (
         <ListCard>
-          {detail.counts.map(({ id, purpose, startedAt, state, countedAmountMinor }) => (
+          {counts.map(({ id, purpose, startedAt, state, countedAmountMinor }) => (
             <RecordRow
               key={id}
               title={`${statusLabel(purpose)} count`}
@@ -62,20 +61,20 @@ export function CountsTab({ context, session, detail, timezone, ...host }: Count
         </ListCard>
       ) : null}
       {isHeld ? started : null}
-      {active ? (
+      {count ? (
         <>
           <FinanceField
-            label={`Counted amount for the ${active.purpose} count (₹)`}
+            label={`Counted amount for the ${count.purpose} count (₹)`}
             keyboard="decimal-pad"
             value={entries.amount}
             onChangeText={(amount) => change({ amount })}
           />
           {problem ? <FieldError message={problem} /> : null}
-          {completing.failure ? <ActionFeedback tone="error" message={completing.failure} /> : null}
+          {completing.failure ? <ActionFeedback tone="error" message={completing.failure.message} /> : null}
           <ActionButton label={completing.pending ? "Completing…" : "Complete count"} disabled={busy} onPress={complete} />
           <Note kind="caption" text="A closing count closes the session." />
           <FinanceField label="Abandon reason" maxLength={500} value={entries.reason} onChangeText={(reason) => change({ reason })} />
-          {abandoning.failure ? <ActionFeedback tone="error" message={abandoning.failure} /> : null}
+          {abandoning.failure ? <ActionFeedback tone="error" message={abandoning.failure.message} /> : null}
           <ActionButton
             variant="quiet"
             label={abandoning.pending ? "Abandoning…" : "Abandon count"}

@@ -15,13 +15,13 @@ test.each([
   { currency: "KWD", amount: "5.25", amountMinor: 5250, shown: /^KWD\s5.250 · Till$/ },
 ])("$amount in $currency is sent and shown as the same amount", ({ currency, amount, amountMinor, shown }) => {
   const checked = check({ amount, preset: "", source: " Till " }, currency);
-  expect(checked).toMatchObject({ body: { currency, opening: { amountMinor, source: "Till" } } });
+  expect(checked).toMatchObject({ payload: { currency, opening: { amountMinor, source: "Till" } } });
   expect("rows" in checked && checked.rows[1]?.value).toEqual(typeof shown === "string" ? shown : expect.stringMatching(shown));
 });
 
 test("an opening that nobody counted sends no amount", () => {
   expect(check({ opening: "unspecified", amount: "x" })).toEqual({
-    body: { branchId: "main", currency: "INR", opening: { kind: "unspecified" } },
+    payload: { branchId: "main", currency: "INR", opening: { kind: "unspecified" } },
     rows: [
       { label: "Branch", value: "Main" },
       { label: "Opening", value: "Unspecified · INR" },

@@ -8,6 +8,7 @@ import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
+import { useLastKnown } from "@/ui/loading/last-known";
 import { formatDateTime } from "@/ui/text/display-dates";
 import type { CashSession } from "./cash-records";
 import { expectedCash } from "./session-list";
@@ -22,19 +23,22 @@ const TABS = [
   { value: "deposits", label: "Deposits" },
 ] as const satisfies readonly { value: SessionTabId; label: string }[];
 
-type SessionDetailProps = Pick<FormHost, "onChanged"> & {
+type SessionDetailProps = FormHost & {
   context: CashContext;
-  /** From the list: title, figure, rights and state follow it. */
-  session: CashSession;
+  /** What the list says of it, until its own records are read. */
+  listed: CashSession;
   timezone: string | null;
   onClose: () => void;
 };
 
-export function SessionDetail({ context, session, timezone, onClose, onChanged }: SessionDetailProps) {
+export function SessionDetail({ context, listed, timezone, onClose, ...host }: SessionDetailProps) {
   const api = useBusinessApi(context.businessId);
-  const { query, known } = useSessionDetail(context.businessId, session.id);
+  const query = useSessionDetail(context.businessId, listed.id);
+  // The forms and what they were refused for outlive a read that fails.
+  const detail = useLastKnown(query.data, true);
   const [tab, setTab] = useState<SessionTabId>("movements");
-  const { branch, state, activeCount, expected, currency, openedAt } = session;
+  // One answer for all of the sheet, or the figure would be that of another moment than the movements below it.
+  const { branch, state, activeCount, expected, currency, openedAt } = detail?.session ?? listed;
   return (
     <FinanceSheet visible title={`${branch.name} · ${statusLabel(state)}`} onClose={onClose}>
       {api ? (
@@ -51,12 +55,12 @@ export function SessionDetail({ context, session, timezone, onClose, onChanged }
               <OptionChip key={value} label={label} selected={value === tab} onPress={() => setTab(value)} />
             ))}
           </ChipScroller>
-          {known && query.status === "loading" ? null : (
+          {detail && query.status === "loading" ? null : (
             <QueryPanel query={query} what="cash session" section="Finance">
               {() => null}
             </QueryPanel>
           )}
-          {known ? <SessionTab id={tab} context={context} session={session} detail={known} timezone={timezone} host={{ onChanged }} /> : null}
+          {detail ? <SessionTab id={tab} context={context} detail={detail} timezone={timezone} host={host} /> : null}
         </>
       ) : (
         <BusinessApiUnavailable what="Cash session" />

@@ -24,10 +24,6 @@ const FILTERS = [
   { value: "all", label: "All sessions" },
 ] as const;
 
-export function sessionsOf(sessions: readonly CashSession[], filter: SessionFilter): readonly CashSession[] {
-  return filter === "all" ? sessions : sessions.filter(({ state }) => state === "open");
-}
-
 type SessionListProps = {
   sessions: readonly CashSession[];
   /** The gym's, once it is known. */
@@ -42,7 +38,7 @@ type SessionListProps = {
 
 export function SessionList({ sessions, timezone, filter, onFilter, openId, onOpen, onClose }: SessionListProps) {
   // The chip answers at once; a hundred rows follow.
-  const rows = useDeferredValue(sessionsOf(sessions, filter));
+  const rows = useDeferredValue(filter === "all" ? sessions : sessions.filter(({ state }) => state === "open"));
   const mayOpen = sessions.some(({ permissions }) => permissions.manage);
   const mayChange = betweenSessionChangeCandidates(sessions).length > 0;
   const sheetChip = (id: string, label: string) => (

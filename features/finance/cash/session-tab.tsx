@@ -7,7 +7,7 @@ import { MovementList } from "@/features/finance/cash/movements/movement-list";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { sessionCashAuthority } from "@/features/finance/kit/finance-capabilities";
 import { Note } from "@/ui/text/note";
-import type { CashHandover, CashSession, CashSessionDetail } from "./cash-records";
+import type { CashHandover, CashSessionDetail } from "./cash-records";
 import { CountsTab } from "./counts-tab";
 import type { CashContext } from "./use-cash-write";
 import { useFirstRows } from "./use-first-rows";
@@ -17,26 +17,25 @@ export type SessionTabId = "movements" | "counts" | "handover" | "deposits";
 type SessionTabProps = {
   id: SessionTabId;
   context: CashContext;
-  session: CashSession;
   detail: CashSessionDetail;
   timezone: string | null;
   host: FormHost;
 };
 
 /** What the chosen tab shows, by the rights that the server gives the caller in this session. */
-export function SessionTab({ id, context, session, detail, timezone, host }: SessionTabProps) {
+export function SessionTab({ id, context, detail, timezone, host }: SessionTabProps) {
+  const { session, counts, movements, handovers, deposits } = detail;
   const { canManage, canRecordExpense, canVerify } = sessionCashAuthority(session.permissions);
-  const { movements, handovers, deposits } = detail;
   switch (id) {
     case "movements":
       return (
         <>
-          {movements.length === 0 ? <Note text="No movements recorded." /> : <MovementList context={context} session={session} detail={detail} {...host} />}
+          {movements.length === 0 ? <Note text="No movements recorded." /> : <MovementList context={context} detail={detail} {...host} />}
           {canManage || canRecordExpense ? <MovementForm context={context} session={session} movements={movements} {...host} /> : null}
         </>
       );
     case "counts":
-      return <CountsTab context={context} session={session} detail={detail} timezone={timezone} {...host} />;
+      return <CountsTab context={context} session={session} counts={counts} timezone={timezone} {...host} />;
     case "handover":
       return (
         <>

@@ -1,9 +1,9 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import type { FinanceWrite, FinanceWriteResult } from "@/features/finance/kit/attempt/attempt-core";
-import { type FormHost, tellHost } from "@/features/finance/kit/attempt/attempt-form";
+import type { FinanceWrite } from "@/features/finance/kit/attempt/attempt-core";
+import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
 import { type UseFinanceAttempt, useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import type { CashCalls, CheckedEntries } from "./cash-records";
+import type { CashCalls } from "./cash-records";
 
 export type CashContext = Pick<FinanceSectionContext, "accountId" | "businessId">;
 
@@ -12,8 +12,7 @@ type CashWrite<Body> = {
   form: UseFinanceAttempt<Body>;
   write: FinanceWrite<Body>;
   host: FormHost;
-  /** Null when the entries were refused and nothing was sent. */
-  submit: (entries: CheckedEntries<Body>) => Promise<FinanceWriteResult | null>;
+  submit: (prepared: PreparedWrite<Body>) => void;
 };
 
 type Target = { context: CashContext; command: string; targetId: string; host: FormHost };
@@ -25,14 +24,5 @@ export function useCashWrite<Body extends object>(
 ): CashWrite<Body> {
   const form = useFinanceAttempt<Body>({ accountId, businessId, command, targetId });
   const write: FinanceWrite<Body> = async (requestKey, body) => call(requireBusinessApi(businessId).cashSessions, { ...body, requestKey });
-  const submit = async (entries: CheckedEntries<Body>) => {
-    if (entries.problem !== undefined) {
-      form.setValidation(entries.problem);
-      return null;
-    }
-    const result = await form.send(entries.body, entries.rows, write);
-    tellHost(result, host);
-    return result;
-  };
-  return { form, write, host, submit };
+  return { form, write, host, submit: (prepared) => sendPrepared(prepared, { form, write, host }) };
 }

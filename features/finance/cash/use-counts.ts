@@ -6,21 +6,23 @@ import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import type { CashSession } from "./cash-records";
 import { type CashContext, useCashWrite } from "./use-cash-write";
-import { useEntries } from "./use-entries";
+import { useEntriesOn } from "./use-entries";
 
 export type CountPurpose = (typeof CASH_COUNT_PURPOSES)[number];
 
-/** `active` is the count in progress. */
-type Counts = { context: CashContext; session: CashSession; active: CashSession["activeCount"]; host: FormHost };
+type Counts = { context: CashContext; session: CashSession; host: FormHost };
 
-export function useCounts({ context, session: { id: sessionId, branch, currency }, active, host }: Counts) {
-  const { entries, change } = useEntries({ amount: "", reason: "" });
+export function useCounts({ context, session: { id: sessionId, branch, currency, activeCount }, host }: Counts) {
   const [problem, setProblem] = useState<string | null>(null);
   const starting = useCashWrite<{ purpose: CountPurpose }>({ context, command: "cash-count-start", targetId: sessionId, host }, (api, body) =>
     api.countStart({ sessionId, ...body }),
   );
-  const completing = useDirectWrite();
-  const abandoning = useDirectWrite();
+  const completing = useDirectWrite("Complete count", host);
+  const abandoning = useDirectWrite("Abandon count", host);
+  const failure = completing.failure ?? abandoning.failure;
+  // What was counted for one purpose would else complete the next count, and a closing count closes the session.
+  const about = { newest: activeCount, subjectOf: (count: typeof activeCount) => count?.id, hasFailed: failure !== null };
+  const { facts: count, entries, change } = useEntriesOn({ amount: "", reason: "" }, about);
   const calls = () => requireBusinessApi(context.businessId).cashSessions;
 
   const start = (purpose: CountPurpose) => {
@@ -28,34 +30,32 @@ export function useCounts({ context, session: { id: sessionId, branch, currency 
       { label: "Session", value: branch.name },
       { label: "Count", value: purpose },
     ];
-    void starting.submit({ body: { purpose }, rows });
+    starting.submit({ payload: { purpose }, rows });
   };
-  const complete = async () => {
-    if (!active) return;
+  const complete = () => {
+    if (!count) return;
     const countedAmountMinor = parseRupeesToMinor(entries.amount, currency);
     setProblem(countedAmountMinor === null ? "Enter the counted amount in rupees." : null);
-    if (countedAmountMinor === null) return;
-    if (!(await completing.run(async () => calls().countComplete({ countId: active.id, countedAmountMinor })))) return;
-    change({ amount: "" });
-    host.onChanged();
+    if (countedAmountMinor !== null) void completing.run(async () => calls().countComplete({ countId: count.id, countedAmountMinor }));
   };
-  const abandon = async () => {
+  const abandon = () => {
     const reason = entries.reason.trim();
-    if (!active || !reason) return;
-    if (!(await abandoning.run(async () => calls().countAbandon({ countId: active.id, reason })))) return;
-    change({ reason: "" });
-    host.onChanged();
+    if (count && reason) void abandoning.run(async () => calls().countAbandon({ countId: count.id, reason }));
   };
   return {
+    /** The one in progress, also after a colleague has ended it while something was typed for it. */
+    count,
     entries,
     change,
     problem,
     starting,
     completing,
     abandoning,
+    /** Why a count that has gone from here was not ended by this phone. An unclear request needs no word then: the records tell. */
+    refusal: count || failure?.kind === "ambiguous" ? null : failure,
     busy: starting.form.attempt !== null || completing.pending || abandoning.pending,
     start,
-    complete: () => void complete(),
-    abandon: () => void abandon(),
+    complete,
+    abandon,
   };
 }

@@ -1,10 +1,30 @@
 import { useCallback, useState } from "react";
+import { useHeld } from "@/ui/forms/use-held";
 
-/** What stands in a form: `change` takes the fields that are other now, `clear` goes back to how it began. */
+/** What stands in a form: `change` takes the fields that are other now. */
 export function useEntries<Entries extends object>(first: Entries) {
-  const [initial] = useState(first);
   const [entries, setEntries] = useState(first);
   const change = useCallback((part: Partial<Entries>) => setEntries((before) => ({ ...before, ...part })), []);
-  const clear = useCallback((part: Partial<Entries> = {}) => setEntries({ ...initial, ...part }), [initial]);
-  return { entries, change, clear };
+  return { entries, change };
+}
+
+type EntriesOn<Facts> = {
+  /** As the server says now. */
+  newest: Facts;
+  /** What exactly the entries are about: what was typed for one is never sent for another. */
+  subjectOf?: (facts: Facts) => string | undefined;
+  /** The last request got no "saved": the form then goes on with the newest facts. */
+  hasFailed: boolean;
+};
+
+/** Entries about something that colleagues change too: as long as they stand there, the form keeps the facts with which it began. */
+export function useEntriesOn<Facts, Entries extends object>(first: Entries, { newest, subjectOf = () => undefined, hasFailed }: EntriesOn<Facts>) {
+  const [initial] = useState(first);
+  const [typed, setTyped] = useState({ subject: subjectOf(newest), entries: first });
+  const isTyped = (Object.keys(initial) as (keyof Entries)[]).some((field) => typed.entries[field] !== initial[field]);
+  const facts = useHeld(newest, isTyped && !hasFailed);
+  const subject = subjectOf(facts);
+  const entriesOf = (held: typeof typed) => (held.subject === subject ? held.entries : initial);
+  const change = (part: Partial<Entries>) => setTyped((before) => ({ subject, entries: { ...entriesOf(before), ...part } }));
+  return { facts, entries: entriesOf(typed), change };
 }

@@ -12,6 +12,6 @@ export function useOpenSession({ context, currency, host }: { context: CashConte
   const branches = useOnlineQuery(() => requireBusinessApi(businessId).branches.list(), [businessId]);
   const { entries, change } = useEntries(NOTHING_YET);
   const opening = useCashWrite<NewSession>({ context, command: "cash-open", targetId: "new", host }, (api, session) => api.open(session));
-  const open = () => void opening.submit(checkOpening(entries, currency, branches.data ?? []));
+  const open = () => opening.submit(checkOpening(entries, currency, branches.data ?? []));
   return { branches, entries, change, opening, open };
 }

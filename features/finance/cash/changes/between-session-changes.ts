@@ -1,4 +1,5 @@
-import type { CashCalls, CashSession, CheckedEntries } from "@/features/finance/cash/cash-records";
+import type { CashCalls, CashSession } from "@/features/finance/cash/cash-records";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
@@ -48,7 +49,7 @@ export const CHANGE_DIRECTIONS = [
   { value: "removal", label: "Cash removed" },
 ] as const;
 
-export function checkChange(entries: ChangeEntries, { id, branch, currency }: CashSession): CheckedEntries<NewChange> {
+export function checkChange(entries: ChangeEntries, { id, branch, currency }: CashSession): PreparedWrite<NewChange> {
   const checked = validateBetweenSessionChange({ ...entries, currency });
   if (checked.problem !== undefined) return checked;
   const { direction, handlerAssignmentId } = entries;
@@ -56,7 +57,7 @@ export function checkChange(entries: ChangeEntries, { id, branch, currency }: Ca
   const sourceOrDestination = entries.sourceOrDestination.trim();
   const purpose = entries.purpose.trim();
   return {
-    body: {
+    payload: {
       branchId: branch.id,
       currency,
       direction,

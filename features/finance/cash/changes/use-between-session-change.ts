@@ -27,7 +27,7 @@ export function useBetweenSessionChange({ context, sessions, host }: BetweenSess
   // A refusal may come because the drawer has been opened: its sentence and the entries stay, and never pass to another drawer.
   const closed = prior && !candidates.some(({ id }) => id === prior.id) ? [prior, ...candidates] : candidates;
   const record = () => {
-    if (prior) void recording.submit(checkChange(entries, prior));
+    if (prior) recording.submit(checkChange(entries, prior));
   };
   return { staff, closed, prior, entries, change, recording, record };
 }

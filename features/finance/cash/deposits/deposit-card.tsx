@@ -26,7 +26,7 @@ type DepositCardProps = FormHost & {
 /** One removal of cash for the bank, until every part of it is accounted for. */
 export function DepositCard({ context, sessionId, deposit, sessionCurrency, canVerify, canDecide, ...host }: DepositCardProps) {
   const api = useBusinessApi(context.businessId);
-  const { entries, change, held, verifying, correcting, losing, reclassifying } = useDeposit({ context, deposit, sessionId, host });
+  const { begun, entries, change, held, verifying, correcting, losing, reclassifying } = useDeposit({ context, deposit, sessionId, host });
   const requests = useReclassificationRequests(context.businessId, deposit.removalMovementId, host);
   if (!api) return <BusinessApiUnavailable what="Deposit" />;
   const money = (amountMinor: number) => formatMinorCurrency(amountMinor, deposit.currency);
@@ -38,13 +38,13 @@ export function DepositCard({ context, sessionId, deposit, sessionCurrency, canV
       statusTone={statusTone(deposit.state)}
     />
   );
-  const form = { deposit, entries, change };
+  const form = { deposit: begun, entries, change };
   // A refusal stays in view although there may be nothing left to verify or correct.
   const offers = {
-    verifying: canVerify && (deposit.outstandingAmountMinor > 0 || verifying.form.failure !== null),
-    correcting: canVerify && (standingVerification(deposit) !== undefined || correcting.form.failure !== null),
+    verifying: canVerify && (begun.outstandingAmountMinor > 0 || verifying.form.failure !== null),
+    correcting: canVerify && (standingVerification(begun) !== undefined || correcting.form.failure !== null),
     losing: canDecide,
-    reclassifying: canDecide && deposit.discrepancies.length > 0,
+    reclassifying: canDecide && begun.discrepancies.length > 0,
   };
   const shows = (write: keyof typeof offers) => (held ? held === write : offers[write]);
   return (

@@ -29,33 +29,35 @@ const entries: DepositEntries = {
 const credit = { accountReference: "Main", bankTransactionReference: "TX2", evidenceKind: "citation", evidenceReference: "Line 4" };
 
 test("a bank credit is sent trimmed, and its time before all else must be one", () => {
-  expect(checkCredit(entries, deposit)).toMatchObject({ body: { amountMinor: 40_000, ...credit, creditedAt: null }, rows: { length: 4 } });
+  expect(checkCredit(entries, deposit)).toMatchObject({ payload: { amountMinor: 40_000, ...credit, creditedAt: null }, rows: { length: 4 } });
   const timed = checkCredit({ ...entries, creditedAt: "2026-11-16T14:30:00Z" }, deposit);
   expect(timed).toMatchObject({ rows: [{}, {}, {}, { value: "citation: Line 4" }, { label: "Credited at", value: "2026-11-16T14:30:00.000Z" }] });
-  expect(checkCredit({ ...entries, creditedAt: "2026-11-16", verifiedAmount: "" }, deposit).problem).toContain("credit time");
-  expect(checkCredit({ ...entries, verifiedAmount: "400.01" }, deposit).problem).toContain("cannot exceed");
+  expect(checkCredit({ ...entries, creditedAt: "2026-11-16", verifiedAmount: "" }, deposit)).toEqual({ problem: expect.stringContaining("credit time") });
+  expect(checkCredit({ ...entries, verifiedAmount: "400.01" }, deposit)).toEqual({ problem: expect.stringContaining("cannot exceed") });
 });
 
 test("a correction retires the first credit that still counts", () => {
-  expect(checkCreditCorrection(entries, deposit)).toMatchObject({ body: { verificationId: "standing", reason: "Typed twice" } });
+  expect(checkCreditCorrection(entries, deposit)).toMatchObject({ payload: { verificationId: "standing", reason: "Typed twice" } });
   expect(checkCreditCorrection(entries, { ...deposit, verifications: [] })).toEqual({ problem: "No standing verification is available to correct." });
 });
 
 test("a loss needs an amount and a reason", () => {
-  expect(checkLoss(entries, deposit)).toMatchObject({ body: { amountMinor: 5_000, reason: "Missing" } });
+  expect(checkLoss(entries, deposit)).toMatchObject({ payload: { amountMinor: 5_000, reason: "Missing" } });
   expect(checkLoss({ ...entries, discrepancyReason: " " }, deposit)).toEqual({ problem: "Enter the discrepancy reason." });
 });
 
 test("a reclassification takes the whole discrepancy, with evidence only for a bank credit", () => {
   const asked = { discrepancyId: "lost", amountMinor: 5_000, reason: "Found" };
   expect(checkReclassification({ ...entries, citation: "" }, deposit, "drawer")).toMatchObject({
-    body: { kind: "physical_return", ...asked, sessionId: "drawer", description: "Cash physically returned under actual handover" },
+    payload: { kind: "physical_return", ...asked, sessionId: "drawer", description: "Cash physically returned under actual handover" },
   });
   const credited = { ...entries, reclassifyAs: "verified_deposit" as const };
-  expect(checkReclassification(credited, deposit, "drawer")).toMatchObject({ body: { kind: "verified_deposit", ...asked, ...credit } });
-  expect(checkReclassification({ ...credited, citation: "" }, deposit, "drawer").problem).toContain("evidence citation");
-  expect(checkReclassification({ ...credited, accountReference: "", citation: "" }, deposit, "drawer").problem).toContain("bank account");
-  expect(checkReclassification({ ...entries, discrepancyId: "gone" }, deposit, "drawer").problem).toContain("no longer listed");
+  expect(checkReclassification(credited, deposit, "drawer")).toMatchObject({ payload: { kind: "verified_deposit", ...asked, ...credit } });
+  expect(checkReclassification({ ...credited, citation: "" }, deposit, "drawer")).toEqual({ problem: expect.stringContaining("evidence citation") });
+  expect(checkReclassification({ ...credited, accountReference: "", citation: "" }, deposit, "drawer")).toEqual({
+    problem: expect.stringContaining("bank account"),
+  });
+  expect(checkReclassification({ ...entries, discrepancyId: "gone" }, deposit, "drawer")).toEqual({ problem: expect.stringContaining("no longer listed") });
 });
 
 const verified = { amountMinor: 500, outstandingMinor: 500, accountReference: "1", bankReference: "2", citation: "x".repeat(500) };

@@ -1,4 +1,5 @@
-import type { CashCalls, CashDeposit, CheckedEntries } from "@/features/finance/cash/cash-records";
+import type { CashCalls, CashDeposit } from "@/features/finance/cash/cash-records";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { hasText, isAmount } from "@/features/finance/kit/fields/field-checks";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
@@ -27,7 +28,7 @@ export type DepositLoss = Body<"depositDiscrepancy">;
 const money = ({ currency }: CashDeposit, amountMinor: number) => formatMinorCurrency(amountMinor, currency);
 const removalRow = (deposit: CashDeposit) => ({ label: "Removal", value: money(deposit, deposit.amountMinor) });
 
-export function checkCredit(entries: DepositEntries, deposit: CashDeposit): CheckedEntries<DepositCredit> {
+export function checkCredit(entries: DepositEntries, deposit: CashDeposit): PreparedWrite<DepositCredit> {
   const creditedAt = toCreditedAt(entries.creditedAt);
   if (creditedAt === undefined) return { problem: "Enter the credit time as YYYY-MM-DD HH:MM, or leave it blank if you only know the date." };
   const amountMinor = parseRupeesToMinor(entries.verifiedAmount, deposit.currency);
@@ -35,7 +36,7 @@ export function checkCredit(entries: DepositEntries, deposit: CashDeposit): Chec
   if (problem !== null || amountMinor === null) return { problem: problem ?? "" };
   const credit = bankCredit(entries);
   return {
-    body: { amountMinor, ...credit, creditedAt },
+    payload: { amountMinor, ...credit, creditedAt },
     rows: [
       removalRow(deposit),
       { label: "Verified amount", value: money(deposit, amountMinor) },
@@ -69,13 +70,13 @@ export function standingVerification({ verifications }: CashDeposit): CashDeposi
   return verifications.find(({ correction }) => correction === null);
 }
 
-export function checkCreditCorrection({ correctionReason }: DepositEntries, deposit: CashDeposit): CheckedEntries<DepositCorrection> {
+export function checkCreditCorrection({ correctionReason }: DepositEntries, deposit: CashDeposit): PreparedWrite<DepositCorrection> {
   const reason = correctionReason.trim();
   if (!reason) return { problem: "Enter the correction reason." };
   const standing = standingVerification(deposit);
   if (!standing) return { problem: "No standing verification is available to correct." };
   return {
-    body: { verificationId: standing.id, reason },
+    payload: { verificationId: standing.id, reason },
     rows: [
       removalRow(deposit),
       { label: "Verification", value: `${money(deposit, standing.amountMinor)} · ${standing.bankTransactionReference}` },
@@ -84,13 +85,13 @@ export function checkCreditCorrection({ correctionReason }: DepositEntries, depo
   };
 }
 
-export function checkLoss({ discrepancyAmount, discrepancyReason }: DepositEntries, deposit: CashDeposit): CheckedEntries<DepositLoss> {
+export function checkLoss({ discrepancyAmount, discrepancyReason }: DepositEntries, deposit: CashDeposit): PreparedWrite<DepositLoss> {
   const amountMinor = parseRupeesToMinor(discrepancyAmount, deposit.currency);
   if (amountMinor === null) return { problem: "Enter the discrepancy amount in rupees." };
   const reason = discrepancyReason.trim();
   if (!reason) return { problem: "Enter the discrepancy reason." };
   return {
-    body: { amountMinor, reason },
+    payload: { amountMinor, reason },
     rows: [removalRow(deposit), { label: "Discrepancy", value: money(deposit, amountMinor) }, { label: "Reason", value: reason }],
   };
 }
@@ -100,7 +101,7 @@ export type Reclassification = Asked &
   ({ kind: "physical_return"; sessionId: string; description: string } | ({ kind: "verified_deposit" } & ReturnType<typeof bankCredit>));
 
 /** The whole amount of the discrepancy, always. */
-export function checkReclassification(entries: DepositEntries, deposit: CashDeposit, sessionId: string): CheckedEntries<Reclassification> {
+export function checkReclassification(entries: DepositEntries, deposit: CashDeposit, sessionId: string): PreparedWrite<Reclassification> {
   const { discrepancyId, reclassifyAs } = entries;
   if (!discrepancyId) return { problem: "Choose the discrepancy to reclassify." };
   const discrepancy = deposit.discrepancies.find(({ id }) => id === discrepancyId);
@@ -113,7 +114,7 @@ export function checkReclassification(entries: DepositEntries, deposit: CashDepo
   const reasonRow = { label: "Reason", value: reason };
   if (reclassifyAs === "physical_return") {
     return {
-      body: { kind: reclassifyAs, ...asked, sessionId, description: "Cash physically returned under actual handover" },
+      payload: { kind: reclassifyAs, ...asked, sessionId, description: "Cash physically returned under actual handover" },
       rows: [{ label: "Outcome", value: "Physical return" }, amountRow, reasonRow],
     };
   }
@@ -123,7 +124,7 @@ export function checkReclassification(entries: DepositEntries, deposit: CashDepo
   }
   if (!credit.evidenceReference) return { problem: "Enter the independent evidence citation for this reclassification." };
   return {
-    body: { kind: reclassifyAs, ...asked, ...credit },
+    payload: { kind: reclassifyAs, ...asked, ...credit },
     rows: [{ label: "Outcome", value: "Recognised bank deposit" }, amountRow, evidenceRow(credit), reasonRow],
   };
 }

@@ -41,7 +41,7 @@ export function ReclassificationRequests({ requests, currency }: { requests: Req
           )
         }
       </QueryPanel>
-      {failure ? <ActionFeedback tone="error" message={failure} /> : null}
+      {failure ? <ActionFeedback tone="error" message={failure.message} /> : null}
     </>
   );
 }

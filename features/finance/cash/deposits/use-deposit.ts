@@ -1,6 +1,6 @@
 import type { CashDeposit } from "@/features/finance/cash/cash-records";
 import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
-import { useEntries } from "@/features/finance/cash/use-entries";
+import { useEntriesOn } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import {
   checkCredit,
@@ -37,7 +37,6 @@ type UseDeposit = { context: CashContext; deposit: CashDeposit; sessionId: strin
 /** The four writes about one removal of cash for the bank. While one is unclear, it alone is shown. */
 export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
   const { removalMovementId } = deposit;
-  const { entries, change } = useEntries(NOTHING_YET);
   const target = { context, targetId: removalMovementId, host };
   const verifying = useCashWrite<DepositCredit>({ ...target, command: "cash-deposit-verify" }, (api, credit) =>
     api.depositVerify({ removalMovementId, ...credit }),
@@ -47,18 +46,23 @@ export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
   const correcting = useCashWrite<DepositCorrection>({ ...target, command: "cash-deposit-correct" }, (api, correction) => api.depositCorrect(correction));
 
   const writes = { verifying, losing, reclassifying, correcting };
+  // The reason for a correction is that of one bank credit, and never retires the next.
+  const hasFailed = Object.values(writes).some(({ form }) => form.failure !== null);
+  const { facts: begun, entries, change } = useEntriesOn(NOTHING_YET, { newest: deposit, hasFailed });
   const startNew = () => {
     for (const { form } of Object.values(writes)) form.startNew();
   };
   const partOf = <Write extends { form: object }>(write: Write) => ({ ...write, form: { ...write.form, startNew } });
   return {
+    /** As it was when something was typed for it. */
+    begun,
     entries,
     change,
     held: WRITES.find((name) => writes[name].form.attempt !== null),
-    verifying: { ...partOf(verifying), send: () => void verifying.submit(checkCredit(entries, deposit)) },
-    correcting: { ...partOf(correcting), send: () => void correcting.submit(checkCreditCorrection(entries, deposit)) },
-    losing: { ...partOf(losing), send: () => void losing.submit(checkLoss(entries, deposit)) },
-    reclassifying: { ...partOf(reclassifying), send: () => void reclassifying.submit(checkReclassification(entries, deposit, sessionId)) },
+    verifying: { ...partOf(verifying), send: () => verifying.submit(checkCredit(entries, begun)) },
+    correcting: { ...partOf(correcting), send: () => correcting.submit(checkCreditCorrection(entries, begun)) },
+    losing: { ...partOf(losing), send: () => losing.submit(checkLoss(entries, begun)) },
+    reclassifying: { ...partOf(reclassifying), send: () => reclassifying.submit(checkReclassification(entries, begun, sessionId)) },
   };
 }
 

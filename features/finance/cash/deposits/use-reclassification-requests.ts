@@ -4,19 +4,15 @@ import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 
 /** What was asked about the discrepancies of one removal and waits for a decision. */
-export function useReclassificationRequests(businessId: string, removalMovementId: string, { onChanged }: FormHost) {
+export function useReclassificationRequests(businessId: string, removalMovementId: string, host: FormHost) {
   const calls = () => requireBusinessApi(businessId).cashSessions;
   const query = useOnlineQuery(
     async () => (await calls().depositReclassificationRequests({ removalMovementId })).requests.filter(({ status }) => status === "pending"),
     [businessId, removalMovementId],
   );
-  const { pending, failure, run } = useDirectWrite();
-  const decide = async (requestId: string, approved: boolean) => {
-    const isDecided = await run(async () =>
-      approved ? calls().depositDiscrepancyReclassifyApprove({ requestId }) : calls().depositDiscrepancyReclassifyReject({ requestId }),
-    );
-    if (isDecided) onChanged();
-  };
+  const { pending, failure, run } = useDirectWrite("Reclassification request", host);
+  const decide = (requestId: string, approved: boolean) =>
+    run(async () => (approved ? calls().depositDiscrepancyReclassifyApprove({ requestId }) : calls().depositDiscrepancyReclassifyReject({ requestId })));
   return {
     query,
     pending,

@@ -17,9 +17,9 @@ type HandoverCardProps = FormHost & { context: CashContext; handover: CashHandov
 
 export function HandoverCard({ context, handover, currency, timezone, ...host }: HandoverCardProps) {
   const api = useBusinessApi(context.businessId);
-  const { entries, change, acting, finalizing, acknowledge, approve, cancel, finalize } = useHandover({ context, handover, currency, host });
+  const { permissions, entries, change, acting, finalizing, acknowledge, approve, cancel, finalize } = useHandover({ context, handover, currency, host });
   if (!api) return <BusinessApiUnavailable what="Handover" />;
-  const { createdAt, disagreement, agreedAmountMinor, status, permissions } = handover;
+  const { createdAt, disagreement, agreedAmountMinor, status } = handover;
   const { attempt, failure, validation } = acting.form;
   const canAcknowledge = permissions.acknowledgeOutgoing || permissions.acknowledgeIncoming;
   const isSettled = !canAcknowledge && !permissions.approve && !permissions.resolve && !permissions.cancel;
@@ -51,7 +51,7 @@ export function HandoverCard({ context, handover, currency, timezone, ...host }:
           />
         ) : null}
         {permissions.approve ? <ActionButton variant="quiet" label="Approve exceptional takeover" onPress={approve} /> : null}
-        {finalizing.failure ? <ActionFeedback tone="error" message={finalizing.failure} /> : null}
+        {finalizing.failure ? <ActionFeedback tone="error" message={finalizing.failure.message} /> : null}
         {permissions.resolve ? (
           <ActionButton variant="quiet" label={finalizing.pending ? "Finalizing…" : "Finalize handover"} disabled={finalizing.pending} onPress={finalize} />
         ) : null}

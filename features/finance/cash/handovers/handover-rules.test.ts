@@ -1,5 +1,15 @@
 import type { CashHandover, CashSession, CashStaff } from "@/features/finance/cash/cash-records";
-import { ABSENT, cashHolderAssignmentId, checkAcknowledgement, checkHandoverStart, checkReasoned, outgoingSide, sideOptions } from "./handover-rules";
+import {
+  ABSENT,
+  cashHolderAssignmentId,
+  checkAcknowledgement,
+  checkHandoverStart,
+  checkReasoned,
+  outgoingSide,
+  rightsOfForm,
+  sideOptions,
+  sideToAcknowledge,
+} from "./handover-rules";
 
 const settled = (incomingAssignmentId: string, createdAt: string, status = "complete") => ({ incomingAssignmentId, createdAt, status });
 
@@ -28,20 +38,31 @@ test("the holder hands over unless somebody else was chosen or the holder has le
   expect(outgoingSide({ ...nobody, outgoing: ABSENT }, "anu", staff)).toBe(ABSENT);
   expect(sideOptions(staff, "anu")).toEqual([{ value: "binu", label: "binu (reception)" }]);
   expect(checkHandoverStart(ABSENT, "binu", session)).toMatchObject({
-    body: { outgoingAssignmentId: null },
+    payload: { outgoingAssignmentId: null },
     rows: [{}, { value: "Absent — exceptional takeover" }, {}],
   });
   expect(checkHandoverStart("anu", null, session)).toEqual({ problem: "Choose the incoming staff member." });
   expect(checkHandoverStart("anu", "anu", session)).toEqual({ problem: "Outgoing and incoming staff member must differ." });
 });
 
-test("whoever may acknowledge both sides begins with the incoming one, and every reason is told", () => {
-  const handover = { createdAt: "2026-03-05T10:00:00Z", permissions: { acknowledgeIncoming: true, acknowledgeOutgoing: true } } as CashHandover;
-  expect(checkAcknowledgement("1,000", handover, "JPY")).toMatchObject({ body: { side: "incoming", countedAmountMinor: 1000 } });
-  expect(checkAcknowledgement("0", handover, "INR")).toEqual({ problem: "Enter your counted amount in rupees." });
+const NO_RIGHTS = { acknowledgeIncoming: false, acknowledgeOutgoing: false, approve: false, resolve: false, cancel: false };
+
+test("whoever may acknowledge both sides begins with the incoming one, and goes on with it although it is done by now", () => {
+  const both = { ...NO_RIGHTS, acknowledgeIncoming: true, acknowledgeOutgoing: true };
+  expect(sideToAcknowledge(both)).toBe("incoming");
+  const newest = { ...NO_RIGHTS, acknowledgeOutgoing: true, resolve: true };
+  expect(rightsOfForm(both, newest)).toEqual({ ...both, resolve: true });
+  expect(sideToAcknowledge(rightsOfForm(both, newest))).toBe("incoming");
+});
+
+test("an amount of the drawer's currency is sent for its side, and every reason is told", () => {
+  const handover = { createdAt: "2026-03-05T10:00:00Z" } as CashHandover;
+  const counted = { side: "incoming", handover } as const;
+  expect(checkAcknowledgement({ ...counted, amount: "1,000", currency: "JPY" })).toMatchObject({ payload: { side: "incoming", countedAmountMinor: 1000 } });
+  expect(checkAcknowledgement({ ...counted, amount: "0", currency: "INR" })).toEqual({ problem: "Enter your counted amount in rupees." });
   expect(checkReasoned("approve", " ", handover)).toEqual({ problem: "Enter the reason for the exceptional takeover." });
   expect(checkReasoned("cancel", " Later ", handover)).toMatchObject({
-    body: { action: "cancel", reason: "Later" },
+    payload: { action: "cancel", reason: "Later" },
     rows: [{ value: "Handover 5 Mar 2026" }, {}, {}],
   });
 });

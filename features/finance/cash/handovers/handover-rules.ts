@@ -1,4 +1,5 @@
-import type { CashHandover, CashSession, CashStaff, CheckedEntries } from "@/features/finance/cash/cash-records";
+import type { CashHandover, CashSession, CashStaff } from "@/features/finance/cash/cash-records";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
@@ -35,11 +36,11 @@ export function sideOptions(staff: readonly CashStaff[], otherSide: string | nul
     .map(({ assignmentId, label, role }) => ({ value: assignmentId, label: `${label} (${role})` }));
 }
 
-export function checkHandoverStart(outgoing: string, incoming: string | null, { branch, currency }: CashSession): CheckedEntries<NewHandover> {
+export function checkHandoverStart(outgoing: string, incoming: string | null, { branch, currency }: CashSession): PreparedWrite<NewHandover> {
   if (!incoming) return { problem: "Choose the incoming staff member." };
   if (outgoing === incoming) return { problem: "Outgoing and incoming staff member must differ." };
   return {
-    body: { outgoingAssignmentId: outgoing || null, incomingAssignmentId: incoming },
+    payload: { outgoingAssignmentId: outgoing || null, incomingAssignmentId: incoming },
     rows: [
       { label: "Session", value: `${branch.name} · ${currency}` },
       { label: "Outgoing", value: outgoing || "Absent — exceptional takeover" },
@@ -50,12 +51,30 @@ export function checkHandoverStart(outgoing: string, incoming: string | null, { 
 
 const handoverRow = ({ createdAt }: CashHandover) => ({ label: "Handover", value: `Handover ${formatDayOf(createdAt)}` });
 
-export function checkAcknowledgement(amount: string, handover: CashHandover, currency: string): CheckedEntries<HandoverAction> {
+type HandoverRights = CashHandover["permissions"];
+
+/** What a form began with stays beside what is offered since: the server says whether it still may be done. */
+export function rightsOfForm(begun: HandoverRights, newest: HandoverRights): HandoverRights {
+  return {
+    acknowledgeOutgoing: begun.acknowledgeOutgoing || newest.acknowledgeOutgoing,
+    acknowledgeIncoming: begun.acknowledgeIncoming || newest.acknowledgeIncoming,
+    approve: begun.approve || newest.approve,
+    resolve: newest.resolve,
+    cancel: begun.cancel || newest.cancel,
+  };
+}
+
+export function sideToAcknowledge({ acknowledgeIncoming }: HandoverRights): "incoming" | "outgoing" {
+  return acknowledgeIncoming ? "incoming" : "outgoing";
+}
+
+type Acknowledgement = { side: "incoming" | "outgoing"; amount: string; handover: CashHandover; currency: string };
+
+export function checkAcknowledgement({ side, amount, handover, currency }: Acknowledgement): PreparedWrite<HandoverAction> {
   const countedAmountMinor = parseRupeesToMinor(amount, currency);
   if (countedAmountMinor === null) return { problem: "Enter your counted amount in rupees." };
-  const side = handover.permissions.acknowledgeIncoming ? "incoming" : "outgoing";
   return {
-    body: { action: "acknowledge", side, countedAmountMinor },
+    payload: { action: "acknowledge", side, countedAmountMinor },
     rows: [
       handoverRow(handover),
       { label: "Action", value: `Acknowledge (${side})` },
@@ -69,9 +88,9 @@ const REASONED = {
   cancel: { label: "Cancel handover", missing: "Enter the cancellation reason." },
 };
 
-export function checkReasoned(action: "approve" | "cancel", typedReason: string, handover: CashHandover): CheckedEntries<HandoverAction> {
+export function checkReasoned(action: "approve" | "cancel", typedReason: string, handover: CashHandover): PreparedWrite<HandoverAction> {
   const reason = typedReason.trim();
   const { label, missing } = REASONED[action];
   if (!reason) return { problem: missing };
-  return { body: { action, reason }, rows: [handoverRow(handover), { label: "Action", value: label }, { label: "Reason", value: reason }] };
+  return { payload: { action, reason }, rows: [handoverRow(handover), { label: "Action", value: label }, { label: "Reason", value: reason }] };
 }

@@ -1,33 +1,34 @@
 import type { CashCalls, CashHandover } from "@/features/finance/cash/cash-records";
 import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
-import { useEntries } from "@/features/finance/cash/use-entries";
+import { useEntriesOn } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { useDirectWrite } from "@/features/finance/kit/attempt/use-direct-write";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { checkAcknowledgement, checkReasoned, type HandoverAction } from "./handover-rules";
+import { checkAcknowledgement, checkReasoned, type HandoverAction, rightsOfForm, sideToAcknowledge } from "./handover-rules";
 
 type UseHandover = { context: CashContext; handover: CashHandover; currency: string; host: FormHost };
 
 /** Acknowledging, approving and cancelling share one attempt: while one of them is unclear, none of the others is sent. */
 export function useHandover({ context, handover, currency, host }: UseHandover) {
   const { id: handoverId } = handover;
-  const { entries, change } = useEntries({ amount: "", reason: "" });
   const acting = useCashWrite<HandoverAction>({ context, command: "cash-handover", targetId: handoverId, host }, (api, action) =>
     sendAction(api, handoverId, action),
   );
-  const finalizing = useDirectWrite();
-  const finalize = async () => {
-    if (await finalizing.run(async () => requireBusinessApi(context.businessId).cashSessions.handoverFinalize({ handoverId }))) host.onChanged();
-  };
+  // The owner may acknowledge both sides: what was counted for one never goes to the other, once a colleague has acknowledged.
+  const about = { newest: handover.permissions, subjectOf: sideToAcknowledge, hasFailed: acting.form.failure !== null };
+  const { facts: begun, entries, change } = useEntriesOn({ amount: "", reason: "" }, about);
+  const permissions = rightsOfForm(begun, handover.permissions);
+  const finalizing = useDirectWrite("Finalize handover", host);
   return {
+    permissions,
     entries,
     change,
     acting,
     finalizing,
-    acknowledge: () => void acting.submit(checkAcknowledgement(entries.amount, handover, currency)),
-    approve: () => void acting.submit(checkReasoned("approve", entries.reason, handover)),
-    cancel: () => void acting.submit(checkReasoned("cancel", entries.reason, handover)),
-    finalize: () => void finalize(),
+    acknowledge: () => acting.submit(checkAcknowledgement({ side: sideToAcknowledge(permissions), amount: entries.amount, handover, currency })),
+    approve: () => acting.submit(checkReasoned("approve", entries.reason, handover)),
+    cancel: () => acting.submit(checkReasoned("cancel", entries.reason, handover)),
+    finalize: () => void finalizing.run(async () => requireBusinessApi(context.businessId).cashSessions.handoverFinalize({ handoverId })),
   };
 }
 

@@ -23,6 +23,6 @@ export function useStartHandover({ context, session, handovers, host }: StartHan
     incoming: { selected: entries.incoming, options: sideOptions(people, outgoing) },
     choose: change,
     starting,
-    start: () => void starting.submit(checkHandoverStart(outgoing, entries.incoming, session)),
+    start: () => starting.submit(checkHandoverStart(outgoing, entries.incoming, session)),
   };
 }

@@ -38,14 +38,14 @@ test.each([
 test("a payee belongs to an expense, and an original to a return", () => {
   const sent = { amountMinor: 36_000, description: "Water" };
   expect(checkMovement({ ...entries, originalId: "expense" }, "INR", recorded)).toMatchObject({
-    body: { ...sent, kind: "expense", counterparty: "Cans", returnsMovementId: null },
+    payload: { ...sent, kind: "expense", counterparty: "Cans", returnsMovementId: null },
   });
   expect(checkMovement({ ...entries, kind: "expense_return", originalId: "expense" }, "INR", recorded)).toMatchObject({
-    body: { ...sent, kind: "expense_return", counterparty: null, returnsMovementId: "expense" },
+    payload: { ...sent, kind: "expense_return", counterparty: null, returnsMovementId: "expense" },
     rows: [{ label: "Kind" }, { value: "₹360.00" }, { value: "Water" }, { label: "Original movement", value: "expense · ₹360.00" }],
   });
   expect(checkMovement({ ...entries, kind: "manual_inflow", amount: "5.25" }, "KWD", [])).toMatchObject({
-    body: { amountMinor: 5250, counterparty: null, returnsMovementId: null },
+    payload: { amountMinor: 5250, counterparty: null, returnsMovementId: null },
   });
 });
 

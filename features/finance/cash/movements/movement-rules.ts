@@ -1,5 +1,6 @@
 import { CASH_MOVEMENT_KINDS, type CashMovementKind, RETURNED_MOVEMENT_KINDS } from "@/contracts/cash/cash-lists";
-import type { CashDeposit, CashMovement, CashSessionRights, CheckedEntries } from "@/features/finance/cash/cash-records";
+import type { CashDeposit, CashMovement, CashSessionRights } from "@/features/finance/cash/cash-records";
+import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { formatMinorCurrency } from "@/ui/text/money-format";
@@ -27,7 +28,7 @@ export function eligibleOriginals(kind: CashMovementKind, movements: readonly Ca
   return movements.filter((movement) => movement.kind === RETURNED_MOVEMENT_KINDS[kind]);
 }
 
-export function checkMovement(entries: MovementEntries, currency: string, movements: readonly CashMovement[]): CheckedEntries<NewMovement> {
+export function checkMovement(entries: MovementEntries, currency: string, movements: readonly CashMovement[]): PreparedWrite<NewMovement> {
   const { kind, originalId } = entries;
   const description = entries.description.trim();
   const payee = kind === "expense" ? entries.payee.trim() : null;
@@ -39,7 +40,7 @@ export function checkMovement(entries: MovementEntries, currency: string, moveme
   const original = eligibleOriginals(kind, movements).find(({ id }) => id === originalId);
   if (isReturn(kind) && !original) return { problem: "Choose the original outflow this return gives back." };
   return {
-    body: { kind, amountMinor, description, counterparty: payee, returnsMovementId: original?.id ?? null },
+    payload: { kind, amountMinor, description, counterparty: payee, returnsMovementId: original?.id ?? null },
     rows: [
       { label: "Kind", value: kind },
       { label: "Amount", value: formatMinorCurrency(amountMinor, currency) },
@@ -85,11 +86,11 @@ export function canCorrectMovement(
 
 export type MovementCorrectionBody = { reason: string };
 
-export function checkCorrection(typedReason: string, { kind, amountMinor, currency }: CashMovement): CheckedEntries<MovementCorrectionBody> {
+export function checkCorrection(typedReason: string, { kind, amountMinor, currency }: CashMovement): PreparedWrite<MovementCorrectionBody> {
   const reason = typedReason.trim();
   if (!reason) return { problem: "Enter the reason for this correction." };
   return {
-    body: { reason },
+    payload: { reason },
     rows: [
       { label: "Movement", value: `${kind} · ${formatMinorCurrency(amountMinor, currency)}` },
       { label: "Corrected as", value: "Recording error — no cash returned" },

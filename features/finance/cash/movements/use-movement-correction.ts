@@ -12,5 +12,5 @@ export function useMovementCorrection({ context, movement, host }: CorrectMoveme
   const correction = useCashWrite<MovementCorrectionBody>({ context, command: "cash-movement-correct", targetId: movementId, host }, (api, body) =>
     api.movementCorrect({ movementId, ...body }),
   );
-  return { reason, setReason, correction, record: () => void correction.submit(checkCorrection(reason, movement)) };
+  return { reason, setReason, correction, record: () => correction.submit(checkCorrection(reason, movement)) };
 }

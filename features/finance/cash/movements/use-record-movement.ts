@@ -9,15 +9,19 @@ const NOTHING_YET: MovementEntries = { kind: "expense", amount: "", description:
 type RecordMovement = { context: CashContext; session: CashSession; movements: readonly CashMovement[]; host: FormHost };
 
 export function useRecordMovement({ context, session: { id: sessionId, currency, permissions }, movements, host }: RecordMovement) {
-  const { entries: typed, change, clear } = useEntries(NOTHING_YET);
+  const { entries: typed, change } = useEntries(NOTHING_YET);
   const kinds = offeredMovementKinds(permissions);
   const kind = kinds.includes(typed.kind) ? typed.kind : (kinds[0] ?? "manual_outflow");
   const entries = { ...typed, kind };
   const movement = useCashWrite<NewMovement>({ context, command: "cash-move", targetId: sessionId, host }, (api, body) =>
     api.movementRecord({ sessionId, ...body }),
   );
-  const record = async () => {
-    if ((await movement.submit(checkMovement(entries, currency, movements))) === "ok") clear({ kind });
+  return {
+    kinds,
+    entries,
+    change,
+    originals: eligibleOriginals(kind, movements),
+    movement,
+    record: () => movement.submit(checkMovement(entries, currency, movements)),
   };
-  return { kinds, entries, change, originals: eligibleOriginals(kind, movements), movement, record: () => void record() };
 }

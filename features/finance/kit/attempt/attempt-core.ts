@@ -1,6 +1,14 @@
 import { whenRead } from "@/api/saves";
-import { attemptIdentity, type FinanceAttempt, type FinanceAttemptRow, getAttempt, mintAttemptKey, setAttempt, subscribeAttempt } from "./attempt-store";
-import { classifyWriteError, type FinanceWriteFailure, isAmbiguousWriteFailure, serverDetailForWrite, writeFailureCopy } from "./write-failure";
+import { attemptIdentity, type FinanceAttempt, type FinanceAttemptRow, getAttempt, mintAttemptKey, setAttempt } from "./attempt-store";
+import { addShownForm, type ShownForm, shownForms, tellWhoLeft } from "./shown-forms";
+import {
+  classifyWriteError,
+  type FinanceWriteFailure,
+  type FinanceWriteFailureKind,
+  isAmbiguousWriteFailure,
+  serverDetailForWrite,
+  writeFailureCopy,
+} from "./write-failure";
 
 export const FINANCE_WRITE_TIMEOUT_MS = 30_000;
 
@@ -26,8 +34,8 @@ export type FinanceAttemptCore<Payload> = {
   send: (payload: Payload, rows: readonly FinanceAttemptRow[], write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   retry: (write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   startNew: () => void;
-  /** Hears how a held attempt ends that another form has sent; its refusal becomes the failure of this one. */
-  onEndElsewhere: (listener: (result: "ok" | "definite") => void) => () => void;
+  /** For the form that shows it: hears how the write ends, whichever form has sent it, until the function that comes back is called. */
+  showIn: (form: Omit<ShownForm, "failure">) => () => void;
 };
 
 /**
@@ -50,23 +58,28 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
   };
 
   async function run(attempt: FinanceAttempt<Payload>, write: FinanceWrite<Payload>, wasAmbiguous: boolean): Promise<FinanceWriteResult> {
+    const [sender] = shownForms(identity);
     setAttempt(identity, { ...attempt, state: "pending" });
     notify();
-    const outcome = await runWrite(() => write(attempt.requestKey, attempt.payload), FINANCE_WRITE_TIMEOUT_MS);
-    if (outcome === "ok") await whenRead();
-    const kind = outcome === "ok" ? null : outcome === "timeout" ? "ambiguous" : classifyWriteError(outcome.error);
-    const isOpen = kind !== null && isAmbiguousWriteFailure(kind);
-    if (kind && !isOpen && typeof outcome === "object") {
-      failure = { kind, message: writeFailureCopy(kind, { detail: serverDetailForWrite(kind, outcome.error), wasAmbiguous }) };
-    }
+    const { kind, detail } = await runWrite(() => write(attempt.requestKey, attempt.payload), FINANCE_WRITE_TIMEOUT_MS);
+    const isUnclear = kind !== null && isAmbiguousWriteFailure(kind);
+    // An answer stands beside the newest records, which may have no place for the form any more: it hears of it all the same.
+    const waiting = shownForms(identity);
+    if (!isUnclear) await whenRead();
+    const problem = kind && { kind, message: writeFailureCopy(kind, { detail, wasAmbiguous }) };
+    failure = isUnclear ? null : problem;
     // Another request may stand here by now; the outcome of this one must not touch it.
     if (held()?.requestKey === attempt.requestKey) {
-      if (isOpen) setAttempt(identity, { ...attempt, state: "ambiguous" });
-      else setAttempt(identity, null, { sentBy: listeners, failure });
+      setAttempt(identity, isUnclear ? { ...attempt, state: "ambiguous" } : null);
+      if (!isUnclear) for (const form of new Set([...waiting, ...shownForms(identity)])) form.onEnd(failure);
     }
     notify();
-    if (isOpen) return "ambiguous";
-    return kind ? "definite" : "ok";
+    if (problem && sender) {
+      const isTold = () => shownForms(identity).some((form) => isUnclear || form.failure() === problem);
+      const told = isUnclear ? { kind, message: `${problem.message} To retry, open the form again.` } : problem;
+      void tellWhoLeft({ action: sender.action(), problem: told, rows: attempt.rows, isTold });
+    }
+    return isUnclear ? "ambiguous" : problem ? "definite" : "ok";
   }
 
   return {
@@ -107,28 +120,34 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
       setAttempt(identity, null);
       notify();
     },
-    onEndElsewhere: (listener) =>
-      subscribeAttempt(identity, (end) => {
-        if (!end || end.sentBy === listeners) return;
-        failure = end.failure;
-        notify();
-        listener(failure ? "definite" : "ok");
+    showIn: (form) =>
+      addShownForm(identity, {
+        ...form,
+        failure: () => failure,
+        onEnd(end) {
+          failure = end;
+          notify();
+          form.onEnd(end);
+        },
       }),
   };
 }
 
+type Outcome = { kind: FinanceWriteFailureKind | null; detail?: string | null };
+
 /** The request is never cancelled: an answer after the time-out is dropped. */
-async function runWrite(write: () => Promise<unknown>, timeoutMs: number): Promise<"ok" | "timeout" | { error: unknown }> {
+async function runWrite(write: () => Promise<unknown>, timeoutMs: number): Promise<Outcome> {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<"timeout">((resolve) => {
-    timer = setTimeout(() => resolve("timeout"), timeoutMs);
+  const late = new Promise<Outcome>((resolve) => {
+    timer = setTimeout(() => resolve({ kind: "ambiguous" }), timeoutMs);
   });
-  const answer = async () => {
+  const answer = async (): Promise<Outcome> => {
     try {
       await write();
-      return "ok" as const;
+      return { kind: null };
     } catch (error) {
-      return { error };
+      const kind = classifyWriteError(error);
+      return { kind, detail: serverDetailForWrite(kind, error) };
     }
   };
   const outcome = await Promise.race([answer(), late]);

@@ -1,13 +1,22 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { useState } from "react";
+import { View } from "react-native";
+import { whenRead } from "@/api/saves";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { AttemptForm, type FormHost, tellHost } from "./attempt-form";
+import { AttemptForm, type FormHost, sendPrepared } from "./attempt-form";
+import { attemptIdentity, setAttempt } from "./attempt-store";
 import { useFinanceAttempt } from "./use-finance-attempt";
 
+jest.mock("@/api/saves", () => ({ whenRead: jest.fn(async () => undefined) }));
+jest.mock("@/platform/page/confirm-dialog", () => ({ confirmDialog: jest.fn() }));
+
 type Body = { amountMinor: number };
+
+const WRITE = { accountId: "account", businessId: "gym", command: "cash-move", targetId: "drawer" };
 
 const requests: { key: string; body: Body; answer: (error?: object) => Promise<void> }[] = [];
 
@@ -19,14 +28,14 @@ const write = (key: string, body: Body) =>
 
 function ExpenseForm({ host }: { host: FormHost }) {
   const [amount, setAmount] = useState("");
-  const form = useFinanceAttempt<Body>({ accountId: "account", businessId: "gym", command: "cash-move", targetId: "drawer" });
-  const record = async () => {
+  const form = useFinanceAttempt<Body>(WRITE);
+  const record = () => {
     const amountMinor = parseRupeesToMinor(amount);
-    if (amountMinor === null) return form.setValidation("Enter an amount.");
-    tellHost(await form.send({ amountMinor }, [{ label: "Amount", value: `₹${amount}` }], write), host);
+    const rows = [{ label: "Amount", value: `₹${amount}` }];
+    sendPrepared(amountMinor === null ? { problem: "Enter an amount." } : { payload: { amountMinor }, rows }, { form, write, host });
   };
   return (
-    <AttemptForm action="Record expense" form={form} write={write} host={host} button={<ActionButton label="Record" onPress={() => void record()} />}>
+    <AttemptForm action="Record expense" form={form} write={write} host={host} button={<ActionButton label="Record" onPress={record} />}>
       <FinanceField label="Amount (₹)" value={amount} onChangeText={setAmount} />
     </AttemptForm>
   );
@@ -44,7 +53,16 @@ function Drawer({ host }: { host: FormHost }) {
   );
 }
 
+/** For a dialog to come. */
+const longEnough = () => act(() => new Promise((resolve) => setTimeout(resolve, 350)));
+
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
+
+beforeEach(() => {
+  requests.length = 0;
+  setAttempt(attemptIdentity(WRITE.accountId, WRITE.businessId, WRITE.command, WRITE.targetId), null);
+  jest.mocked(confirmDialog).mockClear();
+});
 
 const START_NEW = "I checked the records — start a new request";
 
@@ -66,6 +84,8 @@ test("a write outlives its sheet, and starting anew takes a second press", async
   expect(screen.getByText("Record expense — not confirmed as saved")).toBeTruthy();
   expect(screen.getByText("₹1,250.50")).toBeTruthy();
   expect(screen.queryByLabelText("Amount (₹)")).toBeNull();
+  await longEnough();
+  expect(confirmDialog).not.toHaveBeenCalled();
 
   await press("Start a new request");
   await press("Retry the same request");
@@ -80,7 +100,6 @@ test("a write outlives its sheet, and starting anew takes a second press", async
 });
 
 test("a refusal stands under the form with its entries, and a saved write is told once", async () => {
-  requests.length = 0;
   const host = { onChanged: jest.fn(), onRefresh: jest.fn() };
   await render(<ExpenseForm host={host} />);
   await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "90");
@@ -95,17 +114,45 @@ test("a refusal stands under the form with its entries, and a saved write is tol
   expect(requests[1]!.key).not.toBe(requests[0]!.key);
 });
 
+const REFUSAL = { status: 409, data: { error: "This cash session is closed." } };
+
 test.each([
   { outcome: "saved", answer: undefined, told: { onChanged: 1, onRefresh: 0 }, alerts: 0 },
-  { outcome: "refused", answer: { status: 403 }, told: { onChanged: 0, onRefresh: 1 }, alerts: 1 },
+  { outcome: "refused", answer: REFUSAL, told: { onChanged: 0, onRefresh: 1 }, alerts: 1 },
 ])("a form that was built anew while a request was under way hears that it was $outcome", async ({ answer, told, alerts }) => {
-  requests.length = 0;
-  const current = { onChanged: jest.fn(), onRefresh: jest.fn() };
-  const { rerender } = await render(<ExpenseForm key="left" host={{ onChanged: jest.fn(), onRefresh: jest.fn() }} />);
+  const [left, current] = [1, 2].map(() => ({ onChanged: jest.fn(), onRefresh: jest.fn() }));
+  const { rerender } = await render(<ExpenseForm key="left" host={left!} />);
   await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "90");
   await press("Record");
-  await rerender(<ExpenseForm key="current" host={current} />);
+  await rerender(<ExpenseForm key="current" host={current!} />);
   await requests[0]!.answer(answer);
-  expect({ onChanged: current.onChanged.mock.calls.length, onRefresh: current.onRefresh.mock.calls.length }).toEqual(told);
+  expect({ onChanged: current!.onChanged.mock.calls.length, onRefresh: current!.onRefresh.mock.calls.length }).toEqual(told);
+  // It may have closed a sheet in which something else is being typed by now.
+  expect(left!.onChanged).not.toHaveBeenCalled();
   expect(screen.queryAllByRole("alert")).toHaveLength(alerts);
+});
+
+test.each([
+  { outcome: "saved", answer: undefined, title: null, says: "" },
+  { outcome: "refused", answer: REFUSAL, title: "Record expense — refused", says: /This cash session is closed\.\n\nAmount: ₹90$/ },
+  { outcome: "unclear", answer: {}, title: "Record expense — not confirmed as saved", says: /open the form again\.\n\nAmount: ₹90$/ },
+])("whoever closes the sheet while it sends is told unless it was saved: $outcome", async ({ answer, title, says }) => {
+  await render(<Drawer host={{ onChanged: jest.fn() }} />);
+  await press("Open");
+  await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "90");
+  await press("Record");
+  await fireEvent.press(screen.getByLabelText("Close Expense"));
+  await requests[0]!.answer(answer);
+  await longEnough();
+  expect(jest.mocked(confirmDialog).mock.calls).toEqual(title ? [[{ title, message: expect.stringMatching(says), confirmLabel: "OK" }]] : []);
+});
+
+test("a refusal is told although the newest records take its form away", async () => {
+  const { rerender } = await render(<ExpenseForm host={{ onChanged: jest.fn() }} />);
+  await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "90");
+  await press("Record");
+  jest.mocked(whenRead).mockImplementationOnce(async () => void rerender(<View />));
+  await requests[0]!.answer({ status: 403 });
+  await longEnough();
+  expect(confirmDialog).toHaveBeenCalledTimes(1);
 });

@@ -4,8 +4,10 @@ import { FieldError } from "@/features/finance/kit/fields/field-error";
 import { FieldOrder } from "@/features/finance/kit/fields/field-order";
 import { Revealed } from "@/ui/blocks/pinned-bar";
 import { EntryListener } from "@/ui/forms/entry-listener";
+import { useIsShown } from "@/ui/loading/is-shown";
+import { useLatest } from "@/ui/loading/latest";
 import { ActionFeedback } from "./action-feedback";
-import type { FinanceWrite, FinanceWriteResult } from "./attempt-core";
+import type { FinanceWrite } from "./attempt-core";
 import { AttemptPanel } from "./attempt-panel";
 import type { FinanceAttemptRow } from "./attempt-store";
 import type { UseFinanceAttempt } from "./use-finance-attempt";
@@ -16,8 +18,6 @@ export type FormHost = {
   onChanged: () => void;
   /** After a refusal. */
   onRefresh?: () => void;
-  /** While the outcome is unclear, for a screen that shows the records beside the form: who starts anew looks there first. */
-  onUnclear?: () => void;
 };
 
 type AttemptFormProps<Payload> = {
@@ -36,7 +36,8 @@ type AttemptFormProps<Payload> = {
 export function AttemptForm<Payload>({ button, children, ...held }: AttemptFormProps<Payload>) {
   const { attempt, failure, validation, setValidation } = held.form;
   const [inputs] = useState(() => new Set<TextInputInstance>());
-  if (attempt) return <HeldAttempt {...held} />;
+  useShownForm(held);
+  if (attempt) return <HeldPanel {...held} />;
   return (
     <>
       {/* What was missing may stand there now; the next press says so if not. */}
@@ -58,11 +59,15 @@ export function AttemptForm<Payload>({ button, children, ...held }: AttemptFormP
   );
 }
 
+type HeldAttemptProps<Payload> = Omit<AttemptFormProps<Payload>, "button" | "children">;
+
 /** For a screen that hides more than the fields while the attempt is held. */
-export function HeldAttempt<Payload>({ action, form, write, host }: Omit<AttemptFormProps<Payload>, "button" | "children">) {
-  const { attempt, failure, retry, startNew, onEndElsewhere } = form;
-  // The form that sent it may be gone: what this screen shows was then read before the answer.
-  useEffect(() => onEndElsewhere((result) => tellHost(result, host)));
+export function HeldAttempt<Payload>(held: HeldAttemptProps<Payload>) {
+  useShownForm(held);
+  return <HeldPanel {...held} />;
+}
+
+function HeldPanel<Payload>({ action, form: { attempt, failure, retry, startNew }, write }: HeldAttemptProps<Payload>) {
   if (!attempt) return null;
   return (
     <AttemptPanel
@@ -70,26 +75,34 @@ export function HeldAttempt<Payload>({ action, form, write, host }: Omit<Attempt
       state={attempt.state}
       rows={attempt.rows}
       message={failure?.message}
-      onRetry={() => void retry(write).then((result) => tellHost(result, host))}
+      onRetry={() => void retry(write)}
       onStartNew={startNew}
     />
+  );
+}
+
+/**
+ * Lets the host hear how the write ends, whichever form has sent it. A form that was closed meanwhile tells it nothing, since
+ * something else may be open there; what went wrong is then told in a dialog.
+ */
+function useShownForm<Payload>({ action, form: { showIn }, host }: HeldAttemptProps<Payload>): void {
+  const isShown = useIsShown();
+  const latest = useLatest({ action, host });
+  useEffect(
+    () =>
+      showIn({
+        action: () => latest.current.action,
+        isShown: () => isShown.current,
+        onEnd: (failure) => (failure ? latest.current.host.onRefresh?.() : latest.current.host.onChanged()),
+      }),
+    [showIn, isShown, latest],
   );
 }
 
 /** What a form sends with the lines that name it, or the first thing that keeps it from being sent. */
 export type PreparedWrite<Payload> = { problem: string } | { payload: Payload; rows: readonly FinanceAttemptRow[] };
 
-export async function sendPrepared<Payload>(
-  prepared: PreparedWrite<Payload>,
-  { form, write, host }: Pick<AttemptFormProps<Payload>, "form" | "write" | "host">,
-): Promise<void> {
-  if ("problem" in prepared) return form.setValidation(prepared.problem);
-  tellHost(await form.send(prepared.payload, prepared.rows, write), host);
-}
-
-/** For the result of `send`, too. */
-export function tellHost(result: FinanceWriteResult, { onChanged, onRefresh, onUnclear }: FormHost): void {
-  if (result === "ok") onChanged();
-  if (result === "definite") onRefresh?.();
-  if (result === "ambiguous") onUnclear?.();
+export function sendPrepared<Payload>(prepared: PreparedWrite<Payload>, { form, write }: Pick<AttemptFormProps<Payload>, "form" | "write" | "host">): void {
+  if ("problem" in prepared) form.setValidation(prepared.problem);
+  else void form.send(prepared.payload, prepared.rows, write);
 }

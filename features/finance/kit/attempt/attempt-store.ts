@@ -1,5 +1,4 @@
 import { newRequestKey } from "@/api/request-key";
-import type { FinanceWriteFailure } from "./write-failure";
 
 /** A line of what is being sent, as the form showed it: "Branch", "Koramangala". */
 export type FinanceAttemptRow = { label: string; value: string };
@@ -13,17 +12,12 @@ export type FinanceAttempt<Payload = unknown> = {
   state: "pending" | "ambiguous";
 };
 
-/** A definite answer: the form that had sent the request, and why it was refused; null once it is saved. */
-type AttemptEnd = { sentBy: object; failure: FinanceWriteFailure | null };
-
-type Listener = (end?: AttemptEnd) => void;
-
 /**
  * Every unconfirmed money write, for as long as the application runs: closing a form, signing out or changing gyms loses
  * none. Nothing is written to the phone.
  */
 const attempts = new Map<string, FinanceAttempt>();
-const listeners = new Map<string, Set<Listener>>();
+const listeners = new Map<string, Set<() => void>>();
 
 /** `targetId` is the record that the write acts on, or "new": all forms that create one kind of record share an attempt. */
 export function attemptIdentity(accountId: string, businessId: string, command: string, targetId: string): string {
@@ -34,13 +28,13 @@ export function getAttempt(identity: string): FinanceAttempt | null {
   return attempts.get(identity) ?? null;
 }
 
-export function setAttempt(identity: string, attempt: FinanceAttempt | null, end?: AttemptEnd): void {
+export function setAttempt(identity: string, attempt: FinanceAttempt | null): void {
   if (attempt) attempts.set(identity, attempt);
   else attempts.delete(identity);
-  for (const listener of [...(listeners.get(identity) ?? [])]) listener(end);
+  for (const listener of [...(listeners.get(identity) ?? [])]) listener();
 }
 
-export function subscribeAttempt(identity: string, listener: Listener): () => void {
+export function subscribeAttempt(identity: string, listener: () => void): () => void {
   const held = listeners.get(identity) ?? new Set();
   listeners.set(identity, held.add(listener));
   return () => {

@@ -1,34 +1,52 @@
 import { useCallback, useState } from "react";
-import { classifyWriteError, writeFailureCopy } from "./write-failure";
+import { whenRead } from "@/api/saves";
+import { useIsShown } from "@/ui/loading/is-shown";
+import { useLatest } from "@/ui/loading/latest";
+import type { FormHost } from "./attempt-form";
+import { tellWhoLeft } from "./shown-forms";
+import { classifyWriteError, type FinanceWriteFailure, writeFailureCopy } from "./write-failure";
 
 type DirectWrite = {
   pending: boolean;
-  failure: string | null;
+  /** "ambiguous" when nobody can tell whether it was saved. */
+  failure: FinanceWriteFailure | null;
   /** True when the call succeeded; never fails. The same function for the life of the component. */
   run: (write: () => Promise<unknown>) => Promise<boolean>;
 };
 
-/** A write whose procedure takes no request key: sent once, and never held for a retry. Disable its button while `pending`. */
-export function useDirectWrite(): DirectWrite {
+/**
+ * A write whose procedure takes no request key: sent once, and never held for a retry. Disable its button while `pending`.
+ * `action` names it for whoever has left it by the time it fails; the host hears of a saved one only while it is shown.
+ */
+export function useDirectWrite(action: string, host: Pick<FormHost, "onChanged">): DirectWrite {
   const [pending, setPending] = useState(false);
-  const [failure, setFailure] = useState<string | null>(null);
-  const run = useCallback(async (write: () => Promise<unknown>) => {
-    setPending(true);
-    setFailure(null);
-    const message = await failureOf(write);
-    setFailure(message);
-    setPending(false);
-    return message === null;
-  }, []);
+  const [failure, setFailure] = useState<FinanceWriteFailure | null>(null);
+  const isShown = useIsShown();
+  const latest = useLatest({ action, host });
+  const run = useCallback(
+    async (write: () => Promise<unknown>) => {
+      setPending(true);
+      setFailure(null);
+      const problem = await failureOf(write);
+      const isAwaited = isShown.current;
+      await whenRead();
+      setFailure(problem);
+      setPending(false);
+      if (problem) void tellWhoLeft({ action: latest.current.action, problem, isTold: () => isShown.current });
+      else if (isAwaited) latest.current.host.onChanged();
+      return problem === null;
+    },
+    [isShown, latest],
+  );
   return { pending, failure, run };
 }
 
-async function failureOf(write: () => Promise<unknown>): Promise<string | null> {
+async function failureOf(write: () => Promise<unknown>): Promise<FinanceWriteFailure | null> {
   try {
     await write();
     return null;
   } catch (error) {
     const kind = classifyWriteError(error);
-    return kind === "ambiguous" ? "The result is unclear — check the records before trying again." : writeFailureCopy(kind);
+    return { kind, message: kind === "ambiguous" ? "The result is unclear — check the records before trying again." : writeFailureCopy(kind) };
   }
 }

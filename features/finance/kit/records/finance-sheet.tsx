@@ -11,8 +11,8 @@ type FinanceSheetProps = {
 };
 
 /**
- * A form or a record over its list. It closes at any time, also while a write is under way: the attempt is held elsewhere and
- * shows again when the form is opened anew. What was typed is gone then.
+ * A form or a record over its list. It closes at any time, also while a write is under way: what becomes of that is told when it is
+ * not saved, and shows again when the form is opened anew. What was typed is gone then.
  */
 export function FinanceSheet(sheet: FinanceSheetProps) {
   return <TitledSheet {...sheet} closeBeside={`Close ${sheet.title}`} />;

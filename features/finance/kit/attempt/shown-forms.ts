@@ -1,0 +1,60 @@
+import { confirmDialog } from "@/platform/page/confirm-dialog";
+import type { FinanceAttemptRow } from "./attempt-store";
+import { type FinanceWriteFailure, isAmbiguousWriteFailure } from "./write-failure";
+
+/** A form that says how a write stands, for as long as it is on the screen. */
+export type ShownForm = {
+  /** The name of what is written: "Record bill". */
+  action: () => string;
+  /** False once nobody can read it any more, although it may still be drawn. */
+  isShown: () => boolean;
+  /** What it says of the last request. */
+  failure: () => FinanceWriteFailure | null;
+  /** The server has answered: why it refused, or null once it is saved. */
+  onEnd: (failure: FinanceWriteFailure | null) => void;
+};
+
+const forms = new Map<string, Set<ShownForm>>();
+
+export function addShownForm(identity: string, form: ShownForm): () => void {
+  const others = forms.get(identity) ?? new Set();
+  forms.set(identity, others.add(form));
+  return () => {
+    others.delete(form);
+    if (others.size === 0 && forms.get(identity) === others) forms.delete(identity);
+  };
+}
+
+export function shownForms(identity: string): ShownForm[] {
+  return [...(forms.get(identity) ?? [])].filter(({ isShown }) => isShown());
+}
+
+/** So soon a section that has kept the entries brings its form back with the reason. */
+const COMES_BACK_MS = 300;
+
+type Ending = {
+  action: string;
+  problem: FinanceWriteFailure;
+  /** What was sent. */
+  rows?: readonly FinanceAttemptRow[];
+  /** Whether a form says it now. */
+  isTold: () => boolean;
+};
+
+/**
+ * Whoever closed a form while it was sending would take the write for saved: anything else is then told in a dialog. So it is where
+ * the newest records have taken the form away together with what it said.
+ */
+export async function tellWhoLeft({ action, problem: { kind, message }, rows = [], isTold }: Ending): Promise<void> {
+  const wasTold = isTold();
+  // The newest records are drawn by then.
+  await passes(0);
+  if (wasTold && isTold()) return;
+  await passes(COMES_BACK_MS);
+  if (isTold()) return;
+  const title = `${action} — ${isAmbiguousWriteFailure(kind) ? "not confirmed as saved" : "refused"}`;
+  const values = rows.map(({ label, value }) => `${label}: ${value}`).join("\n");
+  await confirmDialog({ title, message: [message, values].join("\n\n").trim(), confirmLabel: "OK" });
+}
+
+const passes = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
