@@ -24,7 +24,7 @@ export function CashScreen({ context }: CashScreenProps) {
   const { currency, timezone } = useBusinessProfileInfo(businessId);
   const sheet = useOpenRecord<CashSession>();
   const query = useCashSessions(businessId);
-  useScreenRefreshSlot({ reload: query.reload });
+  useScreenRefreshSlot(query);
   const known = useLastKnown(query.data, sheet.openId !== null)?.sessions ?? [];
   const [filter, setFilter] = useState<SessionFilter>("open");
   if (!api) return <BusinessApiUnavailable what="Cash sessions" />;

@@ -1,10 +1,9 @@
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { requireBusinessApi } from "./business-api";
 
-/** Rupees and no zone until the profile is read, and for good when that fails. */
+/** Rupees and no zone until the profile is read. */
 export type BusinessProfileInfo = { currency: string; timezone: string | null };
 
-/** Read once when the screen is first shown, and again only for another gym. */
 export function useBusinessProfileInfo(businessId: string): BusinessProfileInfo {
   const { data } = useOnlineQuery(() => requireBusinessApi(businessId).businessProfile.get(), [businessId]);
   return profileInfoOf(data);
