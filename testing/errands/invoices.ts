@@ -1,7 +1,6 @@
 import type { Invoice } from "@/features/finance/invoices/invoice";
 import { useInvoiceIssue } from "@/features/finance/invoices/use-invoice-issue";
 import { useInvoiceVoid } from "@/features/finance/invoices/use-invoice-void";
-import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { invoicesOfPeriod, isReplaceable } from "@/features/members/invoices/period-invoices";
 import { usePeriodInvoicing } from "@/features/members/invoices/use-period-invoicing";
 import { sortMemberInvoices } from "@/features/members/member-money";
@@ -115,7 +114,7 @@ async function openInvoice(worker: Worker): Promise<Invoice> {
 function voiding({ context, mark }: Worker, invoice: Invoice) {
   type Form = ReturnType<typeof useInvoiceVoid>;
   return {
-    use: (host: FormHost) => useInvoiceVoid({ context, invoice, host }),
+    use: () => useInvoiceVoid({ context, invoice }),
     frame: (form: Form) => form,
     fill: [({ setReason }: Form) => setReason(mark)],
     press: ({ submit }: Form) => submit(),

@@ -24,5 +24,5 @@ export function useCashWrite<Body extends object>(
 ): CashWrite<Body> {
   const form = useFinanceAttempt<Body>({ accountId, businessId, command, targetId });
   const write: FinanceWrite<Body> = async (requestKey, body) => call(requireBusinessApi(businessId).cashSessions, { ...body, requestKey });
-  return { form, write, host, submit: (prepared) => sendPrepared(prepared, { form, write, host }) };
+  return { form, write, host, submit: (prepared) => sendPrepared(prepared, { form, write }) };
 }

@@ -17,7 +17,7 @@ export type InvoiceIssuing = {
 /** What was reviewed and is sent as it stands. */
 type Review = Exclude<PreparedWrite<IssuePayload>, { problem: string }>;
 
-export function useInvoiceIssue({ context: { accountId, businessId }, register, host }: InvoiceIssuing) {
+export function useInvoiceIssue({ context: { accountId, businessId }, register }: InvoiceIssuing) {
   const finder = useMemberFinder(businessId);
   const memberId = finder.chosen?.id;
   const [periodId, setPeriodId] = useState<string | null>(null);
@@ -61,6 +61,6 @@ export function useInvoiceIssue({ context: { accountId, businessId }, register, 
       },
     },
     write,
-    confirm: () => review && void sendPrepared(review, { form, write, host }),
+    confirm: () => review && sendPrepared(review, { form, write }),
   };
 }

@@ -1,17 +1,17 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { type FormHost, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
+import { sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
 import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useHeld } from "@/ui/forms/use-held";
 import { type Invoice, prepareVoid } from "./invoice";
 
-type InvoiceVoiding = { context: FinanceSectionContext; invoice: Invoice; host: FormHost };
+type InvoiceVoiding = { context: FinanceSectionContext; invoice: Invoice };
 
 type Body = { reason: string };
 
 /** Voids an invoice, or has the owner put another one in its place. Each way has an attempt of its own. */
-export function useInvoiceVoid({ context: { accountId, businessId, role }, invoice: newest, host }: InvoiceVoiding) {
+export function useInvoiceVoid({ context: { accountId, businessId, role }, invoice: newest }: InvoiceVoiding) {
   const invoiceId = newest.id;
   const [reason, setReason] = useState("");
   const [replaces, setReplaces] = useState(false);
@@ -37,6 +37,6 @@ export function useInvoiceVoid({ context: { accountId, businessId, role }, invoi
     action,
     form,
     write,
-    submit: () => void sendPrepared(prepareVoid(reason, { invoiceReference: invoice.invoiceReference, action }), { form, write, host }),
+    submit: () => sendPrepared(prepareVoid(reason, { invoiceReference: invoice.invoiceReference, action }), { form, write }),
   };
 }

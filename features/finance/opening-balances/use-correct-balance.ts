@@ -13,7 +13,7 @@ export type BalanceCorrecting = {
   host: FormHost;
 };
 
-export function useCorrectBalance({ context: { accountId, businessId }, balance, host }: BalanceCorrecting) {
+export function useCorrectBalance({ context: { accountId, businessId }, balance }: BalanceCorrecting) {
   const { id: openingBalanceId, currency } = balance;
   const [draft, setDraft] = useState(EMPTY_CORRECTION);
   const form = useFinanceAttempt<CorrectionPayload>({ accountId, businessId, command: "opening-correct", targetId: openingBalanceId });
@@ -27,6 +27,6 @@ export function useCorrectBalance({ context: { accountId, businessId }, balance,
     change: (change: Partial<CorrectionDraft>) => setDraft((held) => ({ ...held, ...change })),
     form,
     write,
-    correct: () => void sendPrepared(prepareCorrection(draft, { currency, version: lastVersion(begunOn) }), { form, write, host }),
+    correct: () => sendPrepared(prepareCorrection(draft, { currency, version: lastVersion(begunOn) }), { form, write }),
   };
 }

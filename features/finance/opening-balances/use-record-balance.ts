@@ -10,7 +10,7 @@ import { EMPTY_RECORD, prepareRecord, type RecordDraft, type RecordPayload } fro
 
 export type BalanceRecording = { context: FinanceSectionContext; host: FormHost };
 
-export function useRecordBalance({ context: { accountId, businessId }, host }: BalanceRecording) {
+export function useRecordBalance({ context: { accountId, businessId } }: BalanceRecording) {
   const currency = useBusinessCurrency(businessId);
   const branches = useOnlineQuery(() => requireBusinessApi(businessId).branches.list(), [businessId]);
   const finder = useMemberFinder(businessId);
@@ -32,7 +32,7 @@ export function useRecordBalance({ context: { accountId, businessId }, host }: B
     write,
     record: () => {
       const branchName = branches.data?.find(({ id }) => id === draft.branchId)?.name;
-      void sendPrepared(prepareRecord(draft, { member: finder.chosen, currency, branchName }), { form, write, host });
+      sendPrepared(prepareRecord(draft, { member: finder.chosen, currency, branchName }), { form, write });
     },
   };
 }

@@ -26,7 +26,7 @@ export function PaymentsScreen({ context, initialSelectedId }: PaymentsScreenPro
   const api = useBusinessApi(businessId);
   const [filter, setFilter] = useState<ReportFilter>("all");
   const [showsResolved, setShowsResolved] = useState(false);
-  const record = useOpenRecord<PaymentReport>(undefined, initialSelectedId);
+  const record = useOpenRecord<PaymentReport>(initialSelectedId);
   const { queue, followUps, resolved } = usePaymentLists(businessId, showsResolved);
   if (!api) return <BusinessApiUnavailable what="Payments" />;
   const reports = filterReports(queue.data ?? [], filter);

@@ -6,7 +6,7 @@ import { useOnlineQuery } from "@/ui/loading/online-query";
 import { type ConfirmationDraft, type ConfirmationPayload, openAllocations, prepareConfirmation, startConfirmation } from "./payment-confirmation";
 import type { ReportTabProps } from "./report-tab-props";
 
-export function useConfirmation({ context: { accountId, businessId }, report, host }: ReportTabProps) {
+export function useConfirmation({ context: { accountId, businessId }, report }: ReportTabProps) {
   const reportId = report.id;
   const api = () => requireBusinessApi(businessId).membershipPayments;
   const invoices = useOnlineQuery(async () => (await api().eligibleInvoices({ reportId })).invoices, [businessId, reportId]);
@@ -27,7 +27,7 @@ export function useConfirmation({ context: { accountId, businessId }, report, ho
     write,
     confirm: () => {
       setEntered(draft);
-      void sendPrepared(prepareConfirmation(draft, report, lists), { form, write, host });
+      sendPrepared(prepareConfirmation(draft, report, lists), { form, write });
     },
   };
 }

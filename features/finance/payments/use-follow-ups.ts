@@ -25,6 +25,6 @@ export function useFollowUps({ context: { accountId, businessId }, report, host:
     form,
     write,
     host,
-    add: () => void sendPrepared(prepareFollowUp({ note, nextDate }, report.acknowledgementReference), { form, write, host }),
+    add: () => sendPrepared(prepareFollowUp({ note, nextDate }, report.acknowledgementReference), { form, write }),
   };
 }

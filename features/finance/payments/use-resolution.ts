@@ -7,7 +7,7 @@ import type { PaymentReport } from "./payment-report";
 import { duplicateCandidates, prepareResolution, type ResolutionDraft, type ResolutionPayload, startResolution } from "./payment-resolution";
 import type { ReportTabProps } from "./report-tab-props";
 
-export function useResolution({ context: { accountId, businessId }, report, host }: ReportTabProps, queue: readonly PaymentReport[]) {
+export function useResolution({ context: { accountId, businessId }, report }: ReportTabProps, queue: readonly PaymentReport[]) {
   const reportId = report.id;
   const [entered, setEntered] = useState<ResolutionDraft | null>(null);
   const draft = entered ?? startResolution(report);
@@ -23,6 +23,6 @@ export function useResolution({ context: { accountId, businessId }, report, host
     candidates,
     form,
     write,
-    resolve: () => void sendPrepared(prepareResolution(draft, begunOn, candidates), { form, write, host }),
+    resolve: () => sendPrepared(prepareResolution(draft, begunOn, candidates), { form, write }),
   };
 }

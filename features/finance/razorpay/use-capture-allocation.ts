@@ -16,7 +16,7 @@ export type CaptureAllocation = {
 /** What was reviewed and is sent as it stands. */
 type Review = Exclude<PreparedWrite<AllocationPayload>, { problem: string }>;
 
-export function useCaptureAllocation({ context: { accountId, businessId }, capture, host }: CaptureAllocation) {
+export function useCaptureAllocation({ context: { accountId, businessId }, capture }: CaptureAllocation) {
   const captureId = capture.id;
   const api = () => requireBusinessApi(businessId);
   const register = useOnlineQuery(async () => (await api().membershipInvoices.list()).invoices, [businessId]);
@@ -61,6 +61,6 @@ export function useCaptureAllocation({ context: { accountId, businessId }, captu
       },
     },
     write,
-    confirm: () => review && void sendPrepared<AllocationPayload>(review, { form, write, host }),
+    confirm: () => review && sendPrepared<AllocationPayload>(review, { form, write }),
   };
 }

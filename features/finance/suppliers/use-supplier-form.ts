@@ -78,7 +78,7 @@ export function useSupplierForm<Draft extends object, Payload extends object>({
     frame,
     submit: (prepared) => {
       setIsBegun(true);
-      void sendPrepared(prepared, frame);
+      sendPrepared(prepared, frame);
     },
   };
 }

@@ -34,8 +34,8 @@ export type FinanceAttemptCore<Payload> = {
   send: (payload: Payload, rows: readonly FinanceAttemptRow[], write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   retry: (write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   startNew: () => void;
-  /** For the form that shows it: hears how the write ends, whichever form has sent it, until the function that comes back is called. */
-  showIn: (form: Omit<ShownForm, "failure">) => () => void;
+  /** For the form that shows it, until the function that comes back is called: whichever form has sent the write, this one says how it ends. */
+  showIn: (form: Pick<ShownForm, "action" | "isShown"> & { onSaved: () => void }) => () => void;
 };
 
 /**
@@ -120,14 +120,14 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
       setAttempt(identity, null);
       notify();
     },
-    showIn: (form) =>
+    showIn: ({ onSaved, ...form }) =>
       addShownForm(identity, {
         ...form,
         failure: () => failure,
         onEnd(end) {
           failure = end;
           notify();
-          form.onEnd(end);
+          if (!end) onSaved();
         },
       }),
   };

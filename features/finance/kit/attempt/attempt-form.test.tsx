@@ -32,7 +32,7 @@ function ExpenseForm({ host }: { host: FormHost }) {
   const record = () => {
     const amountMinor = parseRupeesToMinor(amount);
     const rows = [{ label: "Amount", value: `₹${amount}` }];
-    sendPrepared(amountMinor === null ? { problem: "Enter an amount." } : { payload: { amountMinor }, rows }, { form, write, host });
+    sendPrepared(amountMinor === null ? { problem: "Enter an amount." } : { payload: { amountMinor }, rows }, { form, write });
   };
   return (
     <AttemptForm action="Record expense" form={form} write={write} host={host} button={<ActionButton label="Record" onPress={record} />}>
@@ -67,7 +67,7 @@ beforeEach(() => {
 const START_NEW = "I checked the records — start a new request";
 
 test("a write outlives its sheet, and starting anew takes a second press", async () => {
-  const host = { onChanged: jest.fn(), onRefresh: jest.fn() };
+  const host = { onChanged: jest.fn() };
   await render(<Drawer host={host} />);
   await press("Open");
   await press("Record");
@@ -100,33 +100,33 @@ test("a write outlives its sheet, and starting anew takes a second press", async
 });
 
 test("a refusal stands under the form with its entries, and a saved write is told once", async () => {
-  const host = { onChanged: jest.fn(), onRefresh: jest.fn() };
+  const host = { onChanged: jest.fn() };
   await render(<ExpenseForm host={host} />);
   await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "90");
   await press("Record");
   await requests[0]!.answer({ status: 403 });
   expect(screen.getByRole("alert")).toHaveTextContent("You do not have access for this action. Nothing was changed — ask the gym owner to grant it.");
-  expect([host.onRefresh.mock.calls.length, host.onChanged.mock.calls.length]).toEqual([1, 0]);
+  expect(host.onChanged).not.toHaveBeenCalled();
   await press("Record");
   expect(screen.queryByRole("alert")).toBeNull();
   await requests[1]!.answer();
-  expect([host.onRefresh.mock.calls.length, host.onChanged.mock.calls.length]).toEqual([1, 1]);
+  expect(host.onChanged).toHaveBeenCalledTimes(1);
   expect(requests[1]!.key).not.toBe(requests[0]!.key);
 });
 
 const REFUSAL = { status: 409, data: { error: "This cash session is closed." } };
 
 test.each([
-  { outcome: "saved", answer: undefined, told: { onChanged: 1, onRefresh: 0 }, alerts: 0 },
-  { outcome: "refused", answer: REFUSAL, told: { onChanged: 0, onRefresh: 1 }, alerts: 1 },
+  { outcome: "saved", answer: undefined, told: 1, alerts: 0 },
+  { outcome: "refused", answer: REFUSAL, told: 0, alerts: 1 },
 ])("a form that was built anew while a request was under way hears that it was $outcome", async ({ answer, told, alerts }) => {
-  const [left, current] = [1, 2].map(() => ({ onChanged: jest.fn(), onRefresh: jest.fn() }));
+  const [left, current] = [1, 2].map(() => ({ onChanged: jest.fn() }));
   const { rerender } = await render(<ExpenseForm key="left" host={left!} />);
   await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "90");
   await press("Record");
   await rerender(<ExpenseForm key="current" host={current!} />);
   await requests[0]!.answer(answer);
-  expect({ onChanged: current!.onChanged.mock.calls.length, onRefresh: current!.onRefresh.mock.calls.length }).toEqual(told);
+  expect(current!.onChanged).toHaveBeenCalledTimes(told);
   // It may have closed a sheet in which something else is being typed by now.
   expect(left!.onChanged).not.toHaveBeenCalled();
   expect(screen.queryAllByRole("alert")).toHaveLength(alerts);

@@ -12,12 +12,10 @@ import { AttemptPanel } from "./attempt-panel";
 import type { FinanceAttemptRow } from "./attempt-store";
 import type { UseFinanceAttempt } from "./use-finance-attempt";
 
-/** What the screen around a form does when a write has ended. It reads again by itself. */
+/** The screen around a form, which reads again by itself. */
 export type FormHost = {
   /** After a confirmed write: closes the form's sheet, or says a sentence. */
   onChanged: () => void;
-  /** After a refusal. */
-  onRefresh?: () => void;
 };
 
 type AttemptFormProps<Payload> = {
@@ -82,8 +80,8 @@ function HeldPanel<Payload>({ action, form: { attempt, failure, retry, startNew 
 }
 
 /**
- * Lets the host hear how the write ends, whichever form has sent it. A form that was closed meanwhile tells it nothing, since
- * something else may be open there; what went wrong is then told in a dialog.
+ * Tells the host of a saved write, whichever form has sent it. One that was closed meanwhile tells nothing: something else may be
+ * open there.
  */
 function useShownForm<Payload>({ action, form: { showIn }, host }: HeldAttemptProps<Payload>): void {
   const isShown = useIsShown();
@@ -93,7 +91,7 @@ function useShownForm<Payload>({ action, form: { showIn }, host }: HeldAttemptPr
       showIn({
         action: () => latest.current.action,
         isShown: () => isShown.current,
-        onEnd: (failure) => (failure ? latest.current.host.onRefresh?.() : latest.current.host.onChanged()),
+        onSaved: () => latest.current.host.onChanged(),
       }),
     [showIn, isShown, latest],
   );
@@ -102,7 +100,7 @@ function useShownForm<Payload>({ action, form: { showIn }, host }: HeldAttemptPr
 /** What a form sends with the lines that name it, or the first thing that keeps it from being sent. */
 export type PreparedWrite<Payload> = { problem: string } | { payload: Payload; rows: readonly FinanceAttemptRow[] };
 
-export function sendPrepared<Payload>(prepared: PreparedWrite<Payload>, { form, write }: Pick<AttemptFormProps<Payload>, "form" | "write" | "host">): void {
+export function sendPrepared<Payload>(prepared: PreparedWrite<Payload>, { form, write }: Pick<AttemptFormProps<Payload>, "form" | "write">): void {
   if ("problem" in prepared) form.setValidation(prepared.problem);
   else void form.send(prepared.payload, prepared.rows, write);
 }

@@ -4,7 +4,7 @@ import { useOpenRecord } from "./use-open-record";
 const [first, second] = [{ id: "first" }, { id: "second" }];
 
 test("a saved write closes its own sheet, but leaves the entries of another one", async () => {
-  const { result } = await renderHook(() => useOpenRecord<{ id: string }>(0, "first"));
+  const { result } = await renderHook(() => useOpenRecord<{ id: string }>("first"));
   await act(() => result.current.hostOf("first").onChanged());
   expect(result.current.openId).toBeNull();
 

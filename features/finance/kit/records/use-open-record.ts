@@ -9,13 +9,10 @@ type OpenRecord<Row> = {
   close: () => void;
   /** For the form in the sheet `id`, which closes once it has saved. */
   hostOf: (id: string) => FormHost;
-  /** Always 0: lists read again by themselves. */
-  changes: number;
-  signal: number;
 };
 
 /** Which sheet of a finance section is open. */
-export function useOpenRecord<Row extends { id: string }>(refreshSignal = 0, initialId: string | null = null): OpenRecord<Row> {
+export function useOpenRecord<Row extends { id: string }>(initialId: string | null = null): OpenRecord<Row> {
   const [openId, setOpenId] = useState(initialId);
   const [last, setLast] = useState<Row | null>(null);
   return {
@@ -29,7 +26,5 @@ export function useOpenRecord<Row extends { id: string }>(refreshSignal = 0, ini
     close: () => setOpenId(null),
     // The answer may come late, while another sheet has been opened and holds entries.
     hostOf: (id) => ({ onChanged: () => setOpenId((now) => (now === id ? null : now)) }),
-    changes: 0,
-    signal: refreshSignal,
   };
 }
