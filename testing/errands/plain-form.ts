@@ -27,7 +27,7 @@ const UNCLEAR = /may (already )?have been|could not (be )?confirm(ed)?|could not
 export async function sendPlain<Form>({ mark, notebook, random, meanwhile }: Worker, plain: PlainForm<Form>): Promise<void> {
   const { use, isReady = () => true, fill = [], press, isBusy, failure, trace, endsSilently = false, once, isAlone } = plain;
   const mostPresses = once ? 1 : random.between(1, 4);
-  let isSaved = endsSilently;
+  let isSaved = false;
   const page = await openForm(() =>
     use(() => {
       isSaved = true;
@@ -50,7 +50,7 @@ export async function sendPlain<Form>({ mark, notebook, random, meanwhile }: Wor
       await ready();
     }
     const words = failure(page.read());
-    told = UNCLEAR.test(words) ? "unclear" : words || !isSaved ? "refused" : "recorded";
+    told = UNCLEAR.test(words) ? "unclear" : words || !(isSaved || endsSilently) ? "refused" : "recorded";
     notebook.told(mark, told, words);
   }
   if (told === "unclear") notebook.told(mark, "given up");

@@ -16,7 +16,8 @@ type MemberPeriodIssuePanelProps = {
 };
 
 export function MemberPeriodIssuePanel({ businessId, memberId, memberStatus, role }: MemberPeriodIssuePanelProps) {
-  const [isOpen, setIsOpen] = useState(false);
+  /** The open sheet, another one each time: a recording that outlives its sheet must not close the next one. */
+  const [sheet, setSheet] = useState<object | null>(null);
   const [isRecorded, setIsRecorded] = useState(false);
   if (!canManagePeriods(role)) return null;
   if (memberStatus === "archived") {
@@ -28,10 +29,11 @@ export function MemberPeriodIssuePanel({ businessId, memberId, memberStatus, rol
   }
   const open = () => {
     setIsRecorded(false);
-    setIsOpen(true);
+    setSheet({});
   };
+  const close = () => setSheet((open) => (open === sheet ? null : open));
   const recorded = () => {
-    setIsOpen(false);
+    close();
     setIsRecorded(true);
   };
   return (
@@ -39,8 +41,8 @@ export function MemberPeriodIssuePanel({ businessId, memberId, memberStatus, rol
       <ActionButton label="Issue membership period" variant="quiet" onPress={open} />
       {/* Said here, since the sheet has gone by then. */}
       <StatusLine message={isRecorded ? "Membership period recorded." : null} />
-      <TitledSheet title="Issue membership period" visible={isOpen} onClose={() => setIsOpen(false)}>
-        <PeriodIssueForm businessId={businessId} memberId={memberId} onClose={() => setIsOpen(false)} onRecorded={recorded} />
+      <TitledSheet title="Issue membership period" visible={sheet !== null} onClose={close}>
+        <PeriodIssueForm businessId={businessId} memberId={memberId} onClose={close} onRecorded={recorded} />
       </TitledSheet>
     </>
   );
