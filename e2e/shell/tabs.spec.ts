@@ -1,3 +1,4 @@
+import { openSyncedDesk } from "../front-desk/desk";
 import { expect, test } from "../journey";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
@@ -18,6 +19,19 @@ for (const { email, tabs, bell } of [
     if (bell) await expect(page.getByRole("button", { name: bell })).toBeVisible();
   });
 }
+
+test("after a start without a network, what the role opens is there as soon as the network is", async ({ page, trial, context }) => {
+  await openSyncedDesk(page, trial, "owner@tovrek.test");
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await context.setOffline(true);
+  await page.goto("/staff/live");
+  await expect(page.getByRole("button", { name: "Find a member" })).toBeVisible();
+  await expect(page.getByRole("tab", { name: "Members" })).toBeHidden();
+  await context.setOffline(false);
+  await expect(page.getByRole("tab", { name: "Members" })).toBeVisible();
+  await expect(page.getByRole("button", { name: /^Notifications/ })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Check in", exact: true })).toBeVisible();
+});
 
 test("the bell opens the inbox of the More tab, and the tab leads back to its first screen", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");

@@ -33,7 +33,7 @@ type VisitCardProps = {
 export function VisitCard(props: VisitCardProps) {
   const { accountId, businessId, branchName, canCheckOut, canCorrect, isCheckOutWaiting, timezone, visit, onCorrect } = props;
   const colors = useThemeColors();
-  // Read again after a press, the list may say that the visit is over, or that there is no right to end it: the outcome must stay.
+  // Read again after a press, the list may say that the visit is over, or that there is no right to end it: a refusal must stay in view.
   const [isPressed, setIsPressed] = useState(false);
   const { memberName, memberNumber, arrivedAt, admissionBasis } = visit;
   const isCovered = isCoveredBasis(admissionBasis);
@@ -70,7 +70,14 @@ export function VisitCard(props: VisitCardProps) {
                   {OFFLINE_SAVED_COPY}
                 </ThemedText>
               ) : (
-                <AttendanceCheckOut accountId={accountId} businessId={businessId} memberId={visit.memberId} visit={visit} onPress={() => setIsPressed(true)} />
+                <AttendanceCheckOut
+                  accountId={accountId}
+                  businessId={businessId}
+                  memberId={visit.memberId}
+                  visit={visit}
+                  onPress={() => setIsPressed(true)}
+                  onCheckedOut={() => setIsPressed(false)}
+                />
               )}
             </View>
           ) : null}
