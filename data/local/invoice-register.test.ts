@@ -25,7 +25,7 @@ test.each([
 
 test("a failure is nobody else's, and another gym has its own answer", async () => {
   mockList.mockReset().mockRejectedValueOnce(new Error("no answer"));
-  for (const of of ["the gym", "the other"]) mockList.mockResolvedValueOnce({ of });
+  for (const name of ["gym", "other"]) mockList.mockResolvedValueOnce({ name });
   await expect(readInvoiceRegister("gym")).rejects.toThrow("no answer");
-  expect([await readInvoiceRegister("gym"), await readInvoiceRegister("other")]).toMatchObject([{ of: "the gym" }, { of: "the other" }]);
+  expect([await readInvoiceRegister("gym"), await readInvoiceRegister("other")]).toMatchObject([{ name: "gym" }, { name: "other" }]);
 });
