@@ -26,7 +26,8 @@ export async function openForm<Form>(useForm: () => Form): Promise<OpenForm<Form
     look();
   };
   root.render(createElement(Screen<Form>, { useForm, onDrawn }));
-  await drawn();
+  // A long one takes more turns than a change.
+  while (!shown) await drawn();
   const read = () => shown!.form;
   return {
     read,
