@@ -23,6 +23,7 @@ test("a visit that itself still waits on this phone is checked out, and arrives 
   await expect(page.getByRole("heading", { name: member.displayName })).toBeVisible();
   await context.route("**/api/**", (request) => request.abort());
   await checkIn(page);
+  await expect(page.getByText("Open now")).toBeVisible();
   await page.reload();
   const arrivedAt = Date.now();
   await page.waitForTimeout(2000);

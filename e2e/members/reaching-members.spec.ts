@@ -57,7 +57,20 @@ test("reception records that a member wants no offers, and only an owner or admi
 
   await signIn(page, trial, "admin@tovrek.test");
   await open();
+  await trial.post("faults", { path: "whatsappReminders.setConsent", kind: "lost-answer", times: 1 });
   await page.getByRole("checkbox", { name: "Opted out of promotional messages" }).click();
-  await expect(page.getByText("Recorded: this member agrees to promotional WhatsApp messages again.")).toBeVisible();
+  await expect(page.getByRole("checkbox", { name: "Receives promotional messages" })).toBeEnabled();
+  await expect(page.getByText("Could not save the WhatsApp consent.")).toBeHidden();
   expect((await consent())?.optedOutAt).toBeNull();
+});
+
+test("who brought a member stands in the record, also when the answer was lost", async ({ page, trial }) => {
+  const { call } = await openNewMember(page, trial);
+  await call("members.create", { displayName: "Usha Referrer", requestKey: "journey-referrer" });
+  await page.getByRole("button", { name: "Change referral" }).click();
+  await page.getByLabel("Search members to set as the referrer").fill("Usha Ref");
+  await trial.post("faults", { path: "members.setReferral", kind: "lost-answer", times: 1 });
+  await page.getByRole("button", { name: "Set Usha Referrer as the referrer" }).click();
+  await expect(page.getByRole("dialog", { name: "Change referral" })).toBeHidden();
+  await expect(page.getByText(/^Usha Referrer · /)).toBeVisible();
 });

@@ -21,9 +21,12 @@ type MemberDetailsProps = Pick<MemberPanelContext, "accountId" | "businessId" | 
 export function MemberDetails({ sync, server, ...access }: MemberDetailsProps) {
   const { accountId, businessId, memberId } = access;
   const navigation = useNavigation();
-  const { record, isLoading, failure, sentAs, reloadLive, reload } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync.snapshot, server });
-  useFocusReload(sync.refresh);
-  useScreenRefreshSlot({ reload: () => runRefreshTasks([sync.refreshAsync, reload]) });
+  const { record, isLoading, failure, sentAs, reloadLive, reloadSaved } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync.snapshot, server });
+  useFocusReload(() => {
+    reloadSaved();
+    sync.refresh();
+  });
+  useScreenRefreshSlot({ reload: () => runRefreshTasks([sync.refreshAsync, reloadLive, reloadSaved]) });
   // A link made while the member waited to be sent goes on to the record that came of it. The router would change the link
   // of the screen in front, which may be another member's check-in.
   useEffect(() => {

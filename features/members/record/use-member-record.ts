@@ -20,7 +20,7 @@ type MemberRecordState = {
   /** The id that the server gave a member who was queued when the link was made. */
   sentAs: string | null;
   reloadLive: () => void;
-  reload: () => void;
+  reloadSaved: () => void;
 };
 
 /** The server's record; until it is there, and without it, the one on this phone. */
@@ -39,10 +39,7 @@ export function useMemberRecord({ server: { live, isUnanswered, reloadLive }, ..
     failure: live.status === "failed" ? live.kind : isBehind ? "unavailable" : null,
     sentAs: savedFacts?.sentAs ?? null,
     reloadLive,
-    reload: () => {
-      reloadLive();
-      reloadSaved();
-    },
+    reloadSaved,
   };
 }
 
