@@ -3,7 +3,6 @@ import { whenRead } from "@/api/saves";
 import { useSave } from "@/data/saves/use-save";
 import type { WhatsappConsent } from "@/features/members/record/member-record";
 import { useSaveWord } from "@/features/members/use-save-word";
-import { useLastKnown } from "@/ui/loading/last-known";
 import { whatsappClearConsentErrorCopy, whatsappConsentSavedCopy } from "./whatsapp-copy";
 
 type ConsentFacts = {
@@ -24,7 +23,7 @@ const UNKNOWN = { optedIn: false, needsReconsent: false, reconsentReason: null }
 
 /** One member's word on promotional messages. It counts as "no" while it is not known. */
 export function useWhatsappConsent({ businessId, memberId, consent }: ConsentFacts): WhatsappConsentState {
-  const { optedIn, needsReconsent, reconsentReason } = useLastKnown(consent, true) ?? UNKNOWN;
+  const { optedIn, needsReconsent, reconsentReason } = consent ?? UNKNOWN;
   const { busy, save } = useSave();
   const { word, say, sayUnclear } = useSaveWord(String(optedIn));
   const change = (procedure: "setConsent" | "clearConsent") =>

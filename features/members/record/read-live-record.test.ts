@@ -35,13 +35,13 @@ beforeEach(() => {
 
 test("a gym in a zone that this phone does not know can be read", async () => {
   mockAnswers["attendanceVisits.context"] = { businessTimezone: "Atlantis/Harbour" };
-  expect(await readLiveRecord("gym", "m")).toMatchObject({ timezone: "UTC", photoIds: ["photo"] });
+  expect(await readLiveRecord("gym", "m", null)).toMatchObject({ timezone: "UTC", photoIds: ["photo"] });
 });
 
-test("a read of one panel costs that panel alone, and only a refusal counts as missing access", async () => {
+test("a read of one panel costs that panel at most its news, and only a refusal counts as missing access", async () => {
   for (const path of ["memberPasses.list", "memberNotes.list", "accessGrants.entitlement", "memberPhotos.list"]) mockAnswers[path] = refusal(500);
   mockAnswers["membershipPayments.memberHistory"] = refusal(403);
-  expect(await readLiveRecord("gym", "m")).toMatchObject({
+  expect(await readLiveRecord("gym", "m", null)).toMatchObject({
     passes: null,
     notes: null,
     entitlement: null,
@@ -49,13 +49,16 @@ test("a read of one panel costs that panel alone, and only a refusal counts as m
     payments: null,
     paymentsDenied: true,
   });
+  const last = { payments: "of before", notes: "of before", passes: "of before", entitlement: "of before" } as never;
+  mockAnswers["accessGrants.entitlement"] = refusal(403);
+  expect(await readLiveRecord("gym", "m", last)).toMatchObject({ payments: null, notes: "of before", passes: null, entitlement: null });
   mockAnswers["branches.list"] = refusal(500);
-  await expect(readLiveRecord("gym", "m")).rejects.toMatchObject({ status: 500 });
+  await expect(readLiveRecord("gym", "m", null)).rejects.toMatchObject({ status: 500 });
 });
 
 test("only what needs another answer waits for one", async () => {
   mockAnswers["members.referral"] = { referral: { referrerMemberId: "r" } };
-  const record = readLiveRecord("gym", "m");
+  const record = readLiveRecord("gym", "m", null);
   const atOnce = calls.length;
   await record;
   expect(calls.slice(atOnce).sort()).toEqual(["accessGrants.entitlement", "bodyMeasurements.list", "members.get"]);
@@ -64,7 +67,7 @@ test("only what needs another answer waits for one", async () => {
 test("nothing is asked for that will not be shown", async () => {
   mockAnswers["members.get"] = { id: "m", homeBranchId: null };
   mockAnswers["measurementPermissions.access"] = { canRecord: false };
-  expect(await readLiveRecord("gym", "m")).toMatchObject({ measurementAccess: { kind: "explained" }, measurements: null });
+  expect(await readLiveRecord("gym", "m", null)).toMatchObject({ measurementAccess: { kind: "explained" }, measurements: null });
   expect(calls).not.toContain("accessGrants.entitlement");
   expect(calls).not.toContain("bodyMeasurements.list");
 });

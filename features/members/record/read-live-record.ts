@@ -11,40 +11,49 @@ export const SHOWN_VISITS = 10;
 
 /**
  * Everything is asked for at once, but for what needs another answer. What others wait for goes first: a phone has only a few connections.
- * The record fails as its own five reads fail. The others belong to one panel each and never cost more than that panel.
+ * The record fails as its own five reads fail. The others belong to one panel each, which keeps what the `last` record says of it
+ * unless the server refuses it.
  */
-export async function readLiveRecord(businessId: string, memberId: string): Promise<MemberRecord> {
+export async function readLiveRecord(businessId: string, memberId: string, last: MemberRecord | null): Promise<MemberRecord> {
   const gym = gymApi(businessId);
   const member = gym.members.get({ memberId });
   const measurementAccess = readMeasurementAccess(businessId);
-  const { periods, context, notes, payments, measurements, photos, ...facts } = await together({
+  const { periods, context, payments, ...facts } = await together({
     member,
     measurementAccess,
-    referral: optional(readReferral(businessId, memberId)),
+    referral: optional(readReferral(businessId, memberId), last?.referral),
     periods: gym.membershipPeriods.list({ memberId }),
     visits: gym.attendanceVisits.list({ memberId, limit: SHOWN_VISITS }).then(({ visits }) => visits),
     branches: gym.branches.list(),
     context: gym.attendanceVisits.context(),
-    passes: optional(gym.memberPasses.list({ memberId })),
-    notes: optional(gym.memberNotes.list({ memberId })),
-    payments: guarded(gym.membershipPayments.memberHistory({ memberId, limit: PAYMENT_HISTORY_LIMIT })),
-    photos: optional(gym.memberPhotos.list({ memberId })),
-    consent: optional(gym.whatsappReminders.getConsent({ memberId })),
-    entitlement: optional(member.then(({ homeBranchId }) => (homeBranchId ? gym.accessGrants.entitlement({ memberId, branchId: homeBranchId }) : null))),
-    measurements: optional(measurementAccess.then(({ kind }) => (kind === "allowed" || kind === "failed" ? gym.bodyMeasurements.list({ memberId }) : null))),
+    // Each change names the newest event: with older ones it would only be refused.
+    passes: optional(gym.memberPasses.list({ memberId }), null),
+    notes: optional(
+      gym.memberNotes.list({ memberId }).then(({ notes }) => notes),
+      last?.notes,
+    ),
+    payments: gym.membershipPayments.memberHistory({ memberId, limit: PAYMENT_HISTORY_LIMIT }).then(
+      (page) => ({ payments: page, paymentsDenied: false }),
+      (error: unknown) => (isDenied(error) ? { payments: null, paymentsDenied: true } : { payments: last?.payments ?? null, paymentsDenied: false }),
+    ),
+    photoIds: optional(
+      gym.memberPhotos.list({ memberId }).then(({ photos }) => photos.map(({ id }) => id)),
+      last?.photoIds,
+    ),
+    consent: optional(gym.whatsappReminders.getConsent({ memberId }), last?.consent),
+    entitlement: optional(
+      member.then(({ homeBranchId }) => (homeBranchId ? gym.accessGrants.entitlement({ memberId, branchId: homeBranchId }) : null)),
+      last?.entitlement,
+    ),
+    measurements: optional(
+      measurementAccess.then(async ({ kind }) => {
+        const mayMeasure = kind === "allowed" || kind === "failed";
+        return mayMeasure ? (await gym.bodyMeasurements.list({ memberId })).measurements : null;
+      }),
+      last?.measurements,
+    ),
   });
-  return {
-    ...facts,
-    isLive: true,
-    context,
-    periods: sortPeriods(periods.periods),
-    timezone: safeZone(context.businessTimezone),
-    notes: notes?.notes ?? null,
-    payments: payments.data,
-    paymentsDenied: payments.isDenied,
-    measurements: measurements?.measurements ?? null,
-    photoIds: photos?.photos.map(({ id }) => id) ?? null,
-  };
+  return { ...facts, ...payments, isLive: true, context, periods: sortPeriods(periods.periods), timezone: safeZone(context.businessTimezone) };
 }
 
 type Answers<Reads> = { [Name in keyof Reads]: Awaited<Reads[Name]> };
@@ -54,16 +63,12 @@ async function together<Reads extends Record<string, Promise<unknown>>>(reads: R
   return Object.fromEntries(answers);
 }
 
-function optional<Data>(read: Promise<Data>): Promise<Data | null> {
-  return read.catch(() => null);
+function optional<Data>(read: Promise<Data>, last: Data | null | undefined): Promise<Data | null> {
+  return read.catch((error: unknown) => (isDenied(error) ? null : (last ?? null)));
 }
 
-/** Denied only by a refusal of access: a lost connection says nothing about rights. */
-async function guarded<Data>(read: Promise<Data>): Promise<{ data: Data | null; isDenied: boolean }> {
-  try {
-    return { data: await read, isDenied: false };
-  } catch (error) {
-    const failure = readFailure(error);
-    return { data: null, isDenied: isRefusedAs("UNAUTHORIZED", failure) || isRefusedAs("FORBIDDEN", failure) };
-  }
+/** A refusal of access alone: a lost connection says nothing about rights. */
+function isDenied(error: unknown): boolean {
+  const failure = readFailure(error);
+  return isRefusedAs("UNAUTHORIZED", failure) || isRefusedAs("FORBIDDEN", failure);
 }

@@ -13,7 +13,7 @@ jest.mock("./read-saved-record", () => ({ readSavedRecord: jest.fn() }));
 
 const live = jest.mocked(readLiveRecord);
 const saved = jest.mocked(readSavedRecord);
-const recordWith = (isLive: boolean, ...visitIds: string[]) => ({ isLive, visits: visitIds.map((id) => ({ id })) }) as never;
+const recordWith = (isLive: boolean, ...visitIds: string[]) => ({ isLive, member: { id: "m" }, visits: visitIds.map((id) => ({ id })) }) as never;
 const ids = { accountId: "a", businessId: "gym", memberId: "m" };
 const useRecord = ({ snapshot }: { snapshot: SnapshotStatus }) => useMemberRecord({ ...ids, snapshot, server: useServerRecord({ ...ids, mayAsk: true }) });
 

@@ -1,3 +1,4 @@
+import { useRef } from "react";
 import { type ApiFailureKind, readApiOutcome } from "@/api/api-outcome";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { useLiveRun } from "@/ui/loading/use-live-run";
@@ -17,16 +18,22 @@ const LOADING = { status: "loading" } as const;
 
 /** One member's record by the server, once it may be asked for. */
 export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: string; memberId: string; mayAsk: boolean }): ServerRecord {
-  const read = async () => (mayAsk ? readServerRecord(businessId, memberId) : LOADING);
+  const last = useRef<MemberRecord | null>(null);
+  const read = async () => {
+    if (!mayAsk) return LOADING;
+    const outcome = await readServerRecord(businessId, memberId, last.current?.member.id === memberId ? last.current : null);
+    if (outcome.status === "ready") last.current = outcome.record;
+    return outcome;
+  };
   const { result, isUnanswered, reload } = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer });
   return { live: result, isUnanswered, reloadLive: reload };
 }
 
 const isNoAnswer = (outcome: LiveRecord): boolean => outcome.status === "failed" && (outcome.kind === "unavailable" || outcome.kind === "server");
 
-async function readServerRecord(businessId: string, memberId: string): Promise<LiveRecord> {
+async function readServerRecord(businessId: string, memberId: string, last: MemberRecord | null): Promise<LiveRecord> {
   // The server would refuse the id of a member who waits on this phone.
   if (isLocalOptimisticId(memberId)) return { status: "failed", kind: "server" };
-  const outcome = await readApiOutcome(() => readLiveRecord(businessId, memberId));
+  const outcome = await readApiOutcome(() => readLiveRecord(businessId, memberId, last));
   return outcome.ok ? { status: "ready", record: outcome.data } : { status: "failed", kind: outcome.kind };
 }

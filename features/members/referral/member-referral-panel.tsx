@@ -7,7 +7,6 @@ import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
-import { useLastKnown } from "@/ui/loading/last-known";
 import { Note } from "@/ui/text/note";
 import type { MemberReferral } from "./read-referral";
 import { ReferralMemberSearch } from "./referral-member-search";
@@ -25,14 +24,12 @@ type MemberReferralPanelProps = {
 
 /** Who brought the member to the gym. It needs the server: without an answer the panel is not there. */
 export function MemberReferralPanel({ businessId, memberId, role, online, known }: MemberReferralPanelProps) {
-  // A record that was read without this one answer must not close an open search.
-  const answer = useLastKnown(known, true);
-  const referral = answer?.referral ?? null;
+  const referral = known?.referral ?? null;
   const referrerId = referral?.referrerMemberId ?? null;
   const { busy, error, change, forgetError } = useMemberReferral({ businessId, memberId, referrerId });
   const [isOpen, setIsOpen] = useState(false);
   const [pick, setPick] = useState<ReferralPick | null>(null);
-  if (!answer) return null;
+  if (!known) return null;
 
   const save = (next: ReferralPick | null) =>
     change(next, () => {
@@ -53,7 +50,7 @@ export function MemberReferralPanel({ businessId, memberId, role, online, known 
         <>
           <Row
             label="Referred by"
-            value={name ? [name, answer.referrerNumber].filter(Boolean).join(" · ") : "Recorded, but no referrer name is available for this record."}
+            value={name ? [name, known.referrerNumber].filter(Boolean).join(" · ") : "Recorded, but no referrer name is available for this record."}
           />
           {referral.groupLabel ? <Row label="Group" value={referral.groupLabel} /> : null}
           {referral.note ? <Row label="Note" value={referral.note} /> : null}
