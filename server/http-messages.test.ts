@@ -22,6 +22,7 @@ test.each<{ rule: string; sent: Sent; status: number }>([
   { rule: "a body over the limit", sent: { method: "POST", path: "/api/v1/rpc/me", body: Buffer.alloc(17 * 1024 * 1024) }, status: 413 },
   { rule: "a name with a zero byte", sent: { path: "/%00" }, status: 404 },
   { rule: "a name longer than any file's", sent: { path: `/${"a".repeat(300)}` }, status: 404 },
+  { rule: "a host with a user", sent: { path: "/", headers: { host: "a@b" } }, status: 400 },
   { rule: "a method that repeats the request", sent: { method: "TRACE", path: "/" }, status: 405 },
 ])("$rule is refused with $status", async ({ sent, status }) => {
   expect(await statusOf(sent)).toBe(status);

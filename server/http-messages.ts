@@ -10,9 +10,10 @@ export async function readRequest(incoming: IncomingMessage): Promise<Request | 
   const headers = new Headers();
   for (const [name, value] of Object.entries(incoming.headers)) for (const entry of [value ?? []].flat()) headers.append(name, entry);
   const method = incoming.method ?? "GET";
-  const url = `http://${incoming.headers.host ?? "localhost"}${incoming.url ?? "/"}`;
+  const url = URL.parse(`http://${incoming.headers.host ?? "localhost"}${incoming.url ?? "/"}`);
   if (method === "TRACE") return new Response("This method is not offered.", { status: 405 });
-  if (!URL.canParse(url)) return new Response("The address is malformed.", { status: 400 });
+  // "user@host" would be an address with a sign-in, and no request can have that.
+  if (!url || url.username || url.password) return new Response("The address is malformed.", { status: 400 });
   const body = method === "GET" || method === "HEAD" ? undefined : await readBody(incoming);
   return body === null ? new Response("The request is too large.", { status: 413 }) : new Request(url, { method, headers, body });
 }
