@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { type AccessGrant, accessGrants } from "@/server/records/attendance/access-grants";
 import { branches } from "@/server/records/gyms";
-import { gym, reception, server } from "@/server/testing/sample-gym";
+import { gym, owner, reception, server } from "@/server/testing/sample-gym";
 
 beforeAll(() => server.service.clock.set("2031-03-10T06:30:00.000Z"));
 
@@ -13,12 +13,26 @@ const grant = (memberId: string, change: Partial<AccessGrant>) =>
     gym.records.put(accessGrants, { ...sample, id: randomUUID(), memberId, branchId: null, startsAt: "2031-03-09T00:00:00.000Z", expiresAt: ends, ...change });
   });
 const period = (memberId: string, lastValidDate: string, change: object = {}) => gym.period(memberId, { startDate: "2031-02-11", lastValidDate, ...change });
+const bill = ({ id }: { id: string }) => owner.api.membershipInvoices.issue({ membershipPeriodId: id, requestKey: randomUUID() });
 
 test.each([
   {
     rule: "a membership lets in until the last valid day of the gym has ended",
     arrange: (id: string) => void period(id, "2031-03-10"),
     entitlement: { state: "paid", allowed: true, validUntil: "2031-03-10T18:29:59.999Z", paymentStatus: "paid" },
+  },
+  {
+    rule: "a membership whose invoice still owes money lets in with the payment due",
+    arrange: (id: string) => bill(period(id, "2031-03-10")),
+    entitlement: { state: "grace", allowed: true, validUntil: "2031-03-10T18:29:59.999Z", paymentStatus: "due" },
+  },
+  {
+    rule: "an invoice that was voided owes nothing",
+    arrange: async (id: string) => {
+      const { invoice } = await bill(period(id, "2031-03-10"));
+      await owner.api.membershipInvoices.void({ invoiceId: invoice.id, reason: "Typing error", requestKey: randomUUID() });
+    },
+    entitlement: { state: "paid", paymentStatus: "paid" },
   },
   {
     rule: "a membership comes before a trial",
@@ -48,7 +62,7 @@ test.each([
   { rule: "without any of them nothing is known", arrange: () => {}, entitlement: { state: "unknown", allowed: false, validUntil: null } },
 ])("$rule", async ({ arrange: prepare, entitlement }) => {
   const { id: memberId } = gym.member();
-  prepare(memberId);
+  await prepare(memberId);
   const { api } = reception;
   await expect(api.accessGrants.entitlement({ memberId, branchId: gym.branchId })).resolves.toMatchObject(entitlement);
 });

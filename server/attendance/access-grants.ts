@@ -5,6 +5,7 @@ import { activeAccessGrants, coveringPeriod, lastMomentOf } from "@/server/recor
 import { branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members/members";
 import { membershipPeriods } from "@/server/records/members/membership-periods";
+import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
 
 export const accessGrantsFamily = family("accessGrants", {
   entitlement: {
@@ -22,7 +23,9 @@ type Place = Pick<GymCall, "records" | "gym" | "now" | "today">;
 export function entitlementAt({ records, gym, now, today }: Place, memberId: string, branchId: string) {
   const period = coveringPeriod(records, memberId, { branchId, date: today });
   if (period) {
-    return { state: "paid" as const, allowed: true, validUntil: lastMomentOf(period, gym.timezone), paymentStatus: "paid" as const, evaluatedAt: now };
+    const owes = records.where(invoices, { membershipPeriodId: period.id }).some((invoice) => outstandingAmount(records, invoice) > 0);
+    const standing = owes ? ({ state: "grace", paymentStatus: "due" } as const) : ({ state: "paid", paymentStatus: "paid" } as const);
+    return { ...standing, allowed: true, validUntil: lastMomentOf(period, gym.timezone), evaluatedAt: now };
   }
   const [grant] = activeAccessGrants(records, { memberId, branchId, arrivedAt: now });
   if (grant) {

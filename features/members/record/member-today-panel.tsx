@@ -5,9 +5,8 @@ import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { dayOfInstant } from "./day-of-instant";
 import type { MemberEntitlement, MemberRecord } from "./member-record";
-import { decideEntry, decidePresence, type TodayFigure } from "./member-today";
+import { decideEntry, decidePresence, footingNote, type TodayFigure } from "./member-today";
 
 type MemberTodayPanelProps = {
   entitlement: MemberEntitlement | null;
@@ -23,6 +22,7 @@ type MemberTodayPanelProps = {
 export function MemberTodayPanel({ entitlement, isAwaited = false, today, timezone, visits }: MemberTodayPanelProps) {
   const colors = useThemeColors();
   const { arrivedAt, ...presence } = decidePresence(visits, today, timezone);
+  const footing = footingNote(entitlement, timezone);
   return (
     <Panel title="Today at this gym">
       <View style={styles.tiles}>
@@ -30,9 +30,7 @@ export function MemberTodayPanel({ entitlement, isAwaited = false, today, timezo
         <View style={[styles.line, { backgroundColor: colors.line }]} />
         <Tile {...decideEntry(entitlement)} />
       </View>
-      {entitlement?.validUntil || isAwaited ? (
-        <Note text={entitlement?.validUntil ? `Valid until ${dayOfInstant(entitlement.validUntil, timezone)}` : " "} />
-      ) : null}
+      {footing || isAwaited ? <Note text={footing || " "} /> : null}
     </Panel>
   );
 }

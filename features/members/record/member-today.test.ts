@@ -1,4 +1,4 @@
-import { decideEntry, decidePresence } from "./member-today";
+import { decideEntry, decidePresence, footingNote } from "./member-today";
 
 const done = (arrivedAt: string) => ({ arrivedAt, checkedOutAt: arrivedAt });
 const open = { arrivedAt: "2025-01-02T06:00:00Z", checkedOutAt: null };
@@ -15,3 +15,9 @@ test.each([
   [{ state: "grace", allowed: true }, "Grace", "Entry allowed now", "success"],
   [{ state: "expired", allowed: false }, "Expired", "Entry not allowed", "text"],
 ] as const)("an entitlement of %j", (entitlement, value, caption, tone) => expect(decideEntry(entitlement)).toEqual({ value, caption, tone }));
+
+test.each([
+  { state: "paid", validUntil: "2025-01-31T18:29:59.999Z", note: "Valid until 31 Jan 2025" },
+  { state: "grace", validUntil: "2025-01-31T18:29:59.999Z", note: "Valid until 31 Jan 2025 · Payment due" },
+  { state: "unknown", validUntil: null, note: "" },
+] as const)("below an entry of $state stands: $note", ({ note, ...entitlement }) => expect(footingNote(entitlement, "Asia/Kolkata")).toBe(note));

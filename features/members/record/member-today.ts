@@ -1,5 +1,6 @@
 import { businessDateOf, safeZone } from "@/data/local/business-date";
 import type { TextTone } from "@/ui/text/themed-text";
+import { dayOfInstant } from "./day-of-instant";
 import type { MemberEntitlement } from "./member-record";
 
 export type TodayFigure = { value: string; caption: string; tone: TextTone };
@@ -35,4 +36,10 @@ export function decideEntry(entitlement: Pick<MemberEntitlement, "state" | "allo
   const tone = allowed && state !== "unknown" ? "success" : "text";
   if (state === "unknown" || state === "unavailable") return { value, caption: "Entry not confirmed", tone };
   return { value, caption: allowed ? "Entry allowed now" : "Entry not allowed", tone };
+}
+
+/** Until when the member's access holds, and what "Grace" is about. */
+export function footingNote(entitlement: Pick<MemberEntitlement, "state" | "validUntil"> | null, timezone: string): string {
+  const { state, validUntil } = entitlement ?? {};
+  return [validUntil && `Valid until ${dayOfInstant(validUntil, timezone)}`, state === "grace" && "Payment due"].filter(Boolean).join(" · ");
 }
