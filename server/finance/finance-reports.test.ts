@@ -69,15 +69,25 @@ test("cash that left the drawer for a supplier or a claim is spent once, and ref
     correction: corrected ? { reason: "Typing error", evidenceReference: null, correctedBy: assignmentId, correctedAt: recordedAt } : null,
   });
   const paid = movement("expense", 5000);
+  // 300 of it came back before the rest was paid out.
+  const partlyPaid = movement("expense", 700);
   const verified = (amountMinor: number, cashMovementId: string | null = null): VerifiedMoney & { id: string; branchId: string } => {
     const evidence = { actualMoneyAt: null, evidenceKind: null, evidenceReference: null, accountReference: null, externalReference: null };
     return { id: randomUUID(), branchId: gym.branchId, amountMinor, currency: "INR", method: "cash", ...evidence, cashMovementId, recordedAt };
   };
   server.service.store.write(() => {
-    for (const record of [paid, movement("expense", 900), movement("expense_return", 100), movement("expense", 77, true)])
+    for (const record of [
+      paid,
+      partlyPaid,
+      movement("expense_return", 300),
+      movement("expense", 900),
+      movement("expense_return", 100),
+      movement("expense", 77, true),
+    ])
       gym.records.put(cashMovements, record);
     const advance = { ...verified(5000, paid.id), supplierId: randomUUID(), billId: null, settledMinor: 0, verifiedByAssignmentId: assignmentId };
     gym.records.put(supplierPayouts, advance);
+    gym.records.put(supplierPayouts, { ...advance, ...verified(400, partlyPaid.id) });
     gym.records.put(supplierCreditReturns, {
       ...verified(2000),
       supplierId: advance.supplierId,
@@ -88,16 +98,16 @@ test("cash that left the drawer for a supplier or a claim is spent once, and ref
   });
 
   const { months, byCategory } = await owner.api.financeReports.spendingSummary({ from: "2031-04-01", to: "2031-04-30" });
-  const sources = { cashExpenseMinor: 800, supplierPayoutMinor: 5000, supplierReturnMinor: 2000, reimbursementMinor: 300, moneyInMinor: 0 };
-  expect(months).toEqual([{ month: "2031-04", currency: "INR", ...sources, moneyOutMinor: 4100, netMinor: -4100 }]);
+  const sources = { cashExpenseMinor: 800, supplierPayoutMinor: 5400, supplierReturnMinor: 2000, reimbursementMinor: 300, moneyInMinor: 0 };
+  expect(months).toEqual([{ month: "2031-04", currency: "INR", ...sources, moneyOutMinor: 4500, netMinor: -4500 }]);
   expect(byCategory).toEqual([
-    { category: "other", currency: "INR", amountMinor: 3300 },
+    { category: "other", currency: "INR", amountMinor: 3700 },
     { category: "cash", currency: "INR", amountMinor: 800 },
   ]);
   const { rows } = await owner.api.financeReports.summary({ from: "2031-04-01", to: "2031-04-30" });
   expect(rows.filter(({ metric }) => metric.startsWith("cash_")).map(({ metric, amountMinor, count }) => [metric, amountMinor, count])).toEqual([
-    ["cash_expense", 5900, 3],
-    ["cash_expense_return", 100, 1],
+    ["cash_expense", 6600, 4],
+    ["cash_expense_return", 400, 2],
     ["cash_recording_corrections", 77, 1],
   ]);
 });

@@ -55,18 +55,23 @@ const atBranch =
   (row: { branchId: string }): boolean =>
     branchId === null || row.branchId === branchId;
 
-/** Cash that left the drawer for a supplier or a claim is counted there. */
+/** What a supplier or a claim was paid from the drawer is counted there; here the rest, which came back before. */
 function cashExpenses(call: GymCall, branchId: string | null): Entry[] {
   const { records, gym } = call;
   const linked = linkedCashMovements(records);
-  const expenses = records.all(cashMovements).filter(({ id, kind }) => (kind === "expense" || kind === "expense_return") && !linked.has(id));
-  return readable(call, "cash", expenses.filter(atBranch(branchId))).map((movement) => ({
-    source: "cashExpenseMinor",
-    date: businessDateAt(movement.recordedAt, gym.timezone),
-    currency: movement.currency,
-    amountMinor: movement.kind === "expense" ? effectiveAmount(movement) : -effectiveAmount(movement),
-    category: "cash",
-  }));
+  const expenses = records
+    .all(cashMovements)
+    .filter(({ id, kind, amountMinor }) => (kind === "expense" || kind === "expense_return") && linked.get(id) !== amountMinor);
+  return readable(call, "cash", expenses.filter(atBranch(branchId))).map((movement) => {
+    const amountMinor = effectiveAmount(movement) - (linked.get(movement.id) ?? 0);
+    return {
+      source: "cashExpenseMinor",
+      date: businessDateAt(movement.recordedAt, gym.timezone),
+      currency: movement.currency,
+      amountMinor: movement.kind === "expense" ? amountMinor : -amountMinor,
+      category: "cash",
+    };
+  });
 }
 
 /** A payout without a bill is an advance, of no category of its own. */

@@ -149,10 +149,10 @@ export const supplierWriteOffs = recordKind<SupplierWriteOff>("supplierWriteOffs
 export const expenseClaims = recordKind<ExpenseClaim>("expenseClaims");
 export const claimReimbursements = recordKind<ClaimReimbursement>("claimReimbursements", { indexes: ["claimId"] });
 
-/** The drawer movements that already stand for a payout, a credit return or a reimbursement: they are no expense of their own. */
-export function linkedCashMovements(records: Records): Set<string> {
+/** The drawer movements that already stand for a payout, a credit return or a reimbursement, each with that payment's amount. */
+export function linkedCashMovements(records: Records): Map<string, number> {
   const payments = [...records.all(supplierPayouts), ...records.all(supplierCreditReturns), ...records.all(claimReimbursements)];
-  return new Set(payments.flatMap(({ cashMovementId }) => (cashMovementId === null ? [] : [cashMovementId])));
+  return new Map(payments.flatMap(({ cashMovementId, amountMinor }) => (cashMovementId === null ? [] : [[cashMovementId, amountMinor] as const])));
 }
 
 /** The business instant at which verified money counts. */

@@ -2,6 +2,8 @@ import { SUPPLIER_LIST_LIMIT, type SupplierBillStatus } from "@/contracts/suppli
 import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
 import type { GymCall } from "@/server/calls/call";
 import type { family } from "@/server/calls/family";
+import { returnedAmount } from "@/server/cash/cash-answers";
+import { readsRegister } from "@/server/finance/finance-registers";
 import { cashMovements } from "@/server/records/cash";
 import { branches } from "@/server/records/gyms";
 import {
@@ -18,6 +20,7 @@ import {
   supplierWriteOffs,
   type VerifiedMoney,
 } from "@/server/records/suppliers";
+import { amountText } from "@/server/store/amount-text";
 import { newestFirst } from "@/server/store/newest-first";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
@@ -28,7 +31,7 @@ import { CLAIM_RIGHTS, holdsAnywhere, SUPPLIER_RIGHTS } from "@/server/team/fina
 
 export type SupplierProcedures = Required<Parameters<typeof family<"supplierFinance">>[1]>;
 
-export const worksWithSuppliers = (call: GymCall) => holdsAnywhere(call, ...SUPPLIER_RIGHTS);
+export const worksWithSuppliers = (call: GymCall) => readsRegister(call, "suppliers");
 
 /** The lists of suppliers and bills open the whole section, claims included: whoever may claim gets them empty. */
 export const worksWithSuppliersOrClaims = (call: GymCall) => holdsAnywhere(call, ...SUPPLIER_RIGHTS, ...CLAIM_RIGHTS);
@@ -158,14 +161,18 @@ export function cashLink({ cashMovementId, amountMinor, currency }: VerifiedMone
 
 type CashPayment = Pick<VerifiedMoney, "cashMovementId" | "amountMinor" | "currency"> & { branchId: string };
 
-/** One movement stands for one payment: it has the payment's amount, currency and branch, and still counts. */
+/** One movement stands for one payment: it has the payment's currency and branch, still counts, and as much is left of it as was paid. */
 export function checkCashMovement(records: Records, payment: CashPayment, direction: "inflow" | "outflow"): void {
   if (payment.cashMovementId === null) return;
   const movement = records.get(cashMovements, payment.cashMovementId);
   if (!movement || movement.branchId !== payment.branchId) refuse(409, "This cash movement was not found at the branch of the payment.");
   // Cash on its way to the bank or back pays nobody.
   if (movement.direction !== direction || movement.kind.startsWith("deposit_")) refuse(409, "This cash movement cannot stand for the payment.");
-  if (movement.currency !== payment.currency || movement.amountMinor !== payment.amountMinor) refuse(409, "This cash movement has another amount or currency.");
+  const returned = returnedAmount(records, movement);
+  const left = movement.amountMinor - returned;
+  if (returned > 0 && left !== payment.amountMinor)
+    refuse(409, `Some of this cash came back to the drawer: ${amountText(left, movement.currency)} is left of it.`);
+  if (movement.currency !== payment.currency || left !== payment.amountMinor) refuse(409, "This cash movement has another amount or currency.");
   if (movement.correction) refuse(409, "This cash movement was corrected as a recording error.");
   if (linkedCashMovements(records).has(movement.id)) refuse(409, "This cash movement already stands for another payment.");
 }
