@@ -1,8 +1,8 @@
 import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
 import type { GymCall } from "@/server/calls/call";
-import { CASH_RIGHTS, holdsAnywhere, holdsOneOf, PAYMENT_RIGHTS, SUPPLIER_RIGHTS } from "@/server/team/finance-rights";
+import { CASH_RIGHTS, holdsAnywhere, PAYMENT_RIGHTS, SUPPLIER_RIGHTS, whereHolds } from "@/server/team/finance-rights";
 
-/** Which rights open which register to the finance reports. */
+/** Which rights open which register to lists and reports. */
 const REGISTER_RIGHTS = {
   invoices: ["membership_invoices.read"],
   payments: PAYMENT_RIGHTS,
@@ -19,13 +19,5 @@ export function readsRegister(call: GymCall, register: FinanceRegister): boolean
 
 /** The rows of a register at the branches for which the caller may read it. */
 export function readable<Row extends { branchId: string }>(call: GymCall, register: FinanceRegister, rows: readonly Row[]): Row[] {
-  const branches = new Map<string, boolean>();
-  const mayRead = (branchId: string) => {
-    const known = branches.get(branchId);
-    if (known !== undefined) return known;
-    const allowed = holdsOneOf(call, REGISTER_RIGHTS[register], branchId);
-    branches.set(branchId, allowed);
-    return allowed;
-  };
-  return rows.filter(({ branchId }) => mayRead(branchId));
+  return rows.filter(whereHolds(call, REGISTER_RIGHTS[register]));
 }

@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { gym, owner, reception, server } from "@/server/testing/sample-gym";
 
 test("every purpose has a text in every language, and the twenty-first draft of a day is refused", async () => {
@@ -25,6 +26,21 @@ test.each([
     (await reception.api.messageDrafts.draft({ memberId: member.id, purpose, language: "en" })).text;
   const year = lastValidDate.slice(0, 4);
   expect([(await text("plan_expired")).includes(year), (await text("renewal_reminder")).includes(year)]).toEqual([expired, renewal]);
+});
+
+test.each([
+  { rule: "a right over payments at the invoice's branch", right: "finance.payment.report_pending", here: true, told: true },
+  { rule: "a right over invoices there", right: "membership_invoices.read", here: true, told: true },
+  { rule: "the same right at another branch", right: "membership_invoices.read", here: false, told: false },
+  { rule: "a right over the drawer", right: "finance.cash_session.manage", here: true, told: false },
+] as const)("a draft names the amount that is due to whoever holds $rule: $told", async ({ right, here, told }) => {
+  const { id: memberId } = gym.member();
+  await owner.api.membershipInvoices.issue({ membershipPeriodId: gym.period(memberId).id, requestKey: randomUUID() });
+  gym.withoutRights(reception);
+  gym.grant(reception, right, here ? gym.branchId : randomUUID());
+  const { text } = await reception.api.messageDrafts.draft({ memberId, purpose: "payment_due", language: "en" });
+  expect(text).toContain("still due");
+  expect(text.includes("1,500")).toBe(told);
 });
 
 test("a member agrees until somebody records the opposite, and a new number asks anew", async () => {

@@ -1,4 +1,5 @@
 import { MESSAGE_DRAFT_MAX_LENGTH } from "@/contracts/messages/message-draft-choices";
+import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { members } from "@/server/records/members/members";
 import { membershipPeriods } from "@/server/records/members/membership-periods";
@@ -8,6 +9,7 @@ import type { BusinessDate } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
+import { INVOICE_RIGHTS, PAYMENT_RIGHTS, whereHolds } from "@/server/team/finance-rights";
 import { MESSAGE_TEMPLATES, type MessageFacts } from "./message-templates";
 
 /** How many drafts a gym got on one business date (the id). */
@@ -19,7 +21,8 @@ const DRAFTS_A_DAY = 20;
 
 export const messageDraftsFamily = family("messageDrafts", {
   draft: {
-    run: ({ records, gym, today }, { memberId, purpose, language, note }) => {
+    run: (call, { memberId, purpose, language, note }) => {
+      const { records, gym, today } = call;
       const member = records.need(members, memberId, "member not found");
       const count = records.get(draftCounts, today)?.count ?? 0;
       if (count >= DRAFTS_A_DAY) refuse(429, "the daily limit of drafts is reached");
@@ -31,7 +34,7 @@ export const messageDraftsFamily = family("messageDrafts", {
         gym: gym.name,
         endsOn: lastDay && lastDay >= today ? written : null,
         endedOn: lastDay && lastDay < today ? written : null,
-        due: amountDue(records, memberId),
+        due: amountDue(call, memberId),
         note: note ?? null,
       };
       return { text: MESSAGE_TEMPLATES[language][purpose](facts).slice(0, MESSAGE_DRAFT_MAX_LENGTH), source: "template" };
@@ -48,8 +51,13 @@ function dayText(date: BusinessDate, locale: string): string {
   return new Intl.DateTimeFormat(locale, { day: "numeric", month: "long", year: "numeric", timeZone: "UTC" }).format(new Date(date));
 }
 
-/** The oldest invoice that still owes money says what is due: amounts of two currencies can't be added up. */
-function amountDue(records: Records, memberId: string): string | null {
-  const owing = records.where(invoices, { memberId }).find((invoice) => outstandingAmount(records, invoice) > 0);
+/**
+ * The oldest invoice that still owes money says what is due: amounts of two currencies can't be added up. Whoever may see neither
+ * invoices nor payments at its branch gets a text without the amount.
+ */
+function amountDue(call: GymCall, memberId: string): string | null {
+  const { records } = call;
+  const isReadable = whereHolds(call, [...INVOICE_RIGHTS, ...PAYMENT_RIGHTS]);
+  const owing = records.where(invoices, { memberId }).find((invoice) => outstandingAmount(records, invoice) > 0 && isReadable(invoice));
   return owing ? amountText(outstandingAmount(records, owing), owing.currency) : null;
 }

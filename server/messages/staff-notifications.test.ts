@@ -1,4 +1,5 @@
-import { admin, owner, reception } from "@/server/testing/sample-gym";
+import { randomUUID } from "node:crypto";
+import { admin, gym, owner, reception, server } from "@/server/testing/sample-gym";
 
 test("pages run from the newest to the oldest and hold each notification once", async () => {
   const ids: string[] = [];
@@ -29,4 +30,17 @@ test("a read mark belongs to the gym", async () => {
   expect(await admin.api.staffNotifications.markAllRead()).toEqual({ marked: unread - 1 });
   expect(await owner.api.staffNotifications.markAllRead()).toEqual({ marked: 0 });
   await expect(reception.api.staffNotifications.unread()).rejects.toMatchObject({ status: 403 });
+});
+
+test("an admin reads of payments only at branches where a right over them is held", async () => {
+  const manager = server.signIn("manager@tovrek.test");
+  const { id: memberId } = gym.member();
+  const money = { amountMinor: 90_000, currency: "INR", method: "cash", reportedMoneyAt: null, reportedExternalReference: null } as const;
+  await owner.api.membershipPayments.report({ ...money, memberId, receivingBranchId: gym.branchId, requestKey: randomUUID() });
+  const newest = async () => (await manager.api.staffNotifications.list({})).notifications[0]?.title;
+  expect(await newest()).not.toContain("₹900.00");
+  expect(await manager.api.staffNotifications.markAllRead()).toEqual({ marked: 0 });
+  expect(await owner.api.staffNotifications.unread()).toEqual({ unread: 1 });
+  gym.grant(manager, "finance.payment.confirm", gym.branchId);
+  expect(await newest()).toContain("₹900.00");
 });

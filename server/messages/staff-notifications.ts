@@ -1,10 +1,11 @@
-import { isOwnerOrAdmin } from "@/server/calls/call";
+import { type GymCall, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { notifyStaff, type StaffNotification, staffNotifications } from "@/server/records/messages/staff-notifications";
 import { staffName } from "@/server/records/team/staff-names";
 import { newestFirst } from "@/server/store/newest-first";
-import type { Records } from "@/server/store/records";
+import { refuse } from "@/server/store/refusal";
+import { PAYMENT_RIGHTS, whereHolds } from "@/server/team/finance-rights";
 
 const PAGE = 20;
 
@@ -13,28 +14,28 @@ export const staffNotificationsFamily = family(
   {
     list: {
       allow: isOwnerOrAdmin,
-      run: ({ records }, { cursor, limit = PAGE }) => {
-        const page = newestFirst(records.all(staffNotifications), ({ createdAt, id }) => ({ at: createdAt, id }), { cursor, limit });
-        return { notifications: page.rows, nextCursor: page.nextCursor, unread: unread(records).length };
+      run: (call, { cursor, limit = PAGE }) => {
+        const page = newestFirst(inbox(call), ({ createdAt, id }) => ({ at: createdAt, id }), { cursor, limit });
+        return { notifications: page.rows.map(({ branchId: _, ...told }) => told), nextCursor: page.nextCursor, unread: unread(call).length };
       },
     },
 
-    unread: { allow: isOwnerOrAdmin, run: ({ records }) => ({ unread: unread(records).length }) },
+    unread: { allow: isOwnerOrAdmin, run: (call) => ({ unread: unread(call).length }) },
 
     markRead: {
       allow: isOwnerOrAdmin,
-      run: ({ records, now }, { notificationId }) => {
-        const notification = records.need(staffNotifications, notificationId, "notification not found");
-        if (notification.readAt === null) records.put(staffNotifications, { ...notification, readAt: now });
+      run: (call, { notificationId }) => {
+        const notification = inbox(call).find(({ id }) => id === notificationId) ?? refuse(404, "notification not found");
+        if (notification.readAt === null) call.records.put(staffNotifications, { ...notification, readAt: call.now });
         return { ok: true };
       },
     },
 
     markAllRead: {
       allow: isOwnerOrAdmin,
-      run: ({ records, now }) => {
-        const marked = unread(records);
-        for (const notification of marked) records.put(staffNotifications, { ...notification, readAt: now });
+      run: (call) => {
+        const marked = unread(call);
+        for (const notification of marked) call.records.put(staffNotifications, { ...notification, readAt: call.now });
         return { marked: marked.length };
       },
     },
@@ -42,8 +43,14 @@ export const staffNotificationsFamily = family(
   { seedSampleGym: seedSampleNotifications },
 );
 
-function unread(records: Records): StaffNotification[] {
-  return records.where(staffNotifications, { readAt: null });
+/** What the caller may read of the gym's notifications. */
+function inbox(call: GymCall): StaffNotification[] {
+  const seesPaymentsAt = whereHolds(call, PAYMENT_RIGHTS);
+  return call.records.all(staffNotifications).filter(({ branchId }) => branchId === undefined || seesPaymentsAt({ branchId }));
+}
+
+function unread(call: GymCall): StaffNotification[] {
+  return inbox(call).filter(({ readAt }) => readAt === null);
 }
 
 const SAMPLE_INBOX = 45;

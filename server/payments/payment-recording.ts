@@ -99,7 +99,8 @@ const PAYMENT_NEWS = {
   payment_resolved: "Its report was closed without a payment.",
 } as const;
 
-export function notifyOfPayment(writer: Writer, kind: keyof typeof PAYMENT_NEWS, { memberId, amountMinor, currency }: PaymentReport): void {
-  const name = writer.records.get(members, memberId)?.displayName ?? "a member";
-  notifyStaff(writer.records, { id: idFrom(writer), kind, title: `${amountText(amountMinor, currency)} from ${name}`, body: PAYMENT_NEWS[kind] }, writer.now);
+export function notifyOfPayment(writer: Writer, kind: keyof typeof PAYMENT_NEWS, report: PaymentReport): void {
+  const name = writer.records.get(members, report.memberId)?.displayName ?? "a member";
+  const title = `${amountText(report.amountMinor, report.currency)} from ${name}`;
+  notifyStaff(writer.records, { id: idFrom(writer), kind, title, body: PAYMENT_NEWS[kind], branchId: report.receivingBranchId }, writer.now);
 }

@@ -1,16 +1,17 @@
-import type { GymCall } from "@/server/calls/call";
 import { branches } from "@/server/records/gyms";
 import { claimReimbursements, expenseClaims } from "@/server/records/suppliers";
 import { staffAssignments } from "@/server/records/team/staff";
 import { refuse } from "@/server/store/refusal";
-import { holdsAnywhere } from "@/server/team/finance-rights";
+import { whereHolds } from "@/server/team/finance-rights";
 import { cashLink, checkCashMovement, claimAnswer, listed, moneyAnswer, type SupplierProcedures, supplierPermissions } from "./supplier-answers";
 
 export const expenseClaimProcedures: SupplierProcedures["claims"] = {
   list: {
+    // Whatever the branch, people see their own claims.
     run: (call) => {
       const { records, assignment } = call;
-      const claims = seesAllClaims(call) ? records.all(expenseClaims) : records.where(expenseClaims, { claimantAssignmentId: assignment.id });
+      const isAtOpenBranch = whereHolds(call, ["finance.claim.read", "finance.claim.record", "finance.claim.reimburse"]);
+      const claims = records.all(expenseClaims).filter((claim) => claim.claimantAssignmentId === assignment.id || isAtOpenBranch(claim));
       return { claims: listed(claims).map((claim) => claimAnswer(records, claim)), permissions: supplierPermissions(call) };
     },
   },
@@ -56,7 +57,3 @@ export const expenseClaimProcedures: SupplierProcedures["claims"] = {
     },
   },
 };
-
-function seesAllClaims(call: GymCall): boolean {
-  return holdsAnywhere(call, "finance.claim.read", "finance.claim.record", "finance.claim.reimburse");
-}

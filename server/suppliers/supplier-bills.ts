@@ -1,4 +1,6 @@
+import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
 import type { GymCall } from "@/server/calls/call";
+import { readable } from "@/server/finance/finance-registers";
 import { branches } from "@/server/records/gyms";
 import {
   type SupplierBill,
@@ -12,6 +14,7 @@ import {
 } from "@/server/records/suppliers";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
+import { holdsOneOf, SUPPLIER_RIGHTS } from "@/server/team/finance-rights";
 import {
   billAmounts,
   billAnswer,
@@ -44,7 +47,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
   list: {
     allow: worksWithSuppliersOrClaims,
     run: (call) => {
-      const bills = worksWithSuppliers(call) ? listed(call.records.all(supplierBills)) : [];
+      const bills = listed(readable(call, "suppliers", call.records.all(supplierBills)));
       return { bills: bills.map((bill) => billAnswer(call.records, bill)), permissions: supplierPermissions(call) };
     },
   },
@@ -69,7 +72,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
   },
 
   enterAmount: {
-    allow: (call, { billId }) => holdsAtBill(call, "finance.supplier.bill.record", billId),
+    allow: (call, { billId }) => holdsAtBill(call, ["finance.supplier.bill.record"], billId),
     key: { field: "requestKey", space: "supplierFinance.bills.enterAmount" },
     run: ({ records, assignment, now }, { requestKey: _, ...entry }) => {
       const bill = needStandingBill(records, entry.billId);
@@ -83,7 +86,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
   },
 
   adjust: {
-    allow: (call, { billId }) => holdsAtBill(call, "finance.supplier.bill.adjust", billId),
+    allow: (call, { billId }) => holdsAtBill(call, ["finance.supplier.bill.adjust"], billId),
     key: { field: "requestKey", space: "supplierFinance.bills.adjust" },
     run: ({ records, assignment, now }, { requestKey: _, ...input }) => {
       const bill = needStandingBill(records, input.billId);
@@ -112,7 +115,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
   },
 
   dispute: {
-    allow: (call, { billId }) => holdsAtBill(call, "finance.supplier.bill.dispute", billId),
+    allow: (call, { billId }) => holdsAtBill(call, ["finance.supplier.bill.dispute"], billId),
     key: { field: "requestKey", space: "supplierFinance.bills.dispute" },
     run: ({ records, assignment, now }, { requestKey: _, ...input }) => {
       const bill = needStandingBill(records, input.billId);
@@ -134,7 +137,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
   },
 
   resolveDispute: {
-    allow: (call, { billId }) => holdsAtBill(call, "finance.supplier.bill.dispute", billId),
+    allow: (call, { billId }) => holdsAtBill(call, ["finance.supplier.bill.dispute"], billId),
     key: { field: "requestKey", space: "supplierFinance.bills.resolveDispute" },
     run: ({ records, assignment, now }, { disputeId, billId, outcome, agreedAmountMinor, reason, evidenceReference }) => {
       const dispute = records.get(supplierBillDisputes, disputeId);
@@ -157,7 +160,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
   },
 
   history: {
-    allow: worksWithSuppliers,
+    allow: (call, { billId }) => worksWithSuppliers(call) && holdsAtBill(call, SUPPLIER_RIGHTS, billId),
     run: ({ records }, { billId }) => {
       const bill = records.need(supplierBills, billId, "This bill was not found.");
       const latest = <T>(entries: readonly T[], limit: number) => entries.toReversed().slice(0, limit);
@@ -182,9 +185,9 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
 };
 
 /** For `allow`: an unknown bill lets the call pass, which then ends with "not found". */
-export function holdsAtBill({ records, holds }: GymCall, right: string, billId: string): boolean {
-  const bill = records.get(supplierBills, billId);
-  return !bill || holds(right, bill.branchId);
+export function holdsAtBill(call: GymCall, rights: readonly FinanceCapability[], billId: string): boolean {
+  const bill = call.records.get(supplierBills, billId);
+  return !bill || holdsOneOf(call, rights, bill.branchId);
 }
 
 function needStandingBill(records: Records, billId: string): SupplierBill {

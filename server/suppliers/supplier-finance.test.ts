@@ -1,5 +1,7 @@
 import { randomUUID } from "node:crypto";
-import { server } from "@/server/testing/sample-gym";
+import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
+import { branches } from "@/server/records/gyms";
+import { gym, reception, server } from "@/server/testing/sample-gym";
 import type { Client } from "@/server/testing/test-server";
 
 const key = () => ({ requestKey: randomUUID() });
@@ -149,7 +151,7 @@ test("cash stands for one payment of its own amount, and is then no recording er
   const { owner, branchId, supplierId } = await newSupplier();
   const session = (await owner.cashSessions.list()).sessions.find(({ state }) => state === "open");
   const moved = { sessionId: session?.id ?? "", amountMinor: 700, description: "Water" };
-  const move = async (kind: "manual_outflow" | "manual_inflow" | "deposit_removal" | "deposit_return", returnsMovementId?: string) =>
+  const move = async (kind: "expense" | "manual_outflow" | "manual_inflow" | "deposit_removal" | "deposit_return", returnsMovementId?: string) =>
     (await owner.cashSessions.movementRecord({ ...moved, kind, returnsMovementId, ...key() })).movement.id;
   const pay = (movementId: string, amountMinor = 700) =>
     owner.supplierFinance.payouts.record({ supplierId, branchId, billId: null, currency: "INR", amountMinor, ...byCash(movementId), ...key() });
@@ -160,6 +162,13 @@ test("cash stands for one payment of its own amount, and is then no recording er
   expect(await pay(movementId)).toMatchObject({ cashLink: { direction: "outflow", cashMovementId: movementId, amountMinor: 700 } });
   await expect(pay(movementId)).rejects.toMatchObject(refused(409));
   await expect(owner.cashSessions.movementCorrect({ movementId, reason: "Wrong", ...key() })).rejects.toMatchObject(refused(409));
+
+  // What came back to the drawer pays nobody either.
+  const expenseId = await move("expense");
+  await owner.cashSessions.movementRecord({ ...moved, kind: "expense_return", amountMinor: 300, returnsMovementId: expenseId, ...key() });
+  const tooMuch = { status: 409, data: { error: "Some of this cash came back to the drawer: ₹4.00 is left of it." } };
+  await expect(pay(expenseId)).rejects.toMatchObject(tooMuch);
+  expect(await pay(expenseId, 400)).toMatchObject({ cashLink: { amountMinor: 400 } });
 
   // Cash on its way to the bank or back pays nobody.
   const removalId = await move("deposit_removal");
@@ -202,7 +211,7 @@ test("every write is refused without the right, done once and then answered from
   await once((api, requestKey) => api.supplierFinance.credits.verifyReturn({ ...paid, sourcePayoutId, amountMinor: 300, requestKey }));
   await once((api, requestKey) => api.supplierFinance.credits.writeOff({ sourcePayoutId, amountMinor: 300, reason: "Closed", requestKey }));
 
-  const expense = { ...terms, ...money, incurredOn: "2031-03-01", evidenceReference: null, claimantAssignmentId: null } as const;
+  const expense = { ...terms, ...money, incurredOn: "2026-03-01", evidenceReference: null, claimantAssignmentId: null } as const;
   const { claim } = await once((api, requestKey) => api.supplierFinance.claims.create({ ...expense, requestKey }));
   await once((api, requestKey) => api.supplierFinance.claims.reimburse({ claimId: claim.id, ...money, ...byTransfer, requestKey }));
 
@@ -233,6 +242,63 @@ test("who may only claim opens the section and sees nothing but own claims", asy
   expect((await summary()).permissions).toMatchObject({ canReimburse: true, canRecordBill: false });
 });
 
+/** A bill, credit and a claim that is reimbursed in part, all of them at that branch. */
+async function spendAt(branchId: string) {
+  const { owner, supplierId } = await newSupplier();
+  const { bills, payouts, claims } = owner.supplierFinance;
+  const money = { branchId, currency: "INR", amountMinor: 900 } as const;
+  const expense = { category: "water", description: null } as const;
+  const bill = await bills.create({ ...money, ...expense, supplierId, knowledge: "billed", reference: null, dueOn: null, ...key() });
+  const { payoutId } = await payouts.record({ ...money, ...byTransfer, supplierId, billId: null, ...key() });
+  const claimed = { ...money, ...expense, incurredOn: "2026-03-01", evidenceReference: null, claimantAssignmentId: null };
+  const { claim } = await claims.create({ ...claimed, ...key() });
+  await claims.reimburse({ claimId: claim.id, currency: "INR", amountMinor: 400, ...byTransfer, ...key() });
+  return { supplierId, billId: bill.id, payoutId };
+}
+
+/** A colleague with these rights at one branch alone. */
+async function clerkAt(...rights: FinanceCapability[]) {
+  const { branchId: here } = await newSupplier();
+  const there = gym.records.all(branches).find(({ id, status }) => id !== here && status === "active")?.id ?? "";
+  gym.withoutRights(reception);
+  for (const right of rights) gym.grant(reception, right, here);
+  return { here, there, clerk: reception.api.supplierFinance };
+}
+
+test("who may read suppliers and claims at one branch sees nothing of the money of another", async () => {
+  const { here, there, clerk } = await clerkAt("finance.supplier.read", "finance.claim.read");
+  const seen = async () => {
+    const [{ bills }, { payouts }, { credits }, { claims }] = [
+      await clerk.bills.list(),
+      await clerk.payouts.list(),
+      await clerk.credits.list(),
+      await clerk.claims.list(),
+    ];
+    const { spend, obligations, credit, claims: owed } = await clerk.summary({ from: "2020-01-01", to: "2099-12-31" });
+    return { bills, payouts, credits, claims, spend, obligations, credit, owed };
+  };
+  const before = await seen();
+  await spendAt(there);
+  expect(await seen()).toEqual(before);
+  await spendAt(here);
+  const after = await seen();
+  for (const [part, told] of Object.entries(after)) expect([part, told]).not.toEqual([part, before[part as keyof typeof before]]);
+});
+
+test("money moves between two branches only by whoever holds the right at both", async () => {
+  const { here, there, clerk } = await clerkAt("finance.supplier.payout.verify", "finance.supplier.credit.apply");
+  const [own, foreign] = [await spendAt(here), await spendAt(there)];
+  const pay = ({ supplierId, billId }: typeof own) =>
+    clerk.payouts.record({ supplierId, billId, branchId: here, currency: "INR", amountMinor: 100, ...byTransfer, ...key() });
+  const apply = ({ payoutId }: typeof own, { billId }: typeof own) =>
+    clerk.credits.apply({ sourcePayoutId: payoutId, billId, currency: "INR", amountMinor: 100, ...key() });
+  for (const send of [() => pay(foreign), () => apply(own, foreign), () => apply(foreign, own), () => clerk.bills.history({ billId: foreign.billId })])
+    await expect(send()).rejects.toMatchObject(refused(403));
+  await pay(own);
+  await apply(own, own);
+  expect((await clerk.bills.history({ billId: own.billId })).bill.outstandingAmountMinor).toBe(700);
+});
+
 test("a claim is reimbursed up to what was paid", async () => {
   const { owner, branchId } = await newSupplier();
   const terms = {
@@ -240,7 +306,7 @@ test("a claim is reimbursed up to what was paid", async () => {
     category: "cleaning",
     currency: "INR",
     amountMinor: 900,
-    incurredOn: "2031-03-01",
+    incurredOn: "2026-03-01",
     description: null,
     evidenceReference: null,
   } as const;
@@ -258,6 +324,7 @@ test("a summary counts the money of its range in one currency", async () => {
   const { payoutId } = await pay(null, 5_000);
   const money = { supplierId, branchId, currency: "INR", ...byTransfer, ...key() } as const;
   await owner.supplierFinance.credits.verifyReturn({ ...money, sourcePayoutId: payoutId, amountMinor: 2_000 });
+  server.service.clock.set("2031-03-16T06:00:00Z");
   // Half past midnight of the 16th in the gym's zone.
   await owner.supplierFinance.payouts.record({ ...money, billId: null, amountMinor: 300, actualMoneyAt: "2031-03-15T19:00:00Z" });
   const summary = (from: string, to: string) => owner.supplierFinance.summary({ from, to });

@@ -1,4 +1,5 @@
 import type { GymCall } from "@/server/calls/call";
+import { readable } from "@/server/finance/finance-registers";
 import { branches } from "@/server/records/gyms";
 import {
   type SupplierPayout,
@@ -30,13 +31,17 @@ export const supplierPayoutProcedures: SupplierProcedures["payouts"] = {
   list: {
     allow: worksWithSuppliers,
     run: (call) => ({
-      payouts: listed(call.records.all(supplierPayouts)).map((payout) => payoutAnswer(call.records, payout)),
+      payouts: listed(readable(call, "suppliers", call.records.all(supplierPayouts))).map((payout) => payoutAnswer(call.records, payout)),
       permissions: supplierPermissions(call),
     }),
   },
 
   record: {
-    allow: ({ holds }, { branchId }) => holds("finance.supplier.payout.verify", branchId),
+    // What one branch pays for another needs the right at both.
+    allow: (call, { branchId, billId }) => {
+      const right = "finance.supplier.payout.verify";
+      return call.holds(right, branchId) && (billId === null || holdsAtBill(call, [right], billId));
+    },
     key: { field: "requestKey", space: "supplierFinance.payouts.record" },
     run: ({ records, gym, assignment, now }, { requestKey: _, ...input }) => {
       records.need(suppliers, input.supplierId, "This supplier was not found.");
@@ -64,13 +69,18 @@ export const supplierCreditProcedures: SupplierProcedures["credits"] = {
   list: {
     allow: worksWithSuppliers,
     run: (call) => {
-      const withCredit = call.records.all(supplierPayouts).filter(({ amountMinor, settledMinor }) => amountMinor > settledMinor);
+      const payouts = readable(call, "suppliers", call.records.all(supplierPayouts));
+      const withCredit = payouts.filter(({ amountMinor, settledMinor }) => amountMinor > settledMinor);
       return { credits: listed(withCredit).map((payout) => creditAnswer(call.records, payout)), permissions: supplierPermissions(call) };
     },
   },
 
   apply: {
-    allow: (call, { billId }) => holdsAtBill(call, "finance.supplier.credit.apply", billId),
+    // The credit may be that of another branch.
+    allow: (call, { sourcePayoutId, billId }) => {
+      const right = "finance.supplier.credit.apply";
+      return holdsAtPayout(call, right, sourcePayoutId) && holdsAtBill(call, [right], billId);
+    },
     key: { field: "requestKey", space: "supplierFinance.credits.apply" },
     run: ({ records, assignment, now }, { sourcePayoutId, billId, amountMinor, currency }) => {
       const payout = needPayout(records, sourcePayoutId);

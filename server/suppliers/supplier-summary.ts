@@ -1,5 +1,6 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import { SUPPLIER_FINANCE_CATEGORIES, type SupplierFinanceCategory } from "@/contracts/suppliers/supplier-lists";
+import { readable, readsRegister } from "@/server/finance/finance-registers";
 import {
   claimReimbursements,
   expenseClaims,
@@ -11,20 +12,24 @@ import {
 } from "@/server/records/suppliers";
 import { businessDateAt } from "@/server/store/business-dates";
 import { sumOf, totalOf } from "@/server/store/sums";
-import { holdsAnywhere } from "@/server/team/finance-rights";
-import { billAnswer, claimAnswer, creditOf, type SupplierProcedures, supplierPermissions, worksWithSuppliers } from "./supplier-answers";
+import { billAnswer, claimAnswer, creditOf, type SupplierProcedures, supplierPermissions } from "./supplier-answers";
 
-/** Spending and returns are those of the range and branch; what is owed, credited and claimed stands as of now. */
+/**
+ * Spending and returns are those of the range and branch; what is owed, credited and claimed stands as of now. All of it at the
+ * branches that the caller may read.
+ */
 export const supplierSummary: SupplierProcedures["summary"] = {
-  allow: (call) => worksWithSuppliers(call) || holdsAnywhere(call, "finance.claim.read", "finance.claim.reimburse"),
+  allow: (call) => readsRegister(call, "suppliers") || readsRegister(call, "claims"),
   run: (call, { from, to, branchId = null, currency: asked = null }) => {
     const { records, gym, now, today } = call;
     const inRange = (money: VerifiedMoney & { branchId: string }) => {
       const date = businessDateAt(moneyTime(money), gym.timezone);
       return date >= from && date <= to && (branchId === null || money.branchId === branchId);
     };
-    const payouts = records.all(supplierPayouts).filter(inRange);
-    const reimbursements = records.all(claimReimbursements).filter(inRange);
+    const allPayouts = readable(call, "suppliers", records.all(supplierPayouts));
+    const payouts = allPayouts.filter(inRange);
+    const reimbursements = readable(call, "claims", records.all(claimReimbursements)).filter(inRange);
+    const returns = readable(call, "suppliers", records.all(supplierCreditReturns)).filter(inRange);
     const spent = [
       ...payouts.map((payout) => ({ ...payout, category: records.get(supplierBills, payout.billId)?.category ?? ("other" as const) })),
       ...reimbursements.map((paid) => ({ ...paid, category: records.get(expenseClaims, paid.claimId)?.category ?? ("other" as const) })),
@@ -36,11 +41,11 @@ export const supplierSummary: SupplierProcedures["summary"] = {
     const currency = asked ?? onlyOne ?? (gym.currency as CurrencyCode);
     const ofCurrency = <T extends { currency: CurrencyCode }>(rows: readonly T[]) => rows.filter((row) => row.currency === currency);
 
-    const bills = ofCurrency(records.all(supplierBills)).map((bill) => billAnswer(records, bill));
-    const credits = ofCurrency(records.all(supplierPayouts)).map((payout) => creditOf(records, payout));
-    const claims = ofCurrency(records.all(expenseClaims)).map((claim) => claimAnswer(records, claim));
+    const bills = ofCurrency(readable(call, "suppliers", records.all(supplierBills))).map((bill) => billAnswer(records, bill));
+    const credits = ofCurrency(allPayouts).map((payout) => creditOf(records, payout));
+    const claims = ofCurrency(readable(call, "claims", records.all(expenseClaims))).map((claim) => claimAnswer(records, claim));
     const totalMinor = totalOf(ofCurrency(spent));
-    const returnsMinor = totalOf(ofCurrency(records.all(supplierCreditReturns).filter(inRange)));
+    const returnsMinor = totalOf(ofCurrency(returns));
     return {
       generatedAt: now,
       businessDate: today,

@@ -2,11 +2,27 @@ import { type FinanceCapability, financeAreaCapabilities } from "@/contracts/tea
 import type { GymCall } from "@/server/calls/call";
 import { branches } from "@/server/records/gyms";
 
-export const { Cash: CASH_RIGHTS, Payments: PAYMENT_RIGHTS, Supplier: SUPPLIER_RIGHTS, Claims: CLAIM_RIGHTS } = financeAreaCapabilities;
+export const {
+  Invoices: INVOICE_RIGHTS,
+  Payments: PAYMENT_RIGHTS,
+  Cash: CASH_RIGHTS,
+  Supplier: SUPPLIER_RIGHTS,
+  Claims: CLAIM_RIGHTS,
+} = financeAreaCapabilities;
 
 /** Whether the caller holds one of the rights at that branch. */
 export function holdsOneOf({ holds }: Pick<GymCall, "holds">, rights: readonly FinanceCapability[], branchId: string): boolean {
   return rights.some((right) => holds(right, branchId));
+}
+
+/** Tells of each row whether the caller holds one of the rights at its branch; for long lists, since it looks each branch up once. */
+export function whereHolds(call: Pick<GymCall, "holds">, rights: readonly FinanceCapability[]): (row: { branchId: string }) => boolean {
+  const known = new Map<string, boolean>();
+  return ({ branchId }) => {
+    const allowed = known.get(branchId) ?? holdsOneOf(call, rights, branchId);
+    known.set(branchId, allowed);
+    return allowed;
+  };
 }
 
 /** Whether the caller holds one of the rights at one branch at least. */

@@ -10,6 +10,8 @@ export type StaffNotification = {
   createdAt: string;
   /** Read marks belong to the gym, not to each person. */
   readAt: string | null;
+  /** Where the money arrived that it tells of: only who sees the payments of that branch reads it. */
+  branchId?: string;
 };
 
 export const staffNotifications = recordKind<StaffNotification>("staffNotifications");
