@@ -16,14 +16,11 @@ export const text = (min: number, max: number) => v.pipe(v.string(), v.minLength
 
 export const trimmedText = (min: number, max: number) => v.pipe(v.string(), v.trim(), v.minLength(min), v.maxLength(max));
 
-/** The validator's own message would show the pattern to whoever reads the refusal. */
-const NO_ID = "not a valid id";
-
 /** A UUID in either case; it stays as sent. */
-export const uuidText = v.pipe(v.string(), v.regex(UUID_PATTERN, NO_ID));
+export const uuidText = v.pipe(v.string(), v.regex(UUID_PATTERN));
 
 /** A UUID that the validated record holds in lower case. */
-export const lowerCasedUuid = v.pipe(v.string(), v.toLowerCase(), v.regex(UUID_PATTERN, NO_ID));
+export const lowerCasedUuid = v.pipe(v.string(), v.toLowerCase(), v.regex(UUID_PATTERN));
 
 export const finiteNumber = v.pipe(v.number(), v.finite());
 

@@ -20,5 +20,4 @@ export type ServiceRefusal =
   | "your role may not invite this role"
   | "idempotency key already used for a different request"
   | "request_key_reused"
-  | `${string} not found`
-  | `${string}: ${string}`;
+  | `${string} not found`;

@@ -24,6 +24,6 @@ test("a new owner gets a gym that has started, named after the city where no bra
 
 test("what is wrong with an input is told with the field's name in words", async () => {
   const { base } = server.signIn("new@tovrek.test");
-  const refusal = { status: 400, data: { error: expect.stringMatching(/^business name: /) } };
+  const refusal = { status: 400, data: { error: "Check the business name." } };
   await expect(base.onboardingOwner({ ...GYM, businessName: " " })).rejects.toMatchObject(refusal);
 });

@@ -7,14 +7,13 @@ import { branches } from "@/server/records/gyms";
 import { members, wasArchivedAt } from "@/server/records/members/members";
 import { staffName } from "@/server/records/team/staff-names";
 import { addDays, businessDateAt } from "@/server/store/business-dates";
+import { CLOCK_SKEW } from "@/server/store/clock";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { refuseOtherAssignment } from "@/server/team/assignment-fence";
 import { visitAnswer } from "./visit-answers";
 
 const WINDOW_DAYS = 7;
-/** Phones whose clock runs a little ahead may save too. */
-const CLOCK_SKEW = 60_000;
 
 type CheckIn = { memberId: string; branchId: string; requestKey: string; expectedAssignmentId: string };
 

@@ -1,11 +1,11 @@
 import type { AnyContractProcedure } from "@orpc/contract";
 import { UUID_PATTERN } from "@/contracts/fields/typed-texts";
-import { Refusal, refuse } from "@/server/store/refusal";
+import { refuse } from "@/server/store/refusal";
 import type { AccountCall, GymCall } from "./call";
 import type { AnyProcedure } from "./family";
+import { inputFault } from "./input-fault";
+import { refuseFutureMoney } from "./money-times";
 import { onceByKey } from "./request-keys";
-
-type Issue = { message: string; path?: readonly (PropertyKey | { key: PropertyKey })[] };
 
 type AnsweredCall = {
   path: string;
@@ -20,6 +20,7 @@ export function answerCall({ path, declaration, procedure, call, input }: Answer
   const checked = checkInput(declaration, input) as never;
   const run = () => procedure.run(call as never, checked);
   if (procedure.allow && !procedure.allow(call as never, checked)) refuse(403, "you do not have the right to do this");
+  if ("gym" in call) refuseFutureMoney(call, checked ?? {});
   if (!procedure.key) return run();
   const family = path.split(".")[0] as string;
   return onceByKey(procedure.key, { records: call.records, path, family, now: call.now }, { call: call as never, input: checked, run });
@@ -30,23 +31,8 @@ function checkInput(declaration: AnyContractProcedure, input: unknown): unknown 
   if (!schema) return undefined;
   const result = schema["~standard"].validate(input);
   if (result instanceof Promise) throw new Error("Input records are checked without waiting.");
-  if (result.issues) throw new Refusal(400, reasonOf(result.issues as readonly Issue[]));
+  if (result.issues) throw inputFault(result.issues);
   return withLowerCaseIds(result.value);
-}
-
-/** "member number: …": the forms look for the field's name in words. */
-function reasonOf(issues: readonly Issue[]): string {
-  const [issue] = issues;
-  const field = issue?.path
-    ?.map((segment) => (typeof segment === "object" ? segment.key : segment))
-    .filter((key) => typeof key === "string")
-    .at(-1);
-  const message = issue?.message ?? "invalid input";
-  return (field ? `${wordsOf(field)}: ${message}` : message).slice(0, 299);
-}
-
-function wordsOf(field: string): string {
-  return field.replace(/([A-Z])/g, " $1").toLowerCase();
 }
 
 /** Stored ids are in lower case, and some records let others pass. */

@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { mapMemberCreateFailure } from "@/features/front-desk/add-member/create-rules";
 import { branches } from "@/server/records/gyms";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";
 
@@ -27,15 +28,18 @@ test("a new member gets the next number, and the same request makes one member o
 });
 
 test.each([
-  { rule: "a taken number", values: { memberNumber: "0001" }, status: 409, error: /taken/ },
-  { rule: "a branch that is closed", values: { closedBranch: true }, status: 400, error: /^the home branch/ },
-  { rule: "a wrong phone number", values: { phone: "call me" }, status: 400, error: /^phone: / },
-  { rule: "a wrong address", values: { email: "call me" }, status: 400, error: /^email: / },
-  { rule: "a number of blanks", values: { memberNumber: " " }, status: 400, error: /^member number: / },
-])("the refusal of $rule names the field", async ({ values: { closedBranch, ...values }, status, error }) => {
+  { rule: "a taken number", values: { memberNumber: "0001" }, field: "memberNumber", error: "member number is already taken" },
+  { rule: "a branch that is closed", values: { closedBranch: true }, field: "homeBranchId", error: "the home branch is not an active branch" },
+  { rule: "a branch that is no id", values: { homeBranchId: "here" }, field: "homeBranchId", error: "Check the home branch." },
+  { rule: "a wrong phone number", values: { phone: "call me" }, field: "phone", error: "Enter a valid mobile number." },
+  { rule: "a wrong address", values: { email: "call me" }, field: "email", error: "Enter a valid email address." },
+  { rule: "a number of blanks", values: { memberNumber: " " }, field: "memberNumber", error: "Check the member number." },
+  { rule: "a name of blanks", values: { displayName: " " }, field: "displayName", error: "Check the display name." },
+])("the form finds the field at fault for $rule", async ({ values: { closedBranch, ...values }, field, error }) => {
   const [closed] = server.records(desk.gymId).where(branches, { status: "deactivated" });
   const input = { displayName: "Rani Paul", ...values, ...(closedBranch && { homeBranchId: closed?.id }) };
-  await expect(desk.api.members.create(input)).rejects.toMatchObject({ status, data: { error: expect.stringMatching(error) } });
+  const refusal = await desk.api.members.create(input).catch((thrown) => thrown);
+  expect([refusal.data.error, mapMemberCreateFailure(refusal)]).toEqual([error, expect.objectContaining({ kind: "field", field })]);
 });
 
 test("pages of the list follow the numbers and give every member once", async () => {

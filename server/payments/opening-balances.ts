@@ -27,7 +27,7 @@ export const openingBalancesFamily = family(
       run: ({ records, gym, now, assignment }, { requestKey: _, ...balance }) => {
         records.need(branches, balance.branchId, "This branch was not found.");
         if (balance.party.type === "member") records.need(members, balance.party.memberId, "This member was not found.");
-        if (balance.currency !== gym.currency) refuse(400, `the gym works in ${gym.currency}`);
+        if (balance.currency !== gym.currency) refuse(400, `This gym works in ${gym.currency}.`);
         const recorded = { ...balance, id: crypto.randomUUID(), corrections: [], createdAt: now, createdBy: assignment.id };
         return { item: balanceAnswer(records, records.put(openingBalances, recorded)), replayed: false };
       },

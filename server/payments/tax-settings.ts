@@ -49,7 +49,7 @@ export const taxSettingsFamily = family(
         if (expectedVersion !== (known?.version ?? 0)) refuse(409, "This tax rate was changed since it was read.");
         const others = records.all(taxRates).filter(({ id }) => id !== rateId);
         if (others.some((rate) => rate.name.toLowerCase() === name.toLowerCase())) refuse(409, "Another tax rate already has this name.");
-        if (others.length >= taxRateLimit) refuse(400, `a gym holds at most ${taxRateLimit} tax rates`);
+        if (others.length >= taxRateLimit) refuse(400, `A gym holds at most ${taxRateLimit} tax rates.`);
         records.put(taxRates, {
           id: known?.id ?? crypto.randomUUID(),
           name,

@@ -3,6 +3,7 @@ import * as v from "valibot";
 import { createInvitationInput } from "@/contracts/account/account";
 import { uuidText } from "@/contracts/fields/fields";
 import { isOwner, isOwnerOrAdmin } from "@/server/calls/call";
+import { inputFault } from "@/server/calls/input-fault";
 import type { Service } from "@/server/calls/service";
 import { type Account, legalAcceptances } from "@/server/records/accounts";
 import { ownerRequests } from "@/server/records/owner-requests";
@@ -93,7 +94,8 @@ function ownerCall(call: RestCall, gymId: string): GymRestCall {
 
 function checked<Schema extends v.GenericSchema>(schema: Schema, body: unknown): v.InferOutput<Schema> {
   const result = v.safeParse(schema, body);
-  return result.success ? result.output : refuse(400, `invalid body: ${result.issues[0].message}`);
+  if (!result.success) throw inputFault(result.issues);
+  return result.output;
 }
 
 async function readJson(request: Request): Promise<unknown> {

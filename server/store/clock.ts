@@ -1,3 +1,6 @@
+/** How far, in milliseconds, a phone's clock may run ahead before what it dates counts as the future. */
+export const CLOCK_SKEW = 60_000;
+
 /** The server's clock. It can be set to another time, from which it goes on ticking. */
 export class Clock {
   private offset = 0;

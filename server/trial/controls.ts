@@ -84,7 +84,7 @@ export async function answerTrial(request: Request, service: Service): Promise<R
     if (!Object.hasOwn(CONTROLS, route)) refuse(404, "unknown control");
     const { schema, run } = CONTROLS[route as keyof typeof CONTROLS] as ReturnType<typeof control<v.GenericSchema>>;
     const input = v.safeParse(schema, request.method === "GET" ? Object.fromEntries(url.searchParams) : JSON.parse((await request.text()) || "{}"));
-    if (!input.success) refuse(400, `${v.getDotPath(input.issues[0]) ?? "body"}: ${input.issues[0].message}`);
+    if (!input.success) throw new Refusal(400, `${v.getDotPath(input.issues[0]) ?? "body"}: ${input.issues[0].message}`);
     return Response.json(service.store.write(() => run(service, input.output)));
   } catch (error) {
     if (error instanceof SyntaxError) return Response.json({ error: "the body is no JSON" }, { status: 400 });

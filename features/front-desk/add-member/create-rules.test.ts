@@ -36,9 +36,9 @@ describe("whether a new member may wait on this phone", () =>
 test.each([
   [{ code: "CONFLICT" }, "memberNumber", "This member number is already in use. Choose another."],
   [{ status: 400, data: { error: "Home Branch: closed" } }, "homeBranchId", memberCreateFieldCopy.homeBranchId],
-  [{ status: 400, data: { error: "mobile: too short" } }, "phone", memberCreateFieldCopy.phone],
-  [{ status: 400, data: { error: "member number: too long" } }, "memberNumber", memberCreateFieldCopy.memberNumber],
-  [{ status: 400, data: { error: "display name: too long" } }, "displayName", memberCreateFieldCopy.displayName],
+  [{ status: 400, data: { error: "Enter a valid mobile number." } }, "phone", memberCreateFieldCopy.phone],
+  [{ status: 400, data: { error: "Check the member number." } }, "memberNumber", memberCreateFieldCopy.memberNumber],
+  [{ status: 400, data: { error: "Check the display name." } }, "displayName", memberCreateFieldCopy.displayName],
   [{ status: 400 }, undefined, "Tovrek did not accept these values. Check the fields."],
   [{ status: 403 }, undefined, "Your current role cannot add members in this gym."],
   [{ status: 418 }, undefined, "The member could not be added. Try again."],

@@ -117,6 +117,11 @@ test.each([
     shows: ["Discard, then add the member again with another number."],
   },
   {
+    rule: "a mistyped year is put right in a new report",
+    save: { kind: "cashReport", lastError: "Money cannot be dated in the future." },
+    shows: ["Money cannot be dated in the future.", "Discard, then record the payment again with the right date."],
+  },
+  {
     rule: "before a visit is recorded a second time, staff look whether the first one is there",
     save: { kind: "missedVisit", lastError: TOO_OLD },
     shows: ["It may already be recorded — check the member’s visits online before recording again."],
