@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { noteChange, whenRead } from "@/api/saves";
 import { readNow } from "./read-now";
 import { isUnclear, type SaveOutcome, type SaveStatus, succeeded, type UnclearSave } from "./send-attempt";
 import { useSave } from "./use-save";
@@ -71,5 +72,9 @@ async function lookFor<Facts>(unclear: UnclearSave<Facts>, look: () => Promise<F
   if (unclear.heldUntil !== null && Date.now() < unclear.heldUntil) return null;
   const facts = await readNow(look);
   if (facts === null) return { ...unclear, message: "The last try may have been saved and could not be looked for, so nothing was sent. Try again." };
-  return unclear.isThere(facts) ? succeeded(unclear.settle()) : null;
+  if (!unclear.isThere(facts)) return null;
+  // The screen itself has not read it yet.
+  noteChange();
+  await whenRead();
+  return succeeded(unclear.settle());
 }

@@ -103,11 +103,14 @@ test("the owner asks Tovrek support for an unblocking, and reads what became of 
   await form.getByRole("radio", { name: "Unblock this gym" }).click();
   await form.getByLabel("Note").fill("  We have paid.  ");
   const [gym] = await trial.get<{ id: string }[]>("records?kind=gyms");
-  await trial.post("faults", { path: `businesses/${gym?.id}/owner-requests/unblock`, kind: "status", status: 500, times: 1 });
+  const path = `businesses/${gym?.id}/owner-requests/unblock`;
+  await trial.post("faults", { path, kind: "status", status: 500, times: 1 });
   await form.getByRole("button", { name: "Send request" }).click();
   await expect(form.getByRole("alert")).toHaveText("The request could not be sent. Try again.");
+  // Sent again, it would be another request: the list tells that it is there.
+  await trial.post("faults", { path, kind: "lost-answer", times: 1 });
   await form.getByRole("button", { name: "Send request" }).click();
   await expect(support.getByText("Request sent. Tovrek support will review it.")).toBeVisible();
-  await expect(support.getByText(/^Sent .+ · We have paid\.$/)).toBeVisible();
+  await expect(support.getByText(/^Sent .+ · We have paid\.$/)).toHaveCount(1);
   await expect(form).toBeHidden();
 });

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { noteChange } from "@/api/saves";
+import { noteChange, whenRead } from "@/api/saves";
 import { failed, type SaveOutcome, type SaveOwner, sendAttempt, succeeded } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import { useOnlineQuery } from "@/ui/loading/online-query";
@@ -42,6 +42,7 @@ export function usePlans(owner: SaveOwner) {
       // An earlier tap has reached the server, or a colleague's: another revision would say nothing new.
       if (plan.offered === target) {
         noteChange();
+        await whenRead();
         return succeeded(planOfferedSavedCopy(plan));
       }
       if (plan.currency !== list.currency) return failed(repriceFirstCopy(plan.currency, list.currency));
