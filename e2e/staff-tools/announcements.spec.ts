@@ -79,13 +79,14 @@ test("a scheduled announcement goes out when its time has come, and a cancelled 
 
   // It is there, though its sender can't know; cancelled by a colleague, it must not count as sent when it goes out again.
   await trial.post("faults", { path: "announcements.send", kind: "lost-answer", times: 1 });
-  await trial.post("faults", { path: "announcements.list", kind: "status", status: 500, times: 1 });
+  await trial.post("faults", { path: "announcements.list", kind: "no-answer", times: 100 });
   await write(page, "Late opening");
   await schedule(page, soon);
   await expect(sheet(page).getByText(UNCLEAR)).toBeVisible();
   const colleague = await actAs(await playwright.request.newContext(), trial, "admin@tovrek.test");
-  const { announcements } = await colleague("announcements.list");
-  await colleague("announcements.cancel", { announcementId: announcements.find(({ title }: { title: string }) => title === "Late opening").id });
+  const [late] = (await trial.get<{ id: string; title: string }[]>("records?kind=announcements")).filter(({ title }) => title === "Late opening");
+  await colleague("announcements.cancel", { announcementId: late?.id });
+  await trial.post("faults", {});
   await sheet(page).getByRole("button", { name: "Schedule" }).click();
   await expect(sheet(page).getByText("That request was already used. Reload and try again.")).toBeVisible();
   await sheet(page).getByRole("button", { name: "Schedule" }).click();

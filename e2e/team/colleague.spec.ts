@@ -77,9 +77,13 @@ test("a colleague is invited, gets rights, moves with them, loses one and leaves
   await button(phone, "Sync now").click();
   await waitForSync(phone);
   await phone.context().route("**/api/**", (request) => request.abort());
+  // Offline the phone's copy judges, and only once somebody wants it.
+  await phone.reload();
   await button(phone, "Check out").click();
   await expect(phone.getByText(/^Offline check-out needs the check-out permission for this branch\./)).toBeVisible();
   await phone.context().unroute("**/api/**");
+  await button(phone, "Sync now").click();
+  await waitForSync(phone);
 
   await openPerson(page, KIRAN);
   await button(page, "End assignment").click();
