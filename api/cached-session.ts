@@ -1,8 +1,7 @@
 import type { AuthClient, AuthSession } from "@/platform/network/auth-client-types";
-import { NoAnswerError } from "@/platform/network/no-answer";
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { secureStorage } from "@/platform/storage/secure-storage";
-import { fieldsOf } from "./fields-of";
+import { fieldsOf, parseJson } from "./fields-of";
 
 /** Whoever was signed in at the last session read: `{ user: { id, email, name }, session: { id, expiresAt } }` as JSON. */
 export const SESSION_CACHE_KEY = "tovrek_session_data";
@@ -38,8 +37,6 @@ export function cacheSession(client: AuthClient, storage: KeyValueBackend = secu
       const changesBefore = changes;
       const answer = await client.getSession();
       if (answer.error) return answer;
-      // A page put between by the network answers too, but it knows nothing of the session.
-      if (answer.data !== null && typeof answer.data?.user?.id !== "string") throw new NoAnswerError(answer.data);
       // An answer that a sign-out or a sign-in has overtaken is about an earlier session.
       if (changesBefore !== changes) return answer;
       await keep(answer.data).catch(() => undefined);
@@ -64,21 +61,13 @@ export async function readCachedOfflineSession(backend: Pick<KeyValueBackend, "g
 }
 
 export function parseCachedOfflineSession(text: string | null | undefined): CachedOfflineSession | null {
-  const { user, session } = fieldsOf(parseJson(text));
+  const { user, session } = fieldsOf(parseJson(text ?? ""));
   const { id, email, name } = fieldsOf(user);
   const { id: sessionId, expiresAt } = fieldsOf(session);
   const accountId = nonEmpty(id);
   if (!accountId || !nonEmpty(sessionId)) return null;
   const expiresAtMs = typeof expiresAt === "string" || typeof expiresAt === "number" ? new Date(expiresAt).getTime() : Number.NaN;
   return Number.isFinite(expiresAtMs) ? { accountId, email: nonEmpty(email), name: nonEmpty(name), expiresAtMs } : null;
-}
-
-function parseJson(text: string | null | undefined): unknown {
-  try {
-    return JSON.parse(text || "null");
-  } catch {
-    return null;
-  }
 }
 
 function nonEmpty(value: unknown): string | null {

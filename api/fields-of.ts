@@ -7,3 +7,12 @@ export function fieldsOf(value: unknown): Record<string, unknown> {
 export function textOf(value: unknown): string {
   return typeof value === "string" ? value : "";
 }
+
+/** Undefined for what is no JSON. */
+export function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}

@@ -1,6 +1,6 @@
-import { NoAnswerError } from "@/platform/network/no-answer";
+import { NoAnswerError, throwNoAnswer } from "@/platform/network/no-answer";
 import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
-import { fieldsOf } from "./fields-of";
+import { fieldsOf, parseJson } from "./fields-of";
 
 export const rpcPath = "/api/v1/rpc";
 
@@ -9,16 +9,38 @@ export type Send = (request: string | URL | Request, init?: RequestInit) => Prom
 /** Something between phone and server answered in its place: a portal, a firewall, a gateway. */
 export class ForeignAnswerError extends NoAnswerError {}
 
+const isDone = (body: unknown): boolean => fieldsOf(body).success === true;
+const hasId = (body: unknown): boolean => typeof fieldsOf(body).id === "string";
+const namesUser = (body: unknown): boolean => hasId(fieldsOf(body).user);
+
+/** How a success reads, by the end of its address. An address without a line here never succeeds. */
+const SUCCESSES: Readonly<Record<string, (body: unknown) => boolean>> = {
+  "/get-session": (body) => body === null || namesUser(body),
+  "/send-verification-otp": isDone,
+  "/sign-in/email-otp": namesUser,
+  "/sign-in/social": namesUser,
+  "/sign-out": isDone,
+  "/legal-acceptance": (body) => fieldsOf(body).status === "accepted",
+  "/invitations": (body) => fieldsOf(body).status === "invited",
+  // The list, or the request that was added to it.
+  "/owner-requests": (body) => Array.isArray(body) || hasId(body),
+  "/owner-requests/unblock": hasId,
+};
+
 /**
- * The one judge of answers: it lets only the server's own pass, that is JSON, and for a refusal its error record. All else
- * is "no answer", whatever its status. A portal's page would pass for a success that says nothing, and a firewall's 403 for
- * ended access, which wipes the gym's copy with all unsent saves.
+ * The one judge of answers: it lets only the server's own pass, which is JSON of the form that belongs to the address. All else
+ * is "no answer", whatever its status. A portal's `{}` would pass for a save that has landed, and a firewall's 403 for ended
+ * access, which wipes the gym's copy with all unsent saves.
  */
 export function serverAnswers(send: Send): Send {
   const ask: Send = async (request, init) => {
     const response = await send(request, init);
-    const isProcedure = new URL(request instanceof Request ? request.url : request).pathname.startsWith(`${rpcPath}/`);
-    if (isJson(response) && (response.ok || (await isRefusal(response, isProcedure)))) return response;
+    const { pathname } = new URL(request instanceof Request ? request.url : request);
+    // Read once and handed on as text: phones are slow to copy a response.
+    const text = isJson(response) ? await response.text().catch(throwNoAnswer) : "";
+    const body = parseJson(text);
+    const isOwn = response.ok ? isSuccess(pathname, body) : isRefusal(response, body, isProcedure(pathname));
+    if (isOwn) return new Response(text, response);
     throw new ForeignAnswerError(`Something else answered with ${response.status}`);
   };
   return async (request, init) => {
@@ -35,14 +57,18 @@ export function serverAnswers(send: Send): Send {
 
 const isJson = ({ headers }: Response): boolean => /^application\/json\b/i.test(headers.get("content-type") ?? "");
 
+const isProcedure = (pathname: string): boolean => pathname.startsWith(`${rpcPath}/`);
+
+/** Every procedure gives a record or a list, wrapped in `json`. */
+function isSuccess(pathname: string, body: unknown): boolean {
+  if (isProcedure(pathname)) return typeof (fieldsOf(body).json ?? "") === "object";
+  return Object.entries(SUCCESSES).some(([end, isForm]) => pathname.endsWith(end) && isForm(body));
+}
+
 /** Procedures wrap the record in `json` and repeat the status in it; all others answer with the record itself. */
-async function isRefusal(response: Response, isProcedure: boolean): Promise<boolean> {
+function isRefusal({ status, headers }: Response, body: unknown, ofProcedure: boolean): boolean {
   // The sign-in service's limit on requests has no code.
-  if (!isProcedure && response.status === 429 && response.headers.has("x-retry-after")) return true;
-  const body: unknown = await response
-    .clone()
-    .json()
-    .catch(() => null);
-  const { code, message, status } = fieldsOf(isProcedure ? fieldsOf(body).json : body);
-  return typeof code === "string" && typeof message === "string" && (!isProcedure || status === response.status);
+  if (!ofProcedure && status === 429 && headers.has("x-retry-after")) return true;
+  const record = fieldsOf(ofProcedure ? fieldsOf(body).json : body);
+  return typeof record.code === "string" && typeof record.message === "string" && (!ofProcedure || record.status === status);
 }

@@ -56,7 +56,7 @@ test("a code signs staff in, calls and the session read know them, and a sign-ou
 const offline = async () => {
   throw Object.assign(new Error("connect ECONNREFUSED"), { code: "ECONNREFUSED" });
 };
-const behindAPortal = async () => new Response("<p>Sign in to use this network.</p>", { headers: { "content-type": "text/html" } });
+const behindAPortal = async () => Response.json({});
 
 test.each([
   { where: "offline", answer: offline },
@@ -114,7 +114,7 @@ test("a GET procedure stays a GET with an input as long as a pull's cursor", asy
 describe("every request", () => {
   const refusal = (status: number) => Response.json({ json: { code: "REFUSED", status, message: "" } }, { status });
   // A 401 that is not the server's ends no session.
-  const answers = { ok: Response.json({}), refused: refusal(401), forbidden: refusal(403), portal: Response.json({}, { status: 401 }) };
+  const answers = { ok: Response.json({ json: {} }), refused: refusal(401), forbidden: refusal(403), portal: Response.json({}, { status: 401 }) };
   const readCookie = jest.fn(async (): Promise<string | null> => "tovrek_session.token=abc");
   const send = jest.fn(async (_request: unknown, _init?: RequestInit) => answers.ok.clone());
   const sentHeaders = () => Object.fromEntries(new Headers(send.mock.lastCall?.[1]?.headers));

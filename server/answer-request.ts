@@ -58,6 +58,8 @@ async function answerWrongly(fault: Fault, answer: () => Promise<Response>, refu
       return { response: new Response(), sent: "nothing" };
     case "page":
       return whole(new Response(SIGN_IN_PAGE, { status: fault.status, headers: { "content-type": "text/html" } }));
+    case "blank":
+      return whole(Response.json({}));
     case "lost-answer":
       return { response: await answer(), sent: "nothing" };
     case "cut-answer":

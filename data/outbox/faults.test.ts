@@ -80,6 +80,7 @@ const FAULTS: Fault[] = [
   },
   { fault: "a request that arrives twice", ...atServer("twice") },
   { fault: "a network's sign-in page", ...atServer("page") },
+  { fault: "a network that answers everything with an empty record", ...atServer("blank") },
   { fault: "a 500 before the save", ...atServer("status", { status: 500 }) },
   { fault: "a 500 after the save", ...atServer("late-status", { status: 500 }) },
   { fault: "a 503", ...atServer("status", { status: 503 }) },

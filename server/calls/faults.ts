@@ -7,8 +7,9 @@
  * - delay: handled some time later
  * - twice: the request arrives twice, as over a bad network
  * - page: a page of the network stands in place of the answer, with this status or 200
+ * - blank: an empty record stands there, as some networks answer whatever is asked
  */
-export const FAULT_KINDS = ["status", "late-status", "no-answer", "lost-answer", "cut-answer", "delay", "twice", "page"] as const;
+export const FAULT_KINDS = ["status", "late-status", "no-answer", "lost-answer", "cut-answer", "delay", "twice", "page", "blank"] as const;
 
 export type Fault = {
   /** A procedure, "*" for every one, or another call by its path below /api/v1 ("legal-acceptance", "auth/sign-out"). */

@@ -74,6 +74,7 @@ const SERVER_FAULTS = [
   { kind: "twice" },
   { kind: "page" },
   { kind: "page", status: 403 },
+  { kind: "blank" },
   { kind: "delay", ms: 25 },
   { kind: "status", status: 500 },
   { kind: "late-status", status: 500 },
