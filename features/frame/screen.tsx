@@ -1,12 +1,12 @@
 import type { FlashListRef } from "@shopify/flash-list";
 import { type ComponentProps, createContext, type ReactNode, use, useCallback, useLayoutEffect, useRef, useState } from "react";
 import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
+import { HeadingRow } from "@/ui/blocks/heading-row";
 import { BarPlaceContext, LEAST_COLUMN, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { VirtualList } from "@/ui/blocks/virtual-list";
 import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
 import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/loading/screen-refresh";
 import { Note } from "@/ui/text/note";
-import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { useBannerRoom } from "./banner-place";
@@ -32,12 +32,9 @@ export function Screen({ title, intro, beside, kind = "page", children }: Screen
       <SafePlace>
         <ScreenRefreshProvider>
           <Column>
-            <View style={styles.heading}>
-              <ThemedText kind="title" role="heading" aria-level={1} style={styles.title}>
-                {title}
-              </ThemedText>
+            <HeadingRow kind="title" level={1} text={title} gap={spacingTokens.md} style={styles.heading}>
               {beside}
-            </View>
+            </HeadingRow>
             {intro ? <Note text={intro} /> : null}
             {children}
           </Column>
@@ -151,7 +148,5 @@ const styles = StyleSheet.create({
   column: { width: "100%", maxWidth: 640, alignSelf: "center", gap: spacingTokens.md, padding: spacingTokens.lg },
   list: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg },
   listHead: { gap: spacingTokens.md },
-  // With large text the bell moves below a long title, and a title longer than the screen breaks.
-  heading: { minHeight: 44, flexDirection: "row", flexWrap: "wrap", alignItems: "center", alignContent: "center", gap: spacingTokens.md },
-  title: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
+  heading: { minHeight: 44, alignContent: "center" },
 });

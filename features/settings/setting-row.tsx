@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { InlineActions } from "@/ui/forms/inline-action";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -19,15 +20,15 @@ export function SettingRow({ title, detail, pill, actions }: SettingRowProps) {
   const colors = useThemeColors();
   return (
     <View style={[styles.entry, { borderColor: colors.line }]}>
-      <View style={styles.row}>
-        <View style={styles.texts}>
+      <WrapRow align="center">
+        <Share least={160} style={styles.texts}>
           <ThemedText kind="label" strong>
             {title}
           </ThemedText>
           <Note kind="caption" text={detail} />
-        </View>
+        </Share>
         {pill}
-      </View>
+      </WrapRow>
       {actions ? <InlineActions>{actions}</InlineActions> : null}
     </View>
   );
@@ -35,7 +36,5 @@ export function SettingRow({ title, detail, pill, actions }: SettingRowProps) {
 
 const styles = StyleSheet.create({
   entry: { borderTopWidth: StyleSheet.hairlineWidth, paddingTop: spacingTokens.sm, gap: spacingTokens.xs },
-  // With large text the pill moves below the texts.
-  row: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
-  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 160, gap: 2 },
+  texts: { gap: 2 },
 });

@@ -1,33 +1,28 @@
 import type { ReactNode } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, Text } from "react-native";
 import { useWholeWords } from "@/ui/text/text-scale";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { Share, WrapRow } from "./wrap-row";
 
 /** Tiles, two to a line. */
 export function Metrics({ children }: { children: ReactNode }) {
-  return <View style={styles.tiles}>{children}</View>;
+  return <WrapRow>{children}</WrapRow>;
 }
 
 export function Metric({ label, value, tone = "text" }: { label: string; value: string; tone?: "text" | "success" | "warning" }) {
   const colors = useThemeColors();
   const size = useWholeWords("title", value);
   return (
-    <View style={[styles.tile, { backgroundColor: colors.panel, borderColor: colors.line }]}>
+    <Share least="47%" style={[styles.tile, { backgroundColor: colors.panel, borderColor: colors.line }]}>
       <Text style={[styles.label, { color: colors.muted }]}>{label}</Text>
       <Text style={[styles.value, size, { color: colors[tone] }]}>{value}</Text>
-    </View>
+    </Share>
   );
 }
 
 const styles = StyleSheet.create({
-  tiles: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-  // With large text a tile takes the whole row before a word of its label breaks.
   tile: {
-    flexBasis: "47%",
-    minWidth: "auto",
-    maxWidth: "100%",
-    flexGrow: 1,
     // Two figures side by side stand on one line, also when only one label wraps.
     justifyContent: "space-between",
     borderWidth: 1,

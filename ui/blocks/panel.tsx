@@ -1,9 +1,9 @@
 import { type ReactNode, useId } from "react";
-import { StyleSheet, Text, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { InfoButton } from "@/ui/sheets/info-button";
-import { useWholeWords } from "@/ui/text/text-scale";
-import { fontFamilies, type ThemeColors, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { type ThemeColors, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { HeadingRow } from "./heading-row";
 
 type PanelProps = {
   title: string;
@@ -18,23 +18,12 @@ type PanelProps = {
 export function Panel({ title, children, info, action }: PanelProps) {
   const colors = useThemeColors();
   const titleId = useId();
-  const size = useWholeWords("heading", title);
-  const heading = (
-    <Text nativeID={titleId} style={[styles.title, size, { color: colors.text }, Boolean(info || action) && styles.titleInRow]}>
-      {title}
-    </Text>
-  );
   return (
     <View accessibilityRole="summary" aria-labelledby={titleId} style={cardStyle(colors)}>
-      {info || action ? (
-        <View style={styles.head}>
-          {heading}
-          {action}
-          {info ? <InfoButton title={title} body={info} /> : null}
-        </View>
-      ) : (
-        heading
-      )}
+      <HeadingRow kind="heading" text={title} nativeID={titleId}>
+        {action}
+        {info ? <InfoButton title={title} body={info} /> : null}
+      </HeadingRow>
       {children}
     </View>
   );
@@ -46,8 +35,4 @@ export function cardStyle(colors: ThemeColors) {
 
 const styles = StyleSheet.create({
   card: { borderWidth: 1, borderRadius: radiusTokens.lg, padding: spacingTokens.lg, gap: spacingTokens.sm },
-  // With large text the controls move below a title whose longest word leaves them no room.
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
-  title: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
-  titleInRow: { flex: 1, maxWidth: "100%" },
 });

@@ -1,6 +1,7 @@
 import { use } from "react";
 import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
+import { HeadingRow } from "@/ui/blocks/heading-row";
 import { ringOutside } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
@@ -21,12 +22,7 @@ export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProp
   return (
     <Sheet visible={visible} title={title} tallest="70%" closeBeside="Close" onClose={onClose}>
       <View style={[styles.body, { paddingBottom: Math.max(24, bottomInset + 8) }]}>
-        <View style={styles.head}>
-          <Icon name="information-circle" size={22} color={colors.accent} />
-          <Text role="heading" aria-level={2} style={[styles.title, { color: colors.text }]}>
-            {title}
-          </Text>
-        </View>
+        <HeadingRow kind="heading" level={2} text={title} icon={<Icon name="information-circle" size={22} color={colors.accent} />} />
         {/* With large text it scrolls, by keys too. */}
         <ScrollView tabIndex={0} style={styles.scroll} contentContainerStyle={styles.paragraphs}>
           {paragraphs.map((paragraph) => (
@@ -49,9 +45,6 @@ export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProp
 
 const styles = StyleSheet.create({
   body: { flexShrink: 1, paddingTop: 16, paddingHorizontal: 16, gap: 12 },
-  // With large text a long word takes a line of its own, below the sign, and breaks there at its end.
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 8 },
-  title: { maxWidth: "100%", flexGrow: 1, flexShrink: 1, flexBasis: "60%", fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.title },
   // Room for the ring that shows where the keys are.
   scroll: { flexGrow: 0, flexShrink: 1, marginHorizontal: -spacingTokens.sm },
   paragraphs: { gap: 8, paddingHorizontal: spacingTokens.sm },

@@ -41,15 +41,23 @@ const SMALLEST_PART = 0.6;
 
 /** Makes a title or heading smaller where large text on a narrow screen would break its longest word or an amount. */
 export function useWholeWords(kind: keyof typeof LARGE_TEXTS, text: ReactNode): { fontSize: number } {
-  const scale = use(TextScale);
-  const { width } = useWindowDimensions();
   const { size, margins } = LARGE_TEXTS[kind];
+  const { width } = useWindowDimensions();
+  return { fontSize: Math.min(size, Math.max(size * SMALLEST_PART, (width - margins) / useWidestWord(text))) };
+}
+
+/** How wide the longest word of a title or heading is drawn. */
+export function useLongestWord(kind: keyof typeof LARGE_TEXTS, text: string): number {
+  return useWidestWord(text) * useWholeWords(kind, text).fontSize;
+}
+
+/** In font sizes. */
+function useWidestWord(text: ReactNode): number {
   const words = [text]
     .flat()
     .join("")
     .split(/[\s-]+/);
-  const widest = Math.max(...words.map(widthOf)) * scale;
-  return { fontSize: Math.min(size, Math.max(size * SMALLEST_PART, (width - margins) / widest)) };
+  return Math.max(...words.map(widthOf)) * use(TextScale);
 }
 
 /** In font sizes, rather too wide than too narrow. */

@@ -1,6 +1,6 @@
-import { StyleSheet, View } from "react-native";
 import type { AttendanceBranch } from "@/features/attendance/day/attendance-rights";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { HeadingRow } from "@/ui/blocks/heading-row";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ChipScroller } from "@/ui/forms/chip-rows";
@@ -9,8 +9,6 @@ import { InlineAction } from "@/ui/forms/inline-action";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { FullSheet } from "@/ui/sheets/full-sheet";
 import { Note } from "@/ui/text/note";
-import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { PassCamera } from "./pass-camera";
 import { ScanResultCard } from "./scan-result-card";
 import { type PassScan, type PassScanProps, usePassScan } from "./use-pass-scan";
@@ -22,12 +20,9 @@ export function PassScanSheet({ timezone, onClose, ...props }: PassScanSheetProp
   const scan = usePassScan(props);
   return (
     <FullSheet title="Scan a member pass" onClose={onClose}>
-      <View style={styles.head}>
-        <ThemedText kind="heading" role="heading" aria-level={2} style={styles.title}>
-          Scan a member pass
-        </ThemedText>
+      <HeadingRow kind="heading" level={2} text="Scan a member pass">
         <InlineAction atEnd label="Close" onPress={onClose} />
-      </View>
+      </HeadingRow>
       {scan.result && !scan.busy ? (
         <ScanResultCard result={scan.result} timezone={timezone} onScanNext={scan.scanAgain} />
       ) : (
@@ -84,8 +79,3 @@ function TypedToken({ scan }: { scan: PassScan }) {
     </Panel>
   );
 }
-
-const styles = StyleSheet.create({
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
-  title: { flexGrow: 1, flexShrink: 1 },
-});

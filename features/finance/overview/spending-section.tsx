@@ -6,6 +6,7 @@ import { CategoryRows } from "@/features/finance/kit/figures/category-rows";
 import { ErrorBlock } from "@/ui/blocks/error-block";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -126,10 +127,10 @@ function FlowPanel({ plan, summary, currency }: Figures) {
   ];
   return (
     <Panel title="Money in vs money out" info={info.filter(isNote)}>
-      <View style={styles.cells}>
+      <WrapRow gap={spacingTokens.md}>
         <Cell label="Money in" value={moneyIn} />
         <Cell label="Money out" value={moneyOut} />
-      </View>
+      </WrapRow>
       <SpendingStackedBars
         title="Per month"
         caption="Gross money moved per month; net kept is stated, not stacked."
@@ -149,12 +150,12 @@ function FlowPanel({ plan, summary, currency }: Figures) {
 
 function Cell({ label, value }: { label: string; value: string }) {
   return (
-    <View style={styles.cell}>
+    <Share>
       <Note kind="caption" text={label} />
       <ThemedText kind="row" strong>
         {value}
       </ThemedText>
-    </View>
+    </Share>
   );
 }
 
@@ -166,6 +167,4 @@ const isNote = (note: string | null) => note !== null;
 
 const styles = StyleSheet.create({
   column: { gap: spacingTokens.md },
-  cells: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.md },
-  cell: { flexGrow: 1, flexBasis: "40%", minWidth: "auto" },
 });

@@ -1,8 +1,9 @@
 import { type Ref, useRef, useState } from "react";
-import { type HostInstance, StyleSheet, TextInput, type TextInputInstance, View } from "react-native";
+import { type HostInstance, StyleSheet, TextInput, type TextInputInstance } from "react-native";
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { useAfterTyping } from "@/platform/page/after-typing";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { withPlainApostrophe } from "@/ui/forms/plain-apostrophe";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useFocusRing } from "@/ui/theme/focus-ring";
@@ -32,8 +33,8 @@ export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
     input.current?.focus();
   };
   return (
-    <View accessibilityRole="search" ref={ref} style={styles.line}>
-      <View style={[styles.box, { backgroundColor: colors.panel, borderColor: colors.line }, focusStyle]}>
+    <WrapRow accessibilityRole="search" ref={ref}>
+      <Share least={160} style={[styles.box, { backgroundColor: colors.panel, borderColor: colors.line }, focusStyle]}>
         <TextInput
           ref={input}
           aria-label="Search members"
@@ -62,16 +63,15 @@ export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
             </ThemedText>
           </Pressable>
         ) : null}
-      </View>
+      </Share>
+      {/* Beside the box, so that nothing below moves while somebody types. */}
       {typed.trim() ? <ActionButton label="Search members" onPress={submit} /> : null}
-    </View>
+    </WrapRow>
   );
 }
 
 const styles = StyleSheet.create({
-  // The button comes beside the box, so that nothing below moves while somebody types.
-  line: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-  box: { flexGrow: 1, flexShrink: 1, flexBasis: 160, minHeight: 44, flexDirection: "row", alignItems: "center", borderWidth: 1, borderRadius: radiusTokens.sm },
+  box: { minHeight: 44, flexDirection: "row", alignItems: "center", borderWidth: 1, borderRadius: radiusTokens.sm },
   input: {
     flex: 1,
     minWidth: 0,

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
 import { type TextTone, ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
@@ -56,14 +57,16 @@ export function FigurePlace(figure: Figure) {
 function Words({ label, value, tone, detail }: Figure) {
   return (
     <View style={styles.words}>
-      <View style={styles.head}>
-        <ThemedText kind="body" strong style={styles.label}>
-          {label}
-        </ThemedText>
+      <WrapRow gap={spacingTokens.md} rowGap={0}>
+        <Share least={120}>
+          <ThemedText kind="body" strong>
+            {label}
+          </ThemedText>
+        </Share>
         <ThemedText kind="body" strong tone={tone} style={styles.value}>
           {value}
         </ThemedText>
-      </View>
+      </WrapRow>
       {detail ? <Note text={detail} /> : null}
     </View>
   );
@@ -78,9 +81,6 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   unseen: { opacity: 0 },
   words: { flex: 1, gap: 2 },
-  // A long label breaks beside its figure. Several amounts, or large text, take a line of their own.
-  head: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.md },
-  label: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
   value: { marginLeft: "auto" },
   // The figures of all rows stand below each other.
   noArrow: { width: ARROW },

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import type { MemberMeasurement } from "@/features/members/record/member-record";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { formatDayShort } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -20,8 +21,8 @@ export function MeasurementEntry({ entry, onCorrect, onHistory }: MeasurementEnt
   const corrections = entry.revisionCount > 1 ? ` · corrected ${entry.revisionCount - 1}×` : "";
   const lines = [entryDetails(entry).join(" · "), entry.note && `“${entry.note}”`, recorderName(entry) + corrections];
   return (
-    <View style={[styles.entry, { borderColor: colors.line }]}>
-      <View style={styles.words}>
+    <WrapRow style={[styles.entry, { borderColor: colors.line }]}>
+      <Share least={160} style={styles.words}>
         <ThemedText kind="label" strong>{`${entry.weightKg} kg · ${day}`}</ThemedText>
         {lines.map((line) =>
           line ? (
@@ -30,17 +31,17 @@ export function MeasurementEntry({ entry, onCorrect, onHistory }: MeasurementEnt
             </ThemedText>
           ) : null,
         )}
-      </View>
+      </Share>
       <View style={styles.actions}>
         {onCorrect ? <InlineAction label="Correct" spokenLabel={`Correct the ${day} entry`} onPress={onCorrect} /> : null}
         {onHistory ? <InlineAction label="History" spokenLabel={`History of the ${day} entry`} onPress={onHistory} /> : null}
       </View>
-    </View>
+    </WrapRow>
   );
 }
 
 const styles = StyleSheet.create({
-  entry: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm, paddingTop: spacingTokens.sm, borderTopWidth: 1 },
-  words: { flexGrow: 1, flexShrink: 1, flexBasis: 160, gap: 2 },
+  entry: { paddingTop: spacingTokens.sm, borderTopWidth: 1 },
+  words: { gap: 2 },
   actions: { flexDirection: "row", gap: spacingTokens.sm },
 });

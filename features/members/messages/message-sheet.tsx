@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { StyleSheet, View } from "react-native";
 import type { MessageDraftLanguage } from "@/contracts/messages/message-draft-choices";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { HeadingRow } from "@/ui/blocks/heading-row";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ChipScroller, FilterRow } from "@/ui/forms/chip-rows";
@@ -10,10 +10,8 @@ import { OptionChip } from "@/ui/forms/option-chip";
 import { InfoButton } from "@/ui/sheets/info-button";
 import { TitledSheet } from "@/ui/sheets/titled-sheet";
 import { Note } from "@/ui/text/note";
-import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
 import { useThemeColors } from "@/ui/theme/theme";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { WHATSAPP_PURPOSES, whatsappPurposeAvailability, whatsappPurposeLabel } from "./message-purposes";
 import { type MessageFacts, useMessage, useMessageWork } from "./use-message";
 
@@ -53,13 +51,9 @@ export function MessageSheet({ onClose, opening, memberName, ...message }: Messa
 function MessageHeading({ memberName }: { memberName: string }) {
   const colors = useThemeColors();
   return (
-    <View style={styles.heading}>
-      <Icon name="logo-whatsapp" size={22} color={colors.success} />
-      <ThemedText kind="heading" role="heading" aria-level={2} style={styles.title}>
-        {TITLE}
-      </ThemedText>
+    <HeadingRow kind="heading" level={2} text={TITLE} icon={<Icon name="logo-whatsapp" size={22} color={colors.success} />}>
       <InfoButton title={TITLE} body={infoOf(memberName)} />
-    </View>
+    </HeadingRow>
   );
 }
 
@@ -114,8 +108,3 @@ const infoOf = (memberName: string) => [
   `Opens ${memberName}'s chat in your WhatsApp with this message ready to send. Nothing is sent automatically.`,
   "Essential reminders stay available after an opt-out; promotional messages are disabled for members who opted out.",
 ];
-
-const styles = StyleSheet.create({
-  heading: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
-  title: { flex: 1, maxWidth: "100%" },
-});

@@ -14,6 +14,7 @@ import type { MemberPaymentPage } from "@/features/members/record/member-record"
 import { useFirstFew } from "@/features/members/use-first-few";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -76,8 +77,8 @@ function PaymentEntry({ businessId, payment, timezone }: PaymentEntryProps) {
   const statusWord = memberPaymentHistoryLabels[status] ?? status;
   const route = pendingPaymentRoute({ businessId, reportId, status });
   const facts = (
-    <>
-      <View style={styles.words}>
+    <WrapRow align="flex-start">
+      <Share least={160} style={styles.words}>
         <ThemedText kind="body" strong>
           {amount}
         </ThemedText>
@@ -86,11 +87,11 @@ function PaymentEntry({ businessId, payment, timezone }: PaymentEntryProps) {
             {line}
           </ThemedText>
         ))}
-      </View>
+      </Share>
       <Pill label={statusWord} tone={memberPaymentHistoryTones[status] ?? "neutral"} />
-    </>
+    </WrapRow>
   );
-  const look = [styles.facts, { borderColor: colors.line }];
+  const look = [styles.payment, { borderColor: colors.line }];
   if (!route) return <View style={look}>{facts}</View>;
   return (
     <Pressable
@@ -107,15 +108,7 @@ function PaymentEntry({ businessId, payment, timezone }: PaymentEntryProps) {
 
 const styles = StyleSheet.create({
   entry: { gap: spacingTokens.xs },
-  facts: {
-    minHeight: 44,
-    flexDirection: "row",
-    flexWrap: "wrap",
-    alignItems: "flex-start",
-    gap: spacingTokens.sm,
-    paddingTop: spacingTokens.sm,
-    borderTopWidth: 1,
-  },
+  payment: { minHeight: 44, paddingTop: spacingTokens.sm, borderTopWidth: 1 },
   pressed: { opacity: 0.7 },
-  words: { flexGrow: 1, flexShrink: 1, flexBasis: 160, gap: 2 },
+  words: { gap: 2 },
 });

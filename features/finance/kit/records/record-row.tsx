@@ -1,5 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { StatusChip } from "@/ui/blocks/status-chip";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
@@ -25,8 +26,8 @@ export function RecordRow({ title, meta, value, status, statusTone = "info", onP
   const lines = onPress && !isLargeText ? 2 : undefined;
   const content = (
     <>
-      <View style={styles.texts}>
-        <View style={styles.what}>
+      <WrapRow align="center" gap={spacingTokens.md} rowGap={spacingTokens.xs} style={styles.texts}>
+        <Share least={120} style={styles.what}>
           <ThemedText kind="row" strong numberOfLines={lines}>
             {title}
           </ThemedText>
@@ -35,7 +36,7 @@ export function RecordRow({ title, meta, value, status, statusTone = "info", onP
               {meta}
             </ThemedText>
           ) : null}
-        </View>
+        </Share>
         {value || status ? (
           <View style={styles.figures}>
             {value ? (
@@ -46,7 +47,7 @@ export function RecordRow({ title, meta, value, status, statusTone = "info", onP
             {status ? <StatusChip label={status} tone={statusTone} /> : null}
           </View>
         ) : null}
-      </View>
+      </WrapRow>
       {onPress ? <Icon name="chevron-forward" size={16} color={colors.muted} /> : null}
     </>
   );
@@ -73,9 +74,8 @@ const styles = StyleSheet.create({
     paddingVertical: spacingTokens.md,
   },
   pressed: { opacity: 0.75 },
-  // With large text the figures move below the title before its words break.
-  texts: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.md, rowGap: spacingTokens.xs },
-  what: { flexGrow: 1, flexShrink: 1, flexBasis: "33%", minWidth: "auto", maxWidth: "100%", gap: 2 },
+  texts: { flex: 1 },
+  what: { gap: 2 },
   figures: { maxWidth: "100%", marginLeft: "auto", alignItems: "flex-end", gap: spacingTokens.xs },
   value: { textAlign: "right" },
 });
