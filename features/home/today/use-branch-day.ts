@@ -1,10 +1,11 @@
+import { readApiOutcome } from "@/api/api-outcome";
+import { gymApi } from "@/api/gym-api";
 import type { DayVisit } from "@/data/local/readers";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { useLastKnown } from "@/ui/loading/last-known";
 import { useLiveAnswer } from "@/ui/loading/use-live-answer";
 import type { HomeSummary } from "./derive-local-home-summary";
 import { useNewestSummary } from "./newest-summary";
-import { readGym } from "./read-gym";
 import { readLocalBranchDayBundle, readLocalSummaryBundle } from "./read-local-home";
 import { useCopyRead } from "./use-copy-read";
 import { useNewDay } from "./use-new-day";
@@ -46,7 +47,8 @@ export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDa
 
 /** The day list is asked for only when the figures have answered. */
 function readLiveDay(businessId: string, branchId: string, share: ReturnType<typeof useNewestSummary>["share"]) {
-  return readGym(businessId, async (gym): Promise<ShownDay> => {
+  return readApiOutcome(async (): Promise<ShownDay> => {
+    const gym = gymApi(businessId);
     const summary = await share(() => gym.gymSummary.today());
     return { summary, arrivals: { ...(await gym.attendanceVisits.dayList({ branchId })), branchId }, isOffline: false };
   });
