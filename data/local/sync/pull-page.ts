@@ -1,3 +1,6 @@
+import { textOf } from "@/api/fields-of";
+import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
+
 /** One answer of the server, checked as far as its frame goes; the records in it are as they came. */
 export type PullPage = {
   cursor: string;
@@ -7,7 +10,7 @@ export type PullPage = {
   changes: {
     businessProfile?: unknown;
     branches: unknown[];
-    /** The first business date whose visits stay on the phone; empty when the server sent none. */
+    /** The first business date whose visits stay on the phone; empty when the server sent none that is a date. */
     visitWindowStart: string;
     plans: unknown;
     members: unknown[];
@@ -33,7 +36,7 @@ export function toPullPage(answer: unknown): PullPage {
     changes: {
       businessProfile: changes.businessProfile,
       branches: listOf(changes.branches),
-      visitWindowStart: typeof changes.visitWindowStart === "string" ? changes.visitWindowStart : "",
+      visitWindowStart: isRealCalendarDate(textOf(changes.visitWindowStart)) ? textOf(changes.visitWindowStart) : "",
       plans: changes.plans ?? null,
       members: listOf(changes.members),
       membershipPeriods: listOf(changes.membershipPeriods),

@@ -115,6 +115,12 @@ describe("pages", () => {
     expect(hear).toHaveBeenCalledTimes(2);
   });
 
+  test.each(["soon", "2026-13-01", 20260301])("a visit window that begins at no date, %p, keeps no page back", async (visitWindowStart) => {
+    const page = pulledPage({ cursor: "one", changes: { members: [{ id: "m" }], visits: [{ id: "v", arrivedAt: "2020-01-01T10:00:00Z" }] } });
+    await pull(serverWith({ ...page, changes: { ...page.changes, visitWindowStart } }));
+    expect(await inDb((db) => db.queryAll("SELECT id FROM members UNION ALL SELECT id FROM visits"))).toEqual([{ id: "m" }, { id: "v" }]);
+  });
+
   test("a run stops after fifty pages", async () => {
     await pull(serverWith(pulledPage({ cursor: "more", hasMore: true })));
     expect(requests).toHaveLength(50);
