@@ -1,9 +1,9 @@
-import { MEMBER_STATUSES, MEMBERSHIP_FILTERS } from "@/contracts/members/member-lists";
+import { MEMBER_STATUSES, MEMBERSHIP_FILTERS, type MembershipFilter } from "@/contracts/members/member-lists";
 import { applyPullPage } from "@/data/local/sync/pull-apply";
 import { toPullPage } from "@/data/local/sync/pull-page";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";
 import type { MemberChoice } from "./chosen-members";
-import { listLocalMembers, searchLocalMembers } from "./read-members";
+import { countLocalMembers, listLocalMembers, searchLocalMembers } from "./read-members";
 import { asPullStore, openStaffDb, type PullStore } from "./staff-db";
 
 let server: TestServer;
@@ -40,4 +40,11 @@ test.each([0, 1, 7])("%i days after the last sync the copy has the members that 
     clock.mockRestore();
     expect(copy).toEqual([listed.members, found.members]);
   }
+  const { businessDate, members, periods } = await api.gymSummary.today();
+  const count = (membership?: MembershipFilter) => countLocalMembers(store, { status: "active", membership }, businessDate);
+  expect([await count(), await count("current"), await count("expiring_soon")]).toEqual([
+    members.active,
+    periods.activeWithCurrentPeriod,
+    periods.expiringSoon,
+  ]);
 });

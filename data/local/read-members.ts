@@ -32,6 +32,12 @@ export async function searchLocalMembers(store: PullStore, query: string, choice
   return readMembersAt(store, searchMembersLocal(await findCandidates(store, wanted, params), wanted), params);
 }
 
+/** How many members a list of that day would have. */
+export async function countLocalMembers(store: PullStore, choice: MemberChoice, today: string): Promise<number> {
+  const row = await store.queryFirst<{ count: number }>(`SELECT count(*) AS count FROM members WHERE ${IS_CHOSEN}`, paramsOfChoice(choice, today));
+  return row?.count ?? 0;
+}
+
 async function readToday(store: PullStore): Promise<string> {
   return businessDateOf(Date.now(), safeZone((await readLocalTimeZone(store)) ?? "UTC"));
 }

@@ -57,26 +57,17 @@ test("a saved day has the visits of the gym's own date, and its branches by name
   });
 });
 
-const period = (memberId: string, lastValidDate: string, status = "current") => ({ id: `${memberId}-${lastValidDate}`, memberId, status, lastValidDate });
-
-test.each([
-  { rule: "of two current periods the later end counts", periods: [period("a", "2031-03-03"), period("a", "2031-06-30")], current: 1, expiring: 0 },
-  { rule: "the last valid day itself is expiring", periods: [period("a", "2031-03-02")], current: 1, expiring: 1 },
-  { rule: "seven days ahead is expiring, eight is not", periods: [period("a", "2031-03-09"), period("b", "2031-03-10")], current: 2, expiring: 1 },
-  { rule: "a period still called current after its end is not expiring", periods: [period("a", "2031-03-01")], current: 1, expiring: 0 },
-  { rule: "an archived member's period counts nowhere", periods: [period("gone", "2031-03-03")], current: 0, expiring: 0 },
-  {
-    rule: "scheduled and ended periods are no current ones",
-    periods: [period("a", "2031-03-03", "scheduled"), { ...period("b", "2031-03-03", "ended"), planLabel: "current" }],
-    current: 0,
-    expiring: 0,
-  },
-])("$rule", async ({ rule, periods, current, expiring }) => {
-  const store = await openStore(rule);
-  const members = [member("a", "Asha"), { ...member("b", "Ravi"), status: "" }, { ...member("gone", "Zubin"), status: "archived" }];
-  await applyPullPage(store, pulledPage({ changes: { members, membershipPeriods: periods } }));
-  await store.exec("INSERT INTO membership_periods VALUES ('damaged', 'a', '{\"status\":\"current\"')");
-  const summary = await readLocalSummaryBundle("staff", rule, "2031-03-02", "Asia/Kolkata");
-  expect(summary?.members).toEqual({ active: 2, archived: 1 });
-  expect(summary?.periods).toEqual({ activeWithCurrentPeriod: current, activeWithoutCurrentPeriod: 2 - current, expiringSoon: expiring });
+test("a membership that has ended since the last sync is no current one", async () => {
+  const store = await openStore("yesterday");
+  const until = (lastValidDate: string) => ({ membership: { state: "current", startDate: "2031-02-01", lastValidDate } });
+  const members = [
+    { ...member("ended", "Asha"), ...until("2031-03-01") },
+    { ...member("last day", "Ravi"), ...until("2031-03-02"), status: "" },
+    { ...member("long", "Imran"), ...until("2031-06-30") },
+    { ...member("gone", "Zubin"), ...until("2031-06-30"), status: "archived" },
+  ];
+  await applyPullPage(store, pulledPage({ changes: { members } }));
+  const summary = await readLocalSummaryBundle("staff", "yesterday", "2031-03-02", "Asia/Kolkata");
+  expect(summary?.members).toEqual({ active: 3, archived: 1 });
+  expect(summary?.periods).toEqual({ activeWithCurrentPeriod: 2, activeWithoutCurrentPeriod: 1, expiringSoon: 1 });
 });

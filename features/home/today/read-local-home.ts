@@ -1,5 +1,6 @@
-import { EXPIRING_SOON_DAYS } from "@/contracts/members/member-lists";
-import { businessDateOf, shiftDate } from "@/data/local/business-date";
+import { businessDateOf } from "@/data/local/business-date";
+import type { MemberChoice } from "@/data/local/chosen-members";
+import { countLocalMembers } from "@/data/local/read-members";
 import {
   arrivalsAround,
   type DayVisit,
@@ -37,12 +38,15 @@ export function readLocalBranchDayBundle(accountId: string, businessId: string, 
   });
 }
 
-/** The figures of that day from the same copy. Ten thousand members are counted where they lie: handing them over takes ten times as long. */
+/** The figures of that day from the same copy. Members are counted as their list shows them. */
 export function readLocalSummaryBundle(accountId: string, businessId: string, businessDate: string, timezone: string): Promise<HomeSummary | null> {
   return withScopeReader(accountId, businessId, async (store) => {
-    const [members, periods, visits, branches] = await Promise.all([
-      store.queryFirst<LocalHomeFacts["members"]>(COUNT_MEMBERS),
-      store.queryFirst<LocalHomeFacts["periods"]>(COUNT_PERIODS, [businessDate, shiftDate(businessDate, EXPIRING_SOON_DAYS)]),
+    const count = (choice: MemberChoice) => countLocalMembers(store, choice, businessDate);
+    const [active, archived, current, expiringSoon, visits, branches] = await Promise.all([
+      count({ status: "active" }),
+      count({ status: "archived" }),
+      count({ status: "active", membership: "current" }),
+      count({ status: "active", membership: "expiring_soon" }),
       // The branches keep the server's order, so that no row moves when its figures follow. The inner search reads an index alone.
       store.queryAll(
         `SELECT visits.payload FROM visits LEFT JOIN branches ON branches.id = visits.branch_id
@@ -51,20 +55,16 @@ export function readLocalSummaryBundle(accountId: string, businessId: string, bu
       ),
       readLocalBranches(store),
     ]);
-    return deriveLocalHomeSummary({ businessDate, timezone, members: members!, periods: periods!, visits: visitsOf(visits), branches });
+    return deriveLocalHomeSummary({
+      businessDate,
+      timezone,
+      members: { active, archived },
+      periods: { current, expiringSoon },
+      visits: visitsOf(visits),
+      branches,
+    });
   });
 }
-
-const COUNT_MEMBERS = "SELECT count(*) FILTER (WHERE status <> 'archived') AS active, count(*) FILTER (WHERE status = 'archived') AS archived FROM members";
-
-/** Looking for the word first spares most records their parsing; one that is no JSON has no status. */
-const COUNT_PERIODS = `
-  SELECT count(*) AS current, count(*) FILTER (WHERE last BETWEEN ? AND ?) AS expiringSoon FROM (
-    SELECT max(payload ->> '$.lastValidDate') AS last FROM membership_periods
-    WHERE CASE WHEN instr(payload, '"current"') AND json_valid(payload) THEN payload ->> '$.status' = 'current' END
-      AND member_id IN (SELECT id FROM members WHERE status <> 'archived')
-    GROUP BY member_id
-  )`;
 
 /** Rows that are no JSON or lack one of the ids or the arrival are left out. */
 function visitsOf(rows: readonly { payload?: unknown }[]): LocalHomeFacts["visits"] {
