@@ -2,6 +2,7 @@ import { asOneSave } from "@/api/saves";
 import { type ApiClient, staffApi } from "@/api/staff-api";
 import { currentWipeGeneration, isScopeWipedError, withEngineDb } from "@/data/local/engine-db";
 import { withSavedDb } from "@/data/local/saved-db";
+import { countHeldPayment } from "@/data/local/scopes/held-payments";
 import { readSessionBoundLastScope, type UnsentOutboxSummary } from "@/data/local/scopes/scope-decisions";
 import {
   copyScope,
@@ -65,8 +66,16 @@ async function refuseUnlessOpen(scope: Scope): Promise<void> {
 }
 
 /** All zero for a scope without a copy, and on any failure. */
-export async function readOutboxCountsForScope(scope: Scope): Promise<OutboxCounts> {
-  return (await withOutbox(scope, readOutboxCounts).catch(() => null)) ?? { pending: 0, sending: 0, needsAttention: 0, done: 0 };
+export function readOutboxCountsForScope(scope: Scope): Promise<OutboxCounts> {
+  return readSaveCounts(scope).catch(() => NO_SAVES);
+}
+
+const NO_SAVES: OutboxCounts = { pending: 0, sending: 0, needsAttention: 0, done: 0 };
+
+/** The outbox, and a payment report whose outcome is unknown: staff settle it themselves, as they do with a refused save. */
+async function readSaveCounts(scope: Scope): Promise<OutboxCounts> {
+  const queued = (await withOutbox(scope, readOutboxCounts)) ?? NO_SAVES;
+  return { ...queued, needsAttention: queued.needsAttention + (await countHeldPayment(scope)) };
 }
 
 /** The saves that are not accepted yet, oldest first; empty for a scope without a copy, and on any failure. */
@@ -108,8 +117,7 @@ export async function readUnsentOutboxSummary(): Promise<UnsentOutboxSummary | n
   const summary: UnsentOutboxSummary = { total: 0, scopes: [] };
   try {
     for (const scope of await readKnownScopesStrict()) {
-      const counts = await withOutbox(scope, readOutboxCounts);
-      const unsent = counts ? unsentCount(counts) : 0;
+      const unsent = unsentCount(await readSaveCounts(scope));
       if (unsent === 0) continue;
       summary.total += unsent;
       summary.scopes.push(copyScope(scope));

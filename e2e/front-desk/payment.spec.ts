@@ -177,7 +177,7 @@ test("a refusal keeps what was typed, with its reason in view, and the next repo
   expect(await booked(trial)).toEqual({ requests: 2, keys: 2, reports: 1 });
 });
 
-test("nobody leaves an unclear report unasked, and it is there for whoever opens the form again", async ({ page, trial }) => {
+test("nobody leaves an unclear report unasked, and it needs attention until it is settled", async ({ page, trial }) => {
   await openForm(page, trial);
   await fillForm(page);
   await trial.post("faults", { path: "membershipPayments.report", kind: "status", status: 503 });
@@ -200,13 +200,15 @@ test("nobody leaves an unclear report unasked, and it is there for whoever opens
   await page.evaluate(() => history.back());
   await button(page, "Leave and keep it").click();
   await expect(page).toHaveURL("/staff/live");
-  await button(page, "Payment").click();
+  await page.getByRole("button", { name: /need attention/ }).click();
+  await expect(page.getByRole("region", { name: "Unconfirmed payment" })).toContainText("₹4,321.50");
+  await button(page, "Open payment report").click();
   await expect(retryPanel(page)).toBeVisible();
   await expect(button(page, "Start a new payment")).toBeDisabled();
   await button(page, "Retry same report").click();
   await expect(page.getByText("Recorded", { exact: true })).toBeVisible();
   await page.evaluate(() => history.back());
-  await expect(page).toHaveURL("/staff/live");
+  await expect(page.getByText("All clear", { exact: true })).toBeVisible();
   expect(await booked(trial)).toEqual({ requests: 2, keys: 1, reports: 1 });
 });
 

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { countHeldPayments } from "@/data/local/scopes/held-payments";
 import type { UnsentOutboxSummary } from "@/data/local/scopes/scope-decisions";
 import { signOutPendingCopy, signOutPendingUnknownCopy } from "@/data/outbox/outbox";
 import { useSave } from "@/data/saves/use-save";
@@ -66,8 +65,7 @@ function isAnnounced(warning: SignOutWarning | null, announced: SignOutWarning |
 async function readSignOutWarning(): Promise<SignOutWarning | null> {
   try {
     const { readUnsentOutboxSummary } = await import("@/data/outbox/outbox-db");
-    const [summary, heldPayments] = await Promise.all([readUnsentOutboxSummary(), countHeldPayments()]);
-    return decideSignOutWarning(summary && { ...summary, total: summary.total + heldPayments });
+    return decideSignOutWarning(await readUnsentOutboxSummary());
   } catch {
     return "unknown";
   }

@@ -14,7 +14,7 @@ import {
 import { readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
 import { isOpenElsewhere } from "@/platform/database/database";
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
-import { heldPaymentEntry } from "./held-payments";
+import { countHeldPayment, heldPaymentEntry } from "./held-payments";
 import type { Loss } from "./loss-record";
 import { clearMemberPhotoCache } from "./photo-cache";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
@@ -51,7 +51,21 @@ type WipeGuards = {
 export async function wipeScope(scope: Scope, io?: ScopeIo, guards: WipeGuards = {}): Promise<void> {
   const storage = ioOrDefault(io);
   const isGuarded = guards.refuseIfActive || guards.recheckUnsent;
-  await wipeEngineDb(scope, () => deleteStoredScope(scope, storage), isGuarded ? { precheck: () => refuseIfNeeded(scope, guards) } : {});
+  await wipeEngineDb(
+    scope,
+    () => deleteStoredScope(scope, storage, [heldPaymentEntry(scope)]),
+    isGuarded ? { precheck: () => refuseIfNeeded(scope, guards) } : {},
+  );
+  forgetTraces(scope);
+}
+
+/** For a copy that cannot be read and is filled anew: the gym stays, and with it a payment whose outcome is unknown. */
+export async function resetCopy(scope: Scope, io?: ScopeIo): Promise<void> {
+  await wipeEngineDb(scope, () => deleteStoredScope(scope, ioOrDefault(io), []));
+  forgetTraces(scope);
+}
+
+function forgetTraces(scope: Scope): void {
   clearFailures(scope);
   void clearMemberPhotoCache();
 }
@@ -68,9 +82,9 @@ async function refuseIfNeeded(scope: Scope, { recheckUnsent }: WipeGuards): Prom
 }
 
 /** The key goes first: without it, a file that stays behind cannot be read. */
-async function deleteStoredScope(scope: Scope, io: ScopeIo): Promise<void> {
+async function deleteStoredScope(scope: Scope, io: ScopeIo, entries: readonly string[]): Promise<void> {
   await io.deleteKey(scope);
-  await io.knownScopes.deleteItem(heldPaymentEntry(scope));
+  for (const entry of entries) await io.knownScopes.deleteItem(entry);
   await io.deleteFile(scope).catch(unlessMissing);
 }
 
@@ -87,14 +101,15 @@ export function isMissingFileErrorMessage(error: unknown): boolean {
 /** Null when it cannot be told. For use inside a wipe, which holds the scope's turn: it opens the file by itself. */
 export async function readUnsentForUnconfirmedWipe(scope: Scope, io: ScopeIo): Promise<number | null> {
   try {
+    const held = await countHeldPayment(scope, io.knownScopes);
     const key = await io.readKey(scope);
     if (!key) {
       const files = await io.listDbFiles();
-      return files && !files.includes(dbFileName(scope.accountId, scope.businessId)) ? 0 : null;
+      return files && !files.includes(dbFileName(scope.accountId, scope.businessId)) ? held : null;
     }
     const db = await openStaffDb(scope.accountId, scope.businessId, { keyHex: key });
     try {
-      return unsentCount(await readOutboxCounts(asPullStore(db)));
+      return held + unsentCount(await readOutboxCounts(asPullStore(db)));
     } finally {
       await db.close().catch(() => undefined);
     }

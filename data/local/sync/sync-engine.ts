@@ -2,10 +2,11 @@ import { errorStatus, isAccessRemovedError, isSessionExpiredError } from "@/api/
 import { staffApi } from "@/api/staff-api";
 import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "@/data/local/engine-db";
 import { SYNC_STATE_KEYS } from "@/data/local/schema";
+import { countHeldPayment } from "@/data/local/scopes/held-payments";
 import { ensureScopeReady } from "@/data/local/scopes/scope-decisions";
 import { ioOrDefault, type ScopeIo } from "@/data/local/scopes/scope-io";
 import { type Scope, scopeKeyOf } from "@/data/local/scopes/scope-store";
-import { recordAccessRevokedLoss, recordDataResetLoss, wipeScope } from "@/data/local/scopes/scope-wipes";
+import { recordAccessRevokedLoss, recordDataResetLoss, resetCopy, wipeScope } from "@/data/local/scopes/scope-wipes";
 import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/scopes/session-account";
 import { asPullStore, isNonRetryableError, isNotADatabaseError, openStaffDb, type PullStore } from "@/data/local/staff-db";
 import { readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
@@ -244,7 +245,7 @@ function isUnreadableDatabase(error: unknown): boolean {
 /** The right to see the gym is gone, and its copy with it. What was not sent yet is counted first. */
 async function removeAccess(run: Run): Promise<"end"> {
   const { scope, io } = run;
-  const discardedUnsent = await inRunDb(run, readOutboxCounts).then(unsentCount, () => "unknown" as const);
+  const discardedUnsent = await countUnsent(run).catch(() => "unknown" as const);
   const tell = () => sendSyncStatus({ scope, status: "access-revoked", lastSyncedAtMs: null, discardedUnsent });
   try {
     await wipeScope(scope, io);
@@ -255,6 +256,10 @@ async function removeAccess(run: Run): Promise<"end"> {
   void recordAccessRevokedLoss(scope, discardedUnsent, io);
   tell();
   return "end";
+}
+
+async function countUnsent(run: Run): Promise<number> {
+  return unsentCount(await inRunDb(run, readOutboxCounts)) + (await countHeldPayment(run.scope, run.io.knownScopes));
 }
 
 /** Wipes a copy that really cannot be read, and only that; the run then fills a new one under a new key. */
@@ -270,7 +275,7 @@ async function resetUnreadable(run: Run, endAsFailed: () => Promise<"end">): Pro
   if (!isUnreadableDatabase(probe.error) || isEngineSignedOut() || !isScopeActive(scope)) return endAsFailed();
   if (isWiped(run)) return "end";
 
-  await wipeScope(scope, io);
+  await resetCopy(scope, io);
   void recordDataResetLoss(scope, "unknown", io);
   sendSyncStatus({ scope, status: "data-reset", lastSyncedAtMs: null, resetLoss: "unknown" });
   run.key = null;

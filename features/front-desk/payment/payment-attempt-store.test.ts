@@ -1,4 +1,7 @@
-import { wipeScope } from "@/data/local/scopes/scope-wipes";
+import { ensureScopeReady, provideUnsentSummary } from "@/data/local/scopes/scope-decisions";
+import { resetCopy, wipeScope } from "@/data/local/scopes/scope-wipes";
+import { markEngineSignedIn, setActiveScope } from "@/data/local/sync/sync-state";
+import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { startPaymentAttempt } from "./payment-submission";
 
@@ -36,9 +39,22 @@ test("the late answer to a report that was dropped leaves the one that now stand
   expect(await gym.read()).toBeNull();
 });
 
-test("a held report goes with the gym's copy", async () => {
-  const gym = paymentAttemptStore.forGym("a", "wiped");
+test("a held report is an unsent save: its gym's copy stays when a colleague opens another gym, and goes only together with it", async () => {
+  const left = { accountId: "a", businessId: "left" };
+  const opened = { accountId: "b", businessId: "opened" };
+  const gym = paymentAttemptStore.forGym("a", "left");
   await gym.write(attemptOf("first"));
-  await wipeScope({ accountId: "a", businessId: "wiped" });
+  expect(await readUnsentOutboxSummary()).toEqual({ total: 1, scopes: [left] });
+  markEngineSignedIn();
+  await setActiveScope(opened);
+  // Also when it was not there yet as the saves were counted.
+  for (const summary of [readUnsentOutboxSummary, async () => ({ total: 0, scopes: [] })]) {
+    provideUnsentSummary(summary);
+    await ensureScopeReady(opened);
+    expect((await gym.read())?.requestKey).toBe("first");
+  }
+  await resetCopy(left);
+  expect((await gym.read())?.requestKey).toBe("first");
+  await wipeScope(left);
   expect(await gym.read()).toBeNull();
 });

@@ -1,5 +1,6 @@
 import { HELD_PAYMENT_PREFIX } from "@/data/local/scopes/held-payments";
-import { scopeTag } from "@/data/local/scopes/scope-store";
+import { registerKnownScope, scopeTag } from "@/data/local/scopes/scope-store";
+import { noteOutboxChange } from "@/data/outbox/outbox-changes";
 import { createAttemptStore, isStoredRequestKey, storedFields } from "@/data/saves/create-attempt-store";
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { type PaymentAttempt, restoredPaymentAttempt } from "./payment-submission";
@@ -39,12 +40,17 @@ export const paymentAttemptStore = {
           const attempt = await readHeld();
           return attempt && restoredPaymentAttempt(attempt);
         }),
-      write: (attempt) => inTurn(() => entry.write(attempt)),
-      clear: () => inTurn(entry.clear),
+      write: (attempt) =>
+        inTurn(async () => {
+          // Whoever counts unsent saves looks for them in the known gyms.
+          await registerKnownScope({ accountId, businessId }).catch(() => undefined);
+          await entry.write(attempt);
+        }),
+      clear: () => inTurn(entry.clear).finally(noteOutboxChange),
       settle: (requestKey, next) =>
         inTurn(async () => {
           if ((await readHeld())?.requestKey === requestKey) await (next ? entry.write(next) : entry.clear());
-        }),
+        }).finally(noteOutboxChange),
     };
   },
 };

@@ -4,6 +4,8 @@ import type { Scope } from "@/data/local/scopes/scope-store";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { Rows } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
+import { HeldPaymentPanel } from "@/features/front-desk/payment/held-payment-panel";
+import { useHeldPayment } from "@/features/front-desk/payment/use-held-payment";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -18,13 +20,14 @@ import { RefusedCard } from "./refused-card";
 import { useMemberNames } from "./use-member-names";
 import { useRefusedSaves } from "./use-refused-saves";
 
-/** The day's follow-ups, then one card for each refused save. */
+/** The day's follow-ups, then a payment that may not have been saved, and one card for each refused save. */
 export function NeedsAttentionBody({ accountId, businessId }: Scope) {
   const router = useRouter();
   const scope = { accountId, businessId };
   const sync = useStaffSync(accountId, businessId);
   const saves = useRefusedSaves(scope);
   const { refused, busyId, confirmingId, actionError, refresh, resend } = saves;
+  const heldPayment = useHeldPayment(scope);
   const memberNameOf = useMemberNames(scope, refused);
   useFocusReload(refresh);
   useScreenRefreshSlot({ reload: () => runRefreshTasks([resend, refresh]) });
@@ -38,7 +41,10 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
           <ActionButton label="Try again" onPress={refresh} />
         </TextPanel>
       ) : null}
-      {saves.isAllClear ? <TextPanel title="All clear" text="Nothing needs attention. Queued saves send on their own when this phone is online." /> : null}
+      {heldPayment ? <HeldPaymentPanel businessId={businessId} payment={heldPayment} /> : null}
+      {saves.isAllClear && heldPayment === null ? (
+        <TextPanel title="All clear" text="Nothing needs attention. Queued saves send on their own when this phone is online." />
+      ) : null}
       <Rows
         data={refused}
         keyExtractor={idOf}
