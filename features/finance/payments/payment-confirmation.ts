@@ -1,6 +1,6 @@
 import type { ApiClient } from "@/api/staff-api";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
-import { amountText, parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
+import { amountText, parseRupeesOrZero, parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import type { PaymentReport } from "./payment-report";
 import { validateConfirmInput } from "./payment-validators";
@@ -55,7 +55,7 @@ export function prepareConfirmation(draft: ConfirmationDraft, report: Confirming
   const { method, currency, acknowledgementReference } = report;
   const portionMinor = parseRupeesToMinor(draft.portion, currency);
   const amountMinor = parseRupeesToMinor(draft.amount, currency);
-  const advanceMinor = parseAdvance(draft.advance, currency);
+  const advanceMinor = draft.advance.trim() ? parseRupeesOrZero(draft.advance, currency) : 0;
   if (advanceMinor === null) return { problem: "Enter the kept-as-advance amount in rupees, or leave it blank." };
 
   const allocations: { invoiceId: string; amountMinor: number; row: string }[] = [];
@@ -103,10 +103,4 @@ export function prepareConfirmation(draft: ConfirmationDraft, report: Confirming
 export function evidenceKindForEndpoint(kind: string | undefined): "merchant_record" | "terminal_record" | "bank_record" {
   if (kind === "upi_merchant") return "merchant_record";
   return kind === "card_terminal" ? "terminal_record" : "bank_record";
-}
-
-/** Blank and any written zero are none. The leading digit lets the reading of amounts, which takes no zero, judge its form. */
-function parseAdvance(text: string, currency: string): number | null {
-  const isNone = !/[1-9]/.test(text) && parseRupeesToMinor(`1${text.trim()}`, currency) !== null;
-  return isNone ? 0 : parseRupeesToMinor(text, currency);
 }
