@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";
 import { ActionTile } from "@/ui/blocks/action-tile";
@@ -10,14 +10,14 @@ import { Notice } from "@/ui/blocks/notice";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
 import { Pill, StatusChip } from "@/ui/blocks/status-chip";
-import { ChipScroller, FilterRow } from "@/ui/forms/chip-rows";
+import { WrapRow } from "@/ui/blocks/wrap-row";
+import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Pressable } from "@/ui/theme/pressable";
 import type { StatusTone } from "@/ui/theme/theme";
-import { spacingTokens } from "@/ui/theme/tokens";
 
 const TONES: readonly StatusTone[] = ["success", "warning", "danger", "pending", "neutral", "info"];
 
@@ -43,10 +43,10 @@ export function ButtonSamples() {
       <Panel title="Move 12 members">
         <ActionPair main={<ActionButton label="Move them" onPress={press} />} other={<ActionButton label="Keep them" variant="quiet" onPress={press} />} />
       </Panel>
-      <View style={styles.wrapping}>
+      <WrapRow>
         <ActionTile primary icon="people-outline" label="Find a member" onPress={press} style={styles.tile} />
         <ActionTile icon="wallet-outline" label="Take a payment" onPress={press} style={styles.tile} />
-      </View>
+      </WrapRow>
       <Notice label="Works offline">Check-ins and cash payments are kept on this phone and sent when the connection is back.</Notice>
       <LoadingBlock what="today's arrivals" />
       <ErrorBlock message="The visit could not be recorded." onRetry={press} />
@@ -66,17 +66,17 @@ export function ChipSamples() {
           <OptionChip key={name} label={name} selected={name === branch} onPress={() => setBranch(name)} />
         ))}
       </ChipScroller>
-      <FilterRow>
+      <WrapRow>
         <OptionChip label="With archived" selected={archived} onPress={() => setArchived(!archived)} />
         <OptionChip label="Not available" selected={false} disabled onPress={() => setArchived(true)} />
         <OptionChip label="Always on" selected disabled onPress={() => setArchived(false)} />
-      </FilterRow>
-      <View style={styles.wrapping}>
+      </WrapRow>
+      <WrapRow>
         {TONES.map((tone) => (
           <StatusChip key={tone} label={tone} tone={tone} />
         ))}
         <Pill label="Expires in 3 days" />
-      </View>
+      </WrapRow>
     </>
   );
 }
@@ -109,5 +109,4 @@ export function TextSamples() {
 const styles = StyleSheet.create({
   link: { minHeight: 44, justifyContent: "center", alignSelf: "flex-start" },
   tile: { minHeight: 72, flexBasis: 140 },
-  wrapping: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
 });

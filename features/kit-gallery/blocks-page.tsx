@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
-import { FilterRow } from "@/ui/forms/chip-rows";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
 import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/loading/screen-refresh";
@@ -75,11 +75,11 @@ function AppearanceChoice() {
   const { preference, setPreference } = useAppearancePreference();
   return (
     <View role="radiogroup" aria-label="Appearance">
-      <FilterRow>
+      <WrapRow>
         {THEME_PREFERENCES.map((choice) => (
           <OptionChip key={choice} label={THEME_PREFERENCE_LABELS[choice]} selected={choice === preference} onPress={() => setPreference(choice)} />
         ))}
-      </FilterRow>
+      </WrapRow>
     </View>
   );
 }

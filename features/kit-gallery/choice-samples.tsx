@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";
 import { InlineAction } from "@/ui/forms/inline-action";
@@ -36,10 +36,12 @@ export function ChoiceSamples() {
       <Choices name="Month" options={MONTHS} selected={month} sideways onSelect={setMonth} />
       <BranchChoice name="Branch of the payment" branches={BRANCHES} selectedId={branchId} none="No branch" onSelect={setBranchId} />
       <ListField label="Currency of the payment" title="Choose its currency" options={CURRENCIES} value={currency} disabled={false} onSelect={setCurrency} />
-      <View style={styles.line}>
-        <ThemedText kind="label">A payment of today</ThemedText>
+      <WrapRow align="center">
+        <Share>
+          <ThemedText kind="label">A payment of today</ThemedText>
+        </Share>
         <InlineAction label="Remove" tone="danger" disabled={branchId === null} onPress={() => setBranchId(null)} />
-      </View>
+      </WrapRow>
     </Panel>
   );
 }
@@ -65,5 +67,3 @@ export function MemberSearchSample() {
     </Panel>
   );
 }
-
-const styles = StyleSheet.create({ line: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", justifyContent: "space-between" } });

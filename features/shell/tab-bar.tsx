@@ -8,6 +8,7 @@ import { loadScreen } from "@/features/frame/load-screens";
 import { useWaitingScreen } from "@/platform/page/screen-code";
 import { pressOnSpace } from "@/platform/page/space-key";
 import { useTyping } from "@/platform/page/use-typing";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Pressable } from "@/ui/theme/pressable";
@@ -49,7 +50,12 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
   return (
     <View style={[{ backgroundColor: colors.panel, paddingBottom: insets.bottom }, givesWay && styles.away]}>
       {useWaitingScreen() ? <WaitingNote /> : null}
-      <View role="tablist" onLayout={({ nativeEvent }) => noteTabBarHeight(nativeEvent.layout.height)} style={[styles.bar, { borderTopColor: colors.line }]}>
+      <WrapRow
+        gap={0}
+        role="tablist"
+        onLayout={({ nativeEvent }) => noteTabBarHeight(nativeEvent.layout.height)}
+        style={[styles.bar, { borderTopColor: colors.line }]}
+      >
         {buttons.map(({ route, title, icon }) => {
           const key = state.routes.find((tab) => tab.name === route)?.key;
           if (key === undefined) return null;
@@ -70,7 +76,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
             </Pressable>
           );
         })}
-      </View>
+      </WrapRow>
     </View>
   );
 }
@@ -92,7 +98,7 @@ function WaitingNote() {
 
 const styles = StyleSheet.create({
   waiting: { textAlign: "center", padding: spacingTokens.sm },
-  bar: { flexDirection: "row", flexWrap: "wrap", borderTopWidth: 1 },
+  bar: { borderTopWidth: 1 },
   tab: { flexGrow: 1, minWidth: 44, minHeight: 56, alignItems: "center", justifyContent: "center", gap: 2, paddingVertical: 6 },
   away: { display: "none" },
   pressed: { opacity: 0.6 },

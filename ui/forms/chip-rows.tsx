@@ -66,11 +66,6 @@ export function ChipScroller({ children, label, disabled }: ChipScrollerProps) {
   );
 }
 
-/** A row of filter controls that wraps. */
-export function FilterRow({ children }: { children: ReactNode }) {
-  return <View style={styles.filters}>{children}</View>;
-}
-
 const RING_ROOM = spacingTokens.xs;
 
 /** Of the screens, panels and sheets that it stands in. */
@@ -80,5 +75,4 @@ const styles = StyleSheet.create({
   // The focus ring of a chip stands outside it; the scroller would cut it off without this room.
   viewport: { marginVertical: -RING_ROOM, marginHorizontal: -SIDE_ROOM },
   chips: { flexDirection: "row", gap: spacingTokens.sm, paddingVertical: RING_ROOM, paddingHorizontal: SIDE_ROOM },
-  filters: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.md },
 });

@@ -1,5 +1,6 @@
 import { memo, type ReactNode, useDeferredValue } from "react";
 import { StyleSheet, View } from "react-native";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { ChipScroller } from "./chip-rows";
@@ -53,9 +54,9 @@ export function Choices<Value extends string>({ name, ground, options, selected,
         {chips}
       </ChipScroller>
     ) : (
-      <View role="radiogroup" aria-label={name} style={styles.choices}>
+      <WrapRow role="radiogroup" aria-label={name}>
         {chips}
-      </View>
+      </WrapRow>
     ),
   );
 }
@@ -73,7 +74,6 @@ const Choice = memo(function Choice({ value, onSelect, ...chip }: ChoiceProps) {
 
 const styles = StyleSheet.create({
   labelled: { gap: spacingTokens.xs },
-  choices: { maxWidth: "100%", flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
   // A long name takes several lines.
   choice: { maxWidth: "100%" },
 });

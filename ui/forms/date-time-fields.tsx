@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from "react";
-import { StyleSheet, type TextInputInstance, View } from "react-native";
+import type { TextInputInstance } from "react-native";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { useIsLargeText } from "@/ui/text/text-scale";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { Field } from "./field";
 
 type Typed = { value: string; onChangeText: (text: string) => void; label?: string; spokenLabel?: string; hint?: string };
@@ -53,18 +53,12 @@ function withLabel({ label, ...typed }: Typed, usual: string) {
 /** Two short fields on one line. */
 export function SideBySide({ first, second }: { first: ReactNode; second: ReactNode }) {
   const isLargeText = useIsLargeText();
-  const place = isLargeText ? styles.line : styles.half;
+  const least = isLargeText ? "100%" : 132;
+  // A label that wraps must not push its input below the other one.
   return (
-    <View style={styles.sideBySide}>
-      <View style={place}>{first}</View>
-      <View style={place}>{second}</View>
-    </View>
+    <WrapRow align="flex-end">
+      <Share least={least}>{first}</Share>
+      <Share least={least}>{second}</Share>
+    </WrapRow>
   );
 }
-
-const styles = StyleSheet.create({
-  // A label that wraps must not push its input below the other one.
-  sideBySide: { flexDirection: "row", flexWrap: "wrap", alignItems: "flex-end", gap: spacingTokens.sm },
-  half: { flexGrow: 1, flexBasis: 132 },
-  line: { width: "100%" },
-});

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Pressable } from "@/ui/theme/pressable";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -49,11 +50,14 @@ export function InlineAction({
 
 /** Several of them, on as many lines as they need: none reaches into the one above. */
 export function InlineActions({ children }: { children: ReactNode }) {
-  return <View style={styles.actions}>{children}</View>;
+  return (
+    <WrapRow gap={spacingTokens.lg} rowGap={2 * spacingTokens.sm}>
+      {children}
+    </WrapRow>
+  );
 }
 
 const styles = StyleSheet.create({
-  actions: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.lg, rowGap: 2 * spacingTokens.sm },
   // As large as a finger, it reaches into the space around its line.
   action: {
     minWidth: 44,

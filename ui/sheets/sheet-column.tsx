@@ -4,6 +4,7 @@ import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { useTyping } from "@/platform/page/use-typing";
 import { EndScroller } from "@/ui/blocks/end-scroller";
 import { BarPlaceContext, LEAST_COLUMN, useBarPlace } from "@/ui/blocks/pinned-bar";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
@@ -44,11 +45,15 @@ export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
       </View>
       {hasBar ? (
         <EndScroller style={{ borderColor: colors.line }}>
-          <View style={[styles.bar, { paddingBottom: spacingTokens.md + bottomInset }]}>
+          <WrapRow align="flex-end" style={[styles.bar, { paddingBottom: spacingTokens.md + bottomInset }]}>
             {notice ? <View style={styles.notice}>{notice}</View> : null}
-            {bar ? <View style={styles.pinned}>{bar}</View> : null}
-            {wayOut ? <View style={styles.wayOut}>{wayOut}</View> : null}
-          </View>
+            {bar ? (
+              <Share least={200} style={styles.pinned}>
+                {bar}
+              </Share>
+            ) : null}
+            {wayOut ? <Share>{wayOut}</Share> : null}
+          </WrapRow>
         </EndScroller>
       ) : null}
     </>
@@ -65,13 +70,9 @@ const styles = StyleSheet.create({
     maxWidth: 640,
     alignSelf: "center",
     flexDirection: "row-reverse",
-    flexWrap: "wrap",
-    alignItems: "flex-end",
-    gap: spacingTokens.sm,
     paddingHorizontal: spacingTokens.lg,
     paddingTop: spacingTokens.md,
   },
   notice: { width: "100%" },
-  pinned: { flexGrow: 99, flexShrink: 1, flexBasis: 200 },
-  wayOut: { flexGrow: 1 },
+  pinned: { flexGrow: 99 },
 });

@@ -60,10 +60,16 @@ function useWidestWord(text: ReactNode): number {
   return Math.max(...words.map(widthOf)) * use(TextScale);
 }
 
-/** In font sizes, rather too wide than too narrow. */
+/** In font sizes, as the bold letters are drawn: rather too wide than too narrow. */
 function widthOf(word: string): number {
-  const narrow = word.match(/[.,:;'’ijlI]/g)?.length ?? 0;
-  return 0.3 * narrow + 0.67 * (word.length - narrow);
+  return [...word].reduce((width, letter) => width + (LETTER_WIDTHS.find(([letters]) => letters.test(letter))?.[1] ?? 0.65), 0);
 }
+
+const LETTER_WIDTHS: [letters: RegExp, width: number][] = [
+  [/[.,:;'’·ijlI]/, 0.28],
+  [/[frt1()]/, 0.43],
+  [/[mwMW%]/, 0.95],
+  [/[A-Z\d]/, 0.7],
+];
 
 const styles = StyleSheet.create({ probe: { position: "absolute", opacity: 0, fontSize: 10, lineHeight: PROBE_HEIGHT } });

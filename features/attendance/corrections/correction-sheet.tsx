@@ -1,15 +1,14 @@
-import { StyleSheet, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { Choices } from "@/ui/forms/choices";
 import { DateTimeFields } from "@/ui/forms/date-time-fields";
 import { Field } from "@/ui/forms/field";
 import { FullSheet } from "@/ui/sheets/full-sheet";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { correctionKindNeedsTime, correctionKinds, correctionReasonLimit, offeredCorrectionKinds, previewSummaryLines } from "./correction-rules";
 import { type Correction, type CorrectionProps, useCorrection } from "./use-correction";
 
@@ -59,24 +58,24 @@ function Steps({ correction: { phase, busy, preview, save } }: { correction: Cor
   return (
     <>
       <StatusLine message={busy ? "Working…" : null} />
-      <View style={styles.steps}>
-        <View style={styles.step}>
+      <WrapRow>
+        <Share least={140}>
           <ActionButton
             variant={phase.name === "editing" ? "primary" : "quiet"}
             label={phase.name === "previewed" ? "Preview again" : "Preview correction"}
             disabled={busy || phase.name === "held"}
             onPress={preview}
           />
-        </View>
-        <View style={styles.step}>
+        </Share>
+        <Share least={140}>
           <ActionButton
             variant={phase.name === "editing" ? "quiet" : "primary"}
             label={phase.name === "held" ? "Retry save" : "Save correction"}
             disabled={busy || phase.name === "editing"}
             onPress={save}
           />
-        </View>
-      </View>
+        </Share>
+      </WrapRow>
     </>
   );
 }
@@ -125,8 +124,3 @@ function Fields({ correction, canCorrectArrival }: { correction: Correction } & 
     </>
   );
 }
-
-const styles = StyleSheet.create({
-  steps: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-  step: { flexGrow: 1, flexBasis: 140 },
-});

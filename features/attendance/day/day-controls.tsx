@@ -1,5 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { attendanceDayLabel, stepDate } from "@/features/attendance/attendance-rules";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -20,8 +21,8 @@ type BranchBarProps = {
 
 export function BranchBar({ branches, branchId, onSelect, liveUpdates, onLiveUpdates }: BranchBarProps) {
   return (
-    <View style={styles.bar}>
-      <View style={styles.branches}>
+    <WrapRow align="center">
+      <Share least={190} style={styles.branches}>
         {branches.length > 1 ? (
           <ChipScroller label="Branch">
             {branches.map(({ id, name }) => (
@@ -33,9 +34,9 @@ export function BranchBar({ branches, branchId, onSelect, liveUpdates, onLiveUpd
             {branches[0]?.name}
           </ThemedText>
         )}
-      </View>
+      </Share>
       {liveUpdates === null ? null : <LiveSwitch on={liveUpdates} onChange={onLiveUpdates} />}
-    </View>
+    </WrapRow>
   );
 }
 
@@ -108,10 +109,8 @@ function Step({ icon, label, disabled = false, onPress }: { icon: IconName; labe
 }
 
 const styles = StyleSheet.create({
-  // With large text the switch moves below the branches.
-  bar: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
   // The chips scroll up to the edge of the screen at the left, and to the switch at the right.
-  branches: { flexGrow: 1, flexShrink: 1, flexBasis: 190, paddingRight: spacingTokens.lg },
+  branches: { paddingRight: spacingTokens.lg },
   live: {
     minWidth: 44,
     minHeight: 44,

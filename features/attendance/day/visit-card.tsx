@@ -9,6 +9,7 @@ import type { VisitToCorrect } from "@/features/attendance/corrections/use-corre
 import { ActionButton } from "@/ui/blocks/action-button";
 import { cardStyle } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatDateTime, formatTime } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -40,15 +41,15 @@ export function VisitCard(props: VisitCardProps) {
   return (
     <View role="group" aria-label={memberName} style={styles.place}>
       <View style={cardStyle(colors)}>
-        <View style={styles.head}>
-          <View style={styles.member}>
+        <WrapRow align="flex-start">
+          <Share least={160} style={styles.member}>
             <ThemedText kind="body" strong>
               {memberName}
             </ThemedText>
             <Note text={`${branchName} · in ${formatTime(arrivedAt, timezone)}${memberNumber ? ` · ${memberNumber}` : ""}`} />
-          </View>
+          </Share>
           <Pill label={isCovered ? "Covered" : admissionText(admissionBasis)} tone={isCovered ? "success" : "neutral"} />
-        </View>
+        </WrapRow>
         {[stayLine(visit, timezone), provenanceLine(visit, timezone), visit.corrected && "Corrected."].map((line) =>
           line ? (
             <ThemedText key={line} kind="label" tone="muted">
@@ -62,9 +63,9 @@ export function VisitCard(props: VisitCardProps) {
             {branchWarningStaffCopy}
           </ThemedText>
         ) : null}
-        <View style={styles.actions}>
+        <WrapRow align="flex-start" style={styles.actions}>
           {isPressed || (visit.checkedOutAt === null && canCheckOut) ? (
-            <View style={styles.action}>
+            <Share least={120}>
               {isCheckOutWaiting && !isPressed ? (
                 <ThemedText kind="label" tone="success">
                   {OFFLINE_SAVED_COPY}
@@ -79,14 +80,14 @@ export function VisitCard(props: VisitCardProps) {
                   onCheckedOut={() => setIsPressed(false)}
                 />
               )}
-            </View>
+            </Share>
           ) : null}
           {canCorrect ? (
-            <View style={styles.action}>
+            <Share least={120}>
               <ActionButton variant="quiet" label="Correct this visit" onPress={() => onCorrect(visit)} />
-            </View>
+            </Share>
           ) : null}
-        </View>
+        </WrapRow>
       </View>
     </View>
   );
@@ -106,10 +107,7 @@ function provenanceLine({ source, recordedOffline, confirmingStaffDisplayName, c
 
 const styles = StyleSheet.create({
   place: { paddingTop: spacingTokens.md },
-  // The pill moves below a name that needs the whole line.
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "flex-start", gap: spacingTokens.sm },
-  member: { flexGrow: 1, flexShrink: 1, flexBasis: 160, gap: 2 },
+  member: { gap: 2 },
   // As in a sheet, the main action stands at the right.
-  actions: { flexDirection: "row-reverse", flexWrap: "wrap", alignItems: "flex-start", gap: spacingTokens.sm },
-  action: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
+  actions: { flexDirection: "row-reverse" },
 });

@@ -1,4 +1,3 @@
-import { StyleSheet, View } from "react-native";
 import { ActionFeedback } from "@/features/finance/kit/attempt/action-feedback";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
@@ -9,10 +8,10 @@ import { statusLabel } from "@/features/finance/kit/money-words";
 import { ListCard } from "@/features/finance/kit/records/list-card";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
-import { spacingTokens } from "@/ui/theme/tokens";
 import type { CashSession, CashSessionDetail } from "./cash-records";
 import type { CashContext } from "./use-cash-write";
 import { type CountPurpose, useCounts } from "./use-counts";
@@ -83,15 +82,13 @@ export function CountsTab({ context, session, counts, timezone, ...host }: Count
           />
         </>
       ) : (
-        <View style={styles.starts}>
+        <WrapRow>
           {STARTS.map(({ purpose, label }) => (
             <ActionButton key={purpose} variant="quiet" label={label} disabled={busy} onPress={() => start(purpose)} />
           ))}
-        </View>
+        </WrapRow>
       )}
       {isHeld ? null : started}
     </>
   );
 }
-
-const styles = StyleSheet.create({ starts: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm } });

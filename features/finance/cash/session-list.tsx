@@ -5,12 +5,12 @@ import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { ListCard } from "@/features/finance/kit/records/list-card";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { Panel } from "@/ui/blocks/panel";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Choices } from "@/ui/forms/choices";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
-import { spacingTokens } from "@/ui/theme/tokens";
 import type { CashSession } from "./cash-records";
 
 export type SessionFilter = "open" | "all";
@@ -50,10 +50,10 @@ export function SessionList({ sessions, timezone, filter, onFilter, openId, onOp
     <>
       <Choices name="Cash sessions shown" options={FILTERS} selected={filter} onSelect={onFilter} />
       {mayOpen || mayChange ? (
-        <View style={styles.sheets}>
+        <WrapRow>
           {mayOpen ? sheetChip(OPENING, "Open session") : null}
           {mayChange ? sheetChip(CHANGE, "Between-session change") : null}
-        </View>
+        </WrapRow>
       ) : null}
       {rows.length === 0 ? (
         <Panel title="No cash sessions">
@@ -90,7 +90,6 @@ export function expectedCash(amountMinor: number | null, currency: string): stri
 }
 
 const styles = StyleSheet.create({
-  sheets: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
   // A long label takes several lines.
   chip: { maxWidth: "100%" },
 });

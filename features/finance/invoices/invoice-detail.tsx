@@ -9,10 +9,10 @@ import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { Pill } from "@/ui/blocks/status-chip";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { datesOf, type Invoice } from "./invoice";
 import { useInvoiceVoid } from "./use-invoice-void";
 
@@ -64,14 +64,16 @@ function Facts({ invoice }: { invoice: Invoice }) {
         <RecordRow title="Confirmed" value={money(invoice.confirmedAmountMinor)} />
         <RecordRow title="Outstanding" value={money(invoice.outstandingAmountMinor)} />
       </ListCard>
-      <View style={styles.status}>
+      <WrapRow align="center">
         <Pill label={statusLabel(status)} tone={statusTone(status)} />
         {status === "voided" && voidReason ? (
-          <ThemedText kind="label" tone="muted" style={styles.reason}>
-            {voidReason}
-          </ThemedText>
+          <Share least={160}>
+            <ThemedText kind="label" tone="muted">
+              {voidReason}
+            </ThemedText>
+          </Share>
         ) : null}
-      </View>
+      </WrapRow>
       {status === "voided" ? (
         <ThemedText kind="label">{replacementInvoiceId ? "A replacement was issued from this void." : "No replacement was issued."}</ThemedText>
       ) : null}
@@ -81,6 +83,4 @@ function Facts({ invoice }: { invoice: Invoice }) {
 
 const styles = StyleSheet.create({
   chip: { alignItems: "flex-start" },
-  status: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
-  reason: { flexShrink: 1 },
 });

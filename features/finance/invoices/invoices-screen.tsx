@@ -9,7 +9,7 @@ import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { EmptyState } from "@/ui/blocks/state-panels";
-import { FilterRow } from "@/ui/forms/chip-rows";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Choices } from "@/ui/forms/choices";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatMinorCurrency } from "@/ui/text/money-format";
@@ -34,12 +34,12 @@ export function InvoicesScreen({ context }: { context: FinanceSectionContext }) 
   const isIssuing = record.openId === NEW;
   return (
     <>
-      <FilterRow>
+      <WrapRow>
         <Choices name="Invoices" options={INVOICE_FILTERS} selected={filter} onSelect={setFilter} />
         {holdsCapability(role, grants, "membership_invoices.issue") ? (
           <OptionChip adds role="checkbox" label="Issue invoice" selected={isIssuing} onPress={() => (isIssuing ? record.close() : record.open(NEW))} />
         ) : null}
-      </FilterRow>
+      </WrapRow>
       <QueryPanel query={register} what="invoices" section="Finance">
         {({ outstandingByCurrency }) => (
           <>

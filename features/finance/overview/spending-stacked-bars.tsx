@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import Svg, { Rect } from "react-native-svg";
 import { fixedTextSize } from "@/platform/page/fixed-text-size";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { CHART_PAD } from "@/ui/charts/chart-geometry";
 import { useTappedPlace } from "@/ui/charts/chart-selection";
 import { Note } from "@/ui/text/note";
@@ -41,14 +42,14 @@ export function SpendingStackedBars({ title, caption, series, data, formatValue,
       </ThemedText>
       {caption ? <Note kind="caption" text={caption} /> : null}
       {hasData ? (
-        <View style={styles.legend}>
+        <WrapRow gap={spacingTokens.md} rowGap={0}>
           {series.map(({ key, label, color }) => (
             <View key={key} style={styles.legendEntry}>
               <View style={[styles.swatch, { backgroundColor: color }]} />
               <ThemedText kind="caption">{label}</ThemedText>
             </View>
           ))}
-        </View>
+        </WrapRow>
       ) : null}
       <Pressable repeats aria-hidden tabIndex={-1} {...drawingProps} style={{ minHeight: height }}>
         {width > 0 && data.length > 0 ? (
@@ -86,10 +87,10 @@ export function SpendingStackedBars({ title, caption, series, data, formatValue,
                 {month.name}
               </ThemedText>
               {split.map(({ label, value }) => (
-                <View key={label} style={styles.split}>
+                <WrapRow key={label} gap={spacingTokens.md} rowGap={0} style={styles.split}>
                   <Note text={label} />
                   <ThemedText kind="label">{value}</ThemedText>
-                </View>
+                </WrapRow>
               ))}
             </>
           ) : (
@@ -105,11 +106,10 @@ export function SpendingStackedBars({ title, caption, series, data, formatValue,
 
 const styles = StyleSheet.create({
   chart: { gap: 6 },
-  legend: { flexDirection: "row", flexWrap: "wrap", columnGap: spacingTokens.md },
   legendEntry: { flexDirection: "row", alignItems: "center", gap: 6 },
   swatch: { width: 10, height: 10, borderRadius: 2 },
   axis: { flexDirection: "row", paddingHorizontal: CHART_PAD },
   // Twelve names share the width; a tapped month is written out in the user's size.
   axisLabel: { ...fixedTextSize, flex: 1, marginHorizontal: -2, textAlign: "center", fontFamily: fontFamilies.regular, fontSize: 10 },
-  split: { flexDirection: "row", flexWrap: "wrap", justifyContent: "space-between", columnGap: spacingTokens.md },
+  split: { justifyContent: "space-between" },
 });

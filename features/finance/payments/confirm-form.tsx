@@ -6,7 +6,7 @@ import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unav
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { EmptyState } from "@/ui/blocks/state-panels";
-import { FilterRow } from "@/ui/forms/chip-rows";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Choices } from "@/ui/forms/choices";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatMinorCurrency } from "@/ui/text/money-format";
@@ -61,7 +61,7 @@ function Allocations({ confirmation: { invoices, draft, allocations, change } }:
           eligible.length === 0 ? (
             <Note text="No outstanding invoices for this member — the payment can only be kept as an advance." />
           ) : (
-            <FilterRow>
+            <WrapRow>
               {eligible.map((invoice) => (
                 <View key={invoice.invoiceId} style={styles.invoice}>
                   <OptionChip
@@ -72,7 +72,7 @@ function Allocations({ confirmation: { invoices, draft, allocations, change } }:
                   />
                 </View>
               ))}
-            </FilterRow>
+            </WrapRow>
           )
         }
       </QueryPanel>

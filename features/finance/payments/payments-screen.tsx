@@ -6,7 +6,7 @@ import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { EmptyState } from "@/ui/blocks/state-panels";
-import { FilterRow } from "@/ui/forms/chip-rows";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Choices } from "@/ui/forms/choices";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { DueFollowUps, ResolvedReports } from "./payment-panels";
@@ -35,10 +35,10 @@ export function PaymentsScreen({ context, initialSelectedId }: PaymentsScreenPro
   const isSaid = ({ status }: { status: string }) => status !== "ready" && status === queue.status;
   return (
     <>
-      <FilterRow>
+      <WrapRow>
         <Choices name="Payment reports" options={REPORT_FILTERS} selected={filter} onSelect={setFilter} />
         <OptionChip role="checkbox" label="Resolved history" selected={showsResolved} onPress={() => setShowsResolved(!showsResolved)} />
-      </FilterRow>
+      </WrapRow>
       <QueryPanel query={queue} what="payment reports" section="Finance">
         {() =>
           reports.length === 0 ? (

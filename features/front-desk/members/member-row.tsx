@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
 import { COMPACT_TRIGGER_WIDTH, MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Pressable } from "@/ui/theme/pressable";
@@ -55,12 +56,12 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
               </ThemedText>
             ) : null}
           </View>
-          <View style={isLargeText ? styles.whenInLine : styles.when}>
+          <WrapRow align={isLargeText ? "baseline" : "flex-end"} rowGap={isLargeText ? 0 : 2} style={!isLargeText && styles.when}>
             <ThemedText kind="label" strong tone={dateTone}>
               {date}
             </ThemedText>
             <Note kind="caption" text={caption} />
-          </View>
+          </WrapRow>
         </View>
       </Pressable>
       {canMessage && member.phone ? (
@@ -79,7 +80,6 @@ const styles = StyleSheet.create({
   wordsInLines: { flex: 1, gap: 2 },
   who: { flex: 1, gap: 2 },
   lines: { gap: 2 },
-  whenInLine: { flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: spacingTokens.sm },
-  when: { alignItems: "flex-end", gap: 2 },
+  when: { flexDirection: "column" },
   noAction: { width: COMPACT_TRIGGER_WIDTH },
 });

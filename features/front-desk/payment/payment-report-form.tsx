@@ -1,9 +1,10 @@
 import { type ReactNode, useRef } from "react";
-import { type HostInstance, StyleSheet, type TextInputInstance, View } from "react-native";
+import { type HostInstance, StyleSheet, type TextInputInstance } from "react-native";
 import { AlertText } from "@/features/frame/alert-text";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed, useReveal } from "@/ui/blocks/pinned-bar";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
@@ -183,14 +184,14 @@ type SumProps = { branchName: string; amountMinor: number };
 /** What the button below it records. */
 function Sum({ branchName, amountMinor }: SumProps) {
   return (
-    <View style={styles.sum}>
+    <WrapRow align="baseline" gap={spacingTokens.md} rowGap={0} style={styles.sum}>
       <ThemedText kind="label" tone={branchName ? "text" : "muted"}>
         {branchName || "Receiving branch"}
       </ThemedText>
       <ThemedText kind="body" strong tone={amountMinor ? "text" : "muted"}>
         {formatAmountMinor(amountMinor, paymentReportCurrency)}
       </ThemedText>
-    </View>
+    </WrapRow>
   );
 }
 
@@ -200,5 +201,5 @@ function sumOf({ amountText, branchId }: DraftFields, branches: readonly Receivi
 }
 
 const styles = StyleSheet.create({
-  sum: { flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", justifyContent: "space-between", columnGap: spacingTokens.md },
+  sum: { justifyContent: "space-between" },
 });

@@ -4,6 +4,7 @@ import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { useLiveText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
@@ -44,22 +45,22 @@ export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRet
       {nextStep ? <ThemedText kind="label">{nextStep}</ThemedText> : null}
       {confirming ? <Question /> : null}
       {/* Side by side, so that a second tap on "Discard…" cannot land on the button that discards. */}
-      <View style={styles.actions}>
-        <View style={styles.action}>
+      <WrapRow style={styles.actions}>
+        <Share>
           {confirming ? (
             <ActionButton label={busy ? "Discarding…" : "Discard this save"} disabled={busyAny} onPress={onDiscard} />
           ) : (
             <ActionButton label={busy ? "Retrying…" : "Retry same save"} disabled={busyAny} onPress={onRetry} />
           )}
-        </View>
-        <View style={styles.action}>
+        </Share>
+        <Share>
           {confirming ? (
             <ActionButton label="Keep it" variant="quiet" disabled={busyAny} onPress={onKeep} />
           ) : (
             <ActionButton label="Discard…" variant="quiet" disabled={busyAny} onPress={onConfirmDiscard} />
           )}
-        </View>
-      </View>
+        </Share>
+      </WrapRow>
     </Panel>
   );
 }
@@ -86,6 +87,5 @@ function describeSave({ kind, payload, occurredAt }: OutboxItem): string {
 
 const styles = StyleSheet.create({
   // As in a sheet, the main action stands at the right.
-  actions: { flexDirection: "row-reverse", flexWrap: "wrap", gap: spacingTokens.sm, marginTop: spacingTokens.xs },
-  action: { flexGrow: 1 },
+  actions: { flexDirection: "row-reverse", marginTop: spacingTokens.xs },
 });

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusChip } from "@/ui/blocks/status-chip";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { TrendChart } from "@/ui/charts/trend-chart";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
@@ -47,13 +48,13 @@ function Growth({ series }: { series: GrowthSeries }) {
   const change = latestChange(series);
   return (
     <>
-      <View style={styles.headline}>
-        <View style={styles.latest}>
+      <WrapRow align="center">
+        <Share least={160}>
           <ThemedText kind="title">{String(values.at(-1) ?? 0)}</ThemedText>
           <Note text={`${title} · ${labels.at(-1)}`} />
-        </View>
+        </Share>
         {change ? <StatusChip label={change.text} tone={change.isGood ? "success" : "warning"} /> : null}
-      </View>
+      </WrapRow>
       <TrendChart title={title} values={values} labels={labels} height={150} emphasis={2.5} showHeader={false} />
       <ThemedText kind="label" strong>
         {averageCaption(values)}
@@ -66,6 +67,4 @@ function Growth({ series }: { series: GrowthSeries }) {
 const styles = StyleSheet.create({
   // As high as the chart with its words, which then move nothing when they arrive.
   place: { minHeight: 324, gap: spacingTokens.sm },
-  headline: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
-  latest: { flexGrow: 1, flexShrink: 1 },
 });

@@ -6,6 +6,7 @@ import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionTile } from "@/ui/blocks/action-tile";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusChip } from "@/ui/blocks/status-chip";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { Note } from "@/ui/text/note";
@@ -44,7 +45,7 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
           <StatusChip label={isOwner ? "Owner" : "Staff"} tone={isOwner ? "info" : "neutral"} />
           <Note text="Today" />
         </View>
-        <View style={styles.actions}>
+        <WrapRow>
           <ActionTile
             primary
             icon={isOwner ? "log-in-outline" : "search-outline"}
@@ -55,7 +56,7 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
           <ActionTile icon="people-outline" label="Members" onPress={openMembers} style={action} />
           <ActionTile icon="qr-code-outline" label="QR display" onPress={() => router.push({ pathname: "/staff/live/display", params })} style={action} />
           <ActionTile icon="card-outline" label="Payment" onPress={() => router.push({ pathname: "/staff/live/payments/record", params })} style={action} />
-        </View>
+        </WrapRow>
       </Panel>
       <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
       <NewestSummaryProvider>
@@ -68,7 +69,6 @@ export function BusinessSummary({ businessId, businessName, staffRole, accountId
 
 const styles = StyleSheet.create({
   head: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: spacingTokens.sm },
-  actions: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
   action: { flexBasis: "46%", minHeight: 82 },
   wholeLine: { flexBasis: "100%" },
 });

@@ -4,7 +4,8 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { HeadingRow } from "@/ui/blocks/heading-row";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
-import { ChipScroller, FilterRow } from "@/ui/forms/chip-rows";
+import { WrapRow } from "@/ui/blocks/wrap-row";
+import { ChipScroller } from "@/ui/forms/chip-rows";
 import { Field } from "@/ui/forms/field";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { InfoButton } from "@/ui/sheets/info-button";
@@ -89,11 +90,11 @@ function MessageForm({ isWriting, isOpening, onLanguage, ...facts }: MessageForm
       ) : null}
       {write ? (
         <>
-          <FilterRow>
+          <WrapRow>
             {LANGUAGES.map(([code, label]) => (
               <OptionChip key={code} label={label} selected={code === facts.language} onPress={() => onLanguage(code)} />
             ))}
-          </FilterRow>
+          </WrapRow>
           <ActionButton label={isWriting ? "Writing…" : "Write with AI"} variant="quiet" disabled={isWriting} onPress={write} />
         </>
       ) : null}

@@ -1,12 +1,11 @@
 import { useState } from "react";
-import { StyleSheet, View } from "react-native";
 import { describeMemberPass } from "@/features/members/member-labels";
 import type { MemberPanelContext, MemberPassPage } from "@/features/members/record/member-record";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
 import type { StatusTone } from "@/ui/theme/theme";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { MemberPassActions } from "./member-pass-actions";
 import { PassTokenSheet } from "./pass-token-sheet";
 
@@ -33,11 +32,9 @@ function PassState({ passes }: { passes: MemberPassPage }) {
   const { status, history } = describeMemberPass(passes);
   const tone: StatusTone = passes.active ? "success" : status.toLowerCase().includes("no pass") ? "neutral" : "pending";
   return (
-    <View style={styles.summary}>
+    <WrapRow align="center">
       <Pill label={status} tone={tone} />
       <Note text={history} />
-    </View>
+    </WrapRow>
   );
 }
-
-const styles = StyleSheet.create({ summary: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm } });

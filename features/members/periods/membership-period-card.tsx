@@ -3,6 +3,7 @@ import type { LocalPeriod } from "@/data/local/readers";
 import { branchScopeLabel, periodStatusLabel, periodTone, planLabel, timeLeftLabel } from "@/features/members/member-labels";
 import { Row } from "@/ui/blocks/row";
 import { Pill } from "@/ui/blocks/status-chip";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -21,12 +22,14 @@ export function MembershipPeriodCard({ period, branchName, today }: MembershipPe
   const timeLeft = timeLeftLabel(period, today);
   return (
     <View style={[styles.card, { borderColor: colors.line }]}>
-      <View style={styles.head}>
-        <ThemedText kind="body" strong style={styles.plan}>
-          {planLabel(period.planKind)}
-        </ThemedText>
+      <WrapRow align="center">
+        <Share>
+          <ThemedText kind="body" strong>
+            {planLabel(period.planKind)}
+          </ThemedText>
+        </Share>
         <Pill label={periodStatusLabel(period.status)} tone={periodTone[period.status] ?? "info"} />
-      </View>
+      </WrapRow>
       <Row label="Start" value={formatDay(period.startDate)} />
       <Row label="Last valid day" value={formatDay(period.lastValidDate)} />
       <Row label="Branch scope" value={branchScopeLabel(period.branchScope, period.scopeBranchIds, branchName)} />
@@ -37,6 +40,4 @@ export function MembershipPeriodCard({ period, branchName, today }: MembershipPe
 
 const styles = StyleSheet.create({
   card: { gap: spacingTokens.xs, paddingTop: spacingTokens.sm, borderTopWidth: 1 },
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
-  plan: { flexGrow: 1 },
 });

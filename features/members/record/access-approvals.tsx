@@ -1,11 +1,11 @@
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
 import type { LocalApproval } from "@/data/local/readers";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 
 /** Trials and the like, as the phone last heard of them. */
 export function AccessApprovals({ approvals, timezone }: { approvals: readonly LocalApproval[]; timezone: string }) {
@@ -13,21 +13,20 @@ export function AccessApprovals({ approvals, timezone }: { approvals: readonly L
     <Panel title="Access approvals" info="Offline copy from the last sync.">
       {approvals.length === 0 ? <Note text="No access approval is recorded." /> : null}
       {approvals.map(({ id, kind, status, startsAt, expiresAt }) => (
-        <View key={id} style={styles.approval}>
-          <View style={styles.words}>
+        <WrapRow key={id}>
+          <Share least={160} style={styles.words}>
             <ThemedText kind="label" strong>{`${kind} · ${status}`}</ThemedText>
             <ThemedText kind="caption" tone="muted">
               {[startsAt, expiresAt].map((instant) => formatDateTime(instant, timezone)).join(" → ")}
             </ThemedText>
-          </View>
+          </Share>
           <Pill label={status} tone={status === "active" ? "success" : "neutral"} />
-        </View>
+        </WrapRow>
       ))}
     </Panel>
   );
 }
 
 const styles = StyleSheet.create({
-  approval: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-  words: { flexGrow: 1, flexShrink: 1, gap: 2 },
+  words: { gap: 2 },
 });

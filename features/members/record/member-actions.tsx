@@ -1,13 +1,13 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
 import { MemberEditModal } from "@/features/members/edit/member-edit-modal";
 import { MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
 import { noteMemberName } from "@/features/members/payments/noted-member-name";
 import { ActionTile } from "@/ui/blocks/action-tile";
 import { StatusLine } from "@/ui/blocks/status-line";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import type { IconName } from "@/ui/theme/icon";
-import { spacingTokens } from "@/ui/theme/tokens";
 import type { MemberPanelContext } from "./member-record";
 import { useArchiving } from "./use-archiving";
 
@@ -28,7 +28,7 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
   };
   return (
     <>
-      <View style={styles.row}>
+      <WrapRow>
         {isActive ? (
           <>
             <QuickAction width={width} primary icon="log-in-outline" label="Check in" onPress={checkIn} />
@@ -51,7 +51,7 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
           label={isActive ? "Archive" : "Restore"}
           onPress={archiving.change}
         />
-      </View>
+      </WrapRow>
       <StatusLine tone="danger" message={archiving.error} />
       <MemberEditModal
         branches={record.branches}
@@ -72,6 +72,5 @@ function QuickAction({ width, ...tile }: QuickActionProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
   action: { minHeight: 64 },
 });

@@ -1,10 +1,11 @@
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
 import { dialablePhone } from "@/features/members/member-labels";
 import { openLink } from "@/platform/device/links";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -61,30 +62,30 @@ type LinkRowProps = { label: string; value: string; spokenLabel: string; hint: s
 
 function LinkRow({ label, value, spokenLabel, hint, onPress, children }: LinkRowProps) {
   return (
-    <View style={styles.row}>
-      <ThemedText kind="label" tone="muted" style={styles.label}>
-        {label}
-      </ThemedText>
+    <WrapRow align="center" gap={spacingTokens.md} rowGap={spacingTokens.lg}>
+      <Share>
+        <ThemedText kind="label" tone="muted">
+          {label}
+        </ThemedText>
+      </Share>
       {children}
       <Pressable role="link" aria-label={spokenLabel} accessibilityHint={hint} onPress={onPress} style={styles.link}>
         <ThemedText kind="label" strong tone="accent" style={styles.value}>
           {value}
         </ThemedText>
       </Pressable>
-    </View>
+    </WrapRow>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.md, rowGap: spacingTokens.lg },
-  label: { flexGrow: 1 },
   // As large as a finger, it reaches into the space around its line.
   link: {
     minWidth: 44,
     minHeight: 44,
     paddingVertical: spacingTokens.sm,
     marginVertical: -spacingTokens.sm,
-    flexShrink: 1,
+    maxWidth: "100%",
     justifyContent: "center",
   },
   value: { textAlign: "right" },

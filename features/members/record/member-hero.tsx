@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
 import { StatusChip } from "@/ui/blocks/status-chip";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -26,11 +27,11 @@ export function MemberHero({ businessId, record: { member, branches, periods }, 
           {displayName}
         </ThemedText>
         <Note text={[memberNumber, homeBranch].filter(Boolean).join(" · ")} />
-        <View style={styles.chips}>
+        <WrapRow gap={spacingTokens.xs}>
           {heroChips(status, periods, new Date()).map((chip) => (
             <StatusChip key={chip.label} {...chip} />
           ))}
-        </View>
+        </WrapRow>
       </View>
     </View>
   );
@@ -39,5 +40,4 @@ export function MemberHero({ businessId, record: { member, branches, periods }, 
 const styles = StyleSheet.create({
   hero: { flexDirection: "row", gap: spacingTokens.lg },
   words: { flex: 1, gap: spacingTokens.xs },
-  chips: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.xs },
 });

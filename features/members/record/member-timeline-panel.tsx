@@ -1,5 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type ThemeColors, useThemeColors } from "@/ui/theme/theme";
@@ -21,12 +22,14 @@ export function MemberTimelinePanel(facts: TimelineFacts) {
               {index < items.length - 1 ? <View style={[styles.line, { backgroundColor: colors.line }]} /> : null}
             </View>
             <View style={styles.words}>
-              <View style={styles.head}>
-                <ThemedText kind="label" strong style={styles.title}>
-                  {title}
-                </ThemedText>
+              <WrapRow align="center" rowGap={0}>
+                <Share>
+                  <ThemedText kind="label" strong>
+                    {title}
+                  </ThemedText>
+                </Share>
                 <Note kind="caption" text={day} />
-              </View>
+              </WrapRow>
               <Note kind="caption" text={meta} />
             </View>
           </View>
@@ -44,6 +47,4 @@ const styles = StyleSheet.create({
   dot: { width: 8, height: 8, borderRadius: 4 },
   line: { flex: 1, width: 1, marginTop: 3 },
   words: { flex: 1, paddingBottom: spacingTokens.md },
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.sm },
-  title: { flexGrow: 1 },
 });

@@ -10,6 +10,7 @@ import type { MemberPanelContext } from "@/features/members/record/member-record
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { Pill } from "@/ui/blocks/status-chip";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -75,12 +76,12 @@ function VisitFacts({ visit, branchName, timezone }: VisitFactsProps) {
   const end = checkedOutAt ? [`Checked out ${formatDateTime(checkedOutAt, timezone)}`, visitDurationLabel(visit.durationSeconds ?? null)] : ["Open now"];
   return (
     <View style={[styles.facts, { borderColor: colors.line }]}>
-      <View style={styles.head}>
-        <ThemedText kind="body" style={styles.arrival}>
-          {formatDateTime(arrivedAt, timezone)}
-        </ThemedText>
+      <WrapRow align="center">
+        <Share>
+          <ThemedText kind="body">{formatDateTime(arrivedAt, timezone)}</ThemedText>
+        </Share>
         <Pill label={checkedOutAt ? "Done" : "Open"} tone={checkedOutAt ? "neutral" : "warning"} />
-      </View>
+      </WrapRow>
       {[place, [...end, visit.retrospectiveReason]].map((parts) => {
         const line = parts.filter(Boolean).join(" · ");
         return (
@@ -96,6 +97,4 @@ function VisitFacts({ visit, branchName, timezone }: VisitFactsProps) {
 const styles = StyleSheet.create({
   visit: { gap: spacingTokens.sm },
   facts: { gap: 2, paddingTop: spacingTokens.sm, borderTopWidth: 1 },
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
-  arrival: { flexGrow: 1 },
 });

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { StatusTone } from "@/ui/theme/theme";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { type Announcement, audienceLabel, channelSummary, readReceiptLabel, recipientsLabel, statusLabels } from "./announcement-rules";
 
 type AnnouncementPanelProps = {
@@ -23,13 +23,15 @@ export function AnnouncementPanel({ announcement, canCancel, isCancelling, disab
   const reach = [audienceLabel(announcement), recipientsLabel(recipientCount), ...(senderName ? [`by ${senderName}`] : [])];
   return (
     <Panel title={title}>
-      <View style={styles.head}>
+      <WrapRow align="center">
         <Pill label={statusLabels[status]} tone={TONES[status]} />
         {important ? <Pill label="Important" tone="pending" /> : null}
-        <ThemedText kind="caption" tone="muted" style={styles.time}>
-          {formatDateTime(status === "scheduled" ? scheduledAt : (resolvedAt ?? createdAt))}
-        </ThemedText>
-      </View>
+        <Share>
+          <ThemedText kind="caption" tone="muted" style={styles.time}>
+            {formatDateTime(status === "scheduled" ? scheduledAt : (resolvedAt ?? createdAt))}
+          </ThemedText>
+        </Share>
+      </WrapRow>
       <ThemedText kind="body">{body}</ThemedText>
       {[
         reach.join(" · "),
@@ -55,7 +57,6 @@ export function AnnouncementPanel({ announcement, canCancel, isCancelling, disab
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
-  time: { flexGrow: 1, textAlign: "right" },
+  time: { textAlign: "right" },
   action: { alignSelf: "flex-start" },
 });

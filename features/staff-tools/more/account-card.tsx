@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { fixedTextSize } from "@/platform/page/fixed-text-size";
 import { cardStyle } from "@/ui/blocks/panel";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
@@ -26,7 +27,7 @@ export function AccountCard({ name, email, role, gymName }: AccountCardProps) {
           {name && email ? <Note text={email} /> : null}
         </View>
       </View>
-      <View style={styles.chips}>
+      <WrapRow>
         <View style={[styles.chip, { backgroundColor: colors.soft }]}>
           <ThemedText kind="caption" strong tone="accent">
             {staffRoleLabel(role)}
@@ -38,7 +39,7 @@ export function AccountCard({ name, email, role, gymName }: AccountCardProps) {
             {accountGymLabel(gymName)}
           </ThemedText>
         </View>
-      </View>
+      </WrapRow>
     </View>
   );
 }
@@ -47,7 +48,6 @@ const styles = StyleSheet.create({
   person: { flexDirection: "row", alignItems: "center", gap: spacingTokens.md },
   avatar: { width: 52, height: 52, borderRadius: 26, alignItems: "center", justifyContent: "center" },
   texts: { flex: 1, gap: 2 },
-  chips: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
   chip: {
     maxWidth: "100%",
     flexDirection: "row",

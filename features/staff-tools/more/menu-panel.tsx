@@ -1,6 +1,7 @@
 import { useRouter } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
@@ -28,14 +29,16 @@ export function MenuPanel({ title, entries, businessId }: MenuGroup & { business
             ]}
           >
             <Icon name={icon} size={20} color={colors.accent} />
-            <View style={styles.texts}>
+            <WrapRow align="center" rowGap={0} style={styles.texts}>
               <ThemedText kind="label" strong style={styles.label}>
                 {label}
               </ThemedText>
-              <ThemedText kind="caption" tone="muted" style={styles.detail}>
-                {detail}
-              </ThemedText>
-            </View>
+              <Share>
+                <ThemedText kind="caption" tone="muted" style={styles.detail}>
+                  {detail}
+                </ThemedText>
+              </Share>
+            </WrapRow>
             <Icon name="chevron-forward" size={16} color={colors.muted} />
           </Pressable>
         ))}
@@ -49,9 +52,8 @@ const styles = StyleSheet.create({
   rows: { marginBottom: -spacingTokens.sm },
   row: { minHeight: 48, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
   pressed: { opacity: 0.6 },
-  // With large text the detail moves below the label.
-  texts: { flex: 1, flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.sm, paddingVertical: spacingTokens.xs },
+  texts: { flex: 1, paddingVertical: spacingTokens.xs },
   // A word longer than the row breaks, so that it stays off the arrow.
   label: { maxWidth: "100%" },
-  detail: { maxWidth: "100%", flexGrow: 1, textAlign: "right" },
+  detail: { textAlign: "right" },
 });

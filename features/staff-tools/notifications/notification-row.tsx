@@ -1,6 +1,7 @@
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
 import { formatNotificationAge, type StaffNotificationKind, staffNotificationKindMeta } from "@/features/frame/staff-notifications";
 import { Pill } from "@/ui/blocks/status-chip";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Pressable } from "@/ui/theme/pressable";
@@ -28,13 +29,15 @@ export function NotificationRow({ notification: { kind, title, body, createdAt, 
       onPress={unread ? onMarkRead : undefined}
       style={({ pressed }) => [styles.row, { borderTopColor: colors.line, opacity: disabled || (pressed && unread) ? 0.6 : 1 }]}
     >
-      <View style={styles.head}>
+      <WrapRow align="center">
         <Pill label={label} tone={tone} />
         {unread ? <Pill label="Unread" tone="pending" /> : null}
-        <ThemedText kind="caption" tone="muted" style={styles.age}>
-          {formatNotificationAge(createdAt)}
-        </ThemedText>
-      </View>
+        <Share>
+          <ThemedText kind="caption" tone="muted" style={styles.age}>
+            {formatNotificationAge(createdAt)}
+          </ThemedText>
+        </Share>
+      </WrapRow>
       <ThemedText kind="body" strong>
         {title}
       </ThemedText>
@@ -53,6 +56,5 @@ function describeKind(kind: string): { label: string; tone: StatusTone } {
 
 const styles = StyleSheet.create({
   row: { minHeight: 44, gap: spacingTokens.xs, marginBottom: -spacingTokens.sm, paddingVertical: spacingTokens.md, borderTopWidth: StyleSheet.hairlineWidth },
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: spacingTokens.sm },
-  age: { flexGrow: 1, textAlign: "right" },
+  age: { textAlign: "right" },
 });

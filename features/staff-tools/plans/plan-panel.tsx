@@ -1,13 +1,12 @@
 import { useState } from "react";
-import { StyleSheet, View } from "react-native";
 import type { PlanCapabilities } from "@/features/frame/role-rights";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { InlineAction, InlineActions } from "@/ui/forms/inline-action";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { type BranchName, coverageLabel, formatPriceMinor, type Plan, planKinds, planStatusLabel } from "./membership-plan-rules";
 import { PlanHistory } from "./plan-history";
 
@@ -28,10 +27,10 @@ export function PlanPanel({ plan, currency, nameOf, businessId, rights, actions 
   const isConfigured = plan.state === "configured";
   return (
     <Panel title={plan.label}>
-      <View style={styles.pills}>
+      <WrapRow>
         <Pill label={planStatusLabel(plan)} tone={isConfigured ? (plan.offered ? "success" : "warning") : "neutral"} />
         <Pill label={planKinds.find(({ kind }) => kind === plan.planKind)?.label ?? plan.planKind} />
-      </View>
+      </WrapRow>
       <ThemedText kind="heading">{isConfigured ? formatPriceMinor(plan.priceMinor, plan.currency) : "No price recorded"}</ThemedText>
       <ThemedText kind="body">{coverageLabel(plan.scope, plan.branchIds, nameOf)}</ThemedText>
       {isConfigured && plan.currency !== currency ? (
@@ -65,7 +64,3 @@ function EditActions({ plan, isSaving, isSwitching, onSwitchOffer, onEdit }: Pla
     </>
   );
 }
-
-const styles = StyleSheet.create({
-  pills: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-});

@@ -2,6 +2,7 @@ import { useId } from "react";
 import { StyleSheet, View } from "react-native";
 import { assignmentPermissionGroups, homeBranchLabel, type TeamAssignment, teamRoleLabel } from "@/features/team/model/permission-model";
 import { Pill } from "@/ui/blocks/status-chip";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
@@ -41,13 +42,13 @@ export function StaffRow({ assignment, isLargeText, onPress }: StaffRowProps) {
         </ThemedText>
       </View>
       <View nativeID={textsId} style={styles.texts}>
-        <View style={styles.head}>
+        <WrapRow align="center" rowGap={2}>
           <ThemedText kind="label" strong numberOfLines={isLargeText ? undefined : 1} style={styles.name}>
             {displayName}
           </ThemedText>
           <Pill label={teamRoleLabel(role)} tone="info" />
           {ended ? <Pill label="Ended" tone="neutral" /> : null}
-        </View>
+        </WrapRow>
         <ThemedText kind="caption" tone="muted" numberOfLines={isLargeText ? undefined : 1}>
           {branch}
         </ThemedText>
@@ -79,6 +80,5 @@ const styles = StyleSheet.create({
   },
   avatar: { width: AVATAR, height: AVATAR, borderRadius: AVATAR / 2, alignItems: "center", justifyContent: "center" },
   texts: { flex: 1, gap: 2 },
-  head: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", columnGap: spacingTokens.sm, rowGap: 2 },
-  name: { flexShrink: 1 },
+  name: { maxWidth: "100%" },
 });

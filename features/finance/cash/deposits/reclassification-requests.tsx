@@ -4,6 +4,7 @@ import { statusLabel } from "@/features/finance/kit/money-words";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -31,10 +32,10 @@ export function ReclassificationRequests({ requests, currency }: { requests: Req
                   />
                 </View>
                 {canDecide ? (
-                  <View style={styles.decisions}>
+                  <WrapRow>
                     {decision("Approve", () => approve(id))}
                     {decision("Reject", () => reject(id))}
-                  </View>
+                  </WrapRow>
                 ) : null}
               </View>
             ))
@@ -50,5 +51,4 @@ const styles = StyleSheet.create({
   request: { gap: spacingTokens.xs },
   // The row brings its own margin, and stands in a card that has one.
   row: { marginHorizontal: -spacingTokens.lg },
-  decisions: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
 });

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from "react-native";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -32,14 +33,16 @@ export function CategoryRows({ categories, currency, emptyText }: CategoryRowsPr
     <View style={styles.rows}>
       {categories.map(({ key, label, amountMinor, detail, percent = Math.max(NARROWEST_PERCENT, Math.round((amountMinor / largest) * 100)) }) => (
         <View key={key} style={styles.row}>
-          <View style={styles.head}>
-            <ThemedText kind="label" numberOfLines={2} style={styles.label}>
-              {label}
-            </ThemedText>
+          <WrapRow gap={spacingTokens.md} rowGap={0}>
+            <Share least={120}>
+              <ThemedText kind="label" numberOfLines={2}>
+                {label}
+              </ThemedText>
+            </Share>
             <ThemedText kind="label" strong>
               {formatMinorCurrency(amountMinor, currency)}
             </ThemedText>
-          </View>
+          </WrapRow>
           <View style={[styles.track, { backgroundColor: colors.track }]}>
             <View style={[styles.track, { width: `${percent}%`, backgroundColor: colors.accent }]} />
           </View>
@@ -55,7 +58,5 @@ export function CategoryRows({ categories, currency, emptyText }: CategoryRowsPr
 const styles = StyleSheet.create({
   rows: { gap: 14 },
   row: { gap: spacingTokens.xs },
-  head: { flexDirection: "row", flexWrap: "wrap", justifyContent: "space-between", columnGap: spacingTokens.md },
-  label: { flexShrink: 1 },
   track: { height: 8, borderRadius: 3 },
 });

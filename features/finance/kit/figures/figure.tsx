@@ -1,6 +1,8 @@
-import { type ReactNode, useState } from "react";
+import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
+import { useLongestWord } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
@@ -20,8 +22,9 @@ type FigureProps = {
 export function Figure({ label, value, meta, tone, onPress }: FigureProps) {
   const colors = useThemeColors();
   const spoken = `${label}: ${value}${meta ? `. ${meta}` : ""}`;
-  const [broken, setBroken] = useState<string | null>(null);
-  const tile = [styles.tile, broken === value && styles.alone, { backgroundColor: colors.panel, borderColor: colors.line }];
+  // A figure takes the whole row before its number breaks.
+  const place = { minWidth: useLongestWord("heading", value) + 2 * (spacingTokens.md + 1) };
+  const tile = [styles.tile, { backgroundColor: colors.panel, borderColor: colors.line }];
   const content = (
     <>
       <View style={styles.head}>
@@ -35,43 +38,32 @@ export function Figure({ label, value, meta, tone, onPress }: FigureProps) {
           </View>
         ) : null}
       </View>
-      <ThemedText
-        kind="heading"
-        onTextLayout={({ nativeEvent: { lines } }) => {
-          if (lines.length > 1 && !value.includes(" ")) setBroken(value);
-        }}
-      >
-        {value}
-      </ThemedText>
+      <ThemedText kind="heading">{value}</ThemedText>
       {meta ? <Note kind="caption" text={meta} /> : null}
     </>
   );
-  if (!onPress) {
-    return (
-      <View accessible role="group" aria-label={spoken} style={tile}>
-        {content}
-      </View>
-    );
-  }
   return (
-    <Pressable role="button" aria-label={spoken} onPress={onPress} style={({ pressed }) => [tile, pressed && styles.pressed]}>
-      {content}
-    </Pressable>
+    <Share least="47%" style={place}>
+      {onPress ? (
+        <Pressable role="button" aria-label={spoken} onPress={onPress} style={({ pressed }) => [tile, pressed && styles.pressed]}>
+          {content}
+        </Pressable>
+      ) : (
+        <View accessible role="group" aria-label={spoken} style={tile}>
+          {content}
+        </View>
+      )}
+    </Share>
   );
 }
 
 /** Two figures share a row; an odd last one has it alone. */
 export function FigureGrid({ children }: { children: ReactNode }) {
-  return <View style={styles.grid}>{children}</View>;
+  return <WrapRow>{children}</WrapRow>;
 }
 
 const styles = StyleSheet.create({
-  grid: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-  // With large text a figure takes the whole row before its number breaks.
   tile: {
-    flexBasis: "47%",
-    minWidth: "auto",
-    maxWidth: "100%",
     flexGrow: 1,
     minHeight: 44,
     borderWidth: 1,
@@ -79,8 +71,6 @@ const styles = StyleSheet.create({
     padding: spacingTokens.md,
     gap: spacingTokens.xs,
   },
-  // Phones make no tile as wide as its number by themselves: they tell that it broke.
-  alone: { flexBasis: "100%" },
   pressed: { opacity: 0.75 },
   head: { flexDirection: "row", alignItems: "center", gap: spacingTokens.xs },
   dot: { width: 7, height: 7, borderRadius: 4 },

@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
-import { StyleSheet, View } from "react-native";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { OptionChip } from "@/ui/forms/option-chip";
-import { spacingTokens } from "@/ui/theme/tokens";
 import type { ReportPreset } from "./report-days";
 
 type RangeChipsProps = {
@@ -16,15 +15,11 @@ type RangeChipsProps = {
 /** Marks every preset that has exactly the days in use: on the 7th, "Last 7 days" and "This month" are the same. */
 export function RangeChips({ presets, range, onSelect, children }: RangeChipsProps) {
   return (
-    <View role="radiogroup" aria-label="Range" style={styles.chips}>
+    <WrapRow role="radiogroup" aria-label="Range">
       {presets.map((preset) => (
         <OptionChip key={preset.key} label={preset.label} selected={preset.from === range?.from && preset.to === range.to} onPress={() => onSelect(preset)} />
       ))}
       {children}
-    </View>
+    </WrapRow>
   );
 }
-
-const styles = StyleSheet.create({
-  chips: { flexDirection: "row", flexWrap: "wrap", gap: spacingTokens.sm },
-});

@@ -6,7 +6,7 @@ import { RangeChips } from "@/features/finance/kit/figures/range-chips";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
-import { FilterRow } from "@/ui/forms/chip-rows";
+import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Choices } from "@/ui/forms/choices";
 import { SideBySide } from "@/ui/forms/date-time-fields";
 import { OptionSheet } from "@/ui/forms/option-sheet";
@@ -43,10 +43,10 @@ export function SummaryRange({ entry }: { entry: SummaryEntry }) {
           />
         )}
       </QueryPanel>
-      <FilterRow>
+      <WrapRow>
         <ActionButton variant="quiet" label={`Currency: ${currency ?? "Any"}`} onPress={() => setChoosingCurrency(true)} />
         <LinkButton label="Refresh" onPress={summary.reload} />
-      </FilterRow>
+      </WrapRow>
       <OptionSheet
         visible={choosingCurrency}
         title="Currency"
