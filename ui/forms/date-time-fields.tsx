@@ -21,7 +21,6 @@ type DateTimeFieldsProps = {
 export function DateTimeFields({ date, time, invalid, disabled = false, ground, onDone }: DateTimeFieldsProps) {
   const timeInput = useRef<TextInputInstance>(null);
   const shared = {
-    keyboardType: "numbers-and-punctuation",
     returnKeyType: "next",
     submitBehavior: "submit",
     editable: !disabled,
@@ -33,6 +32,7 @@ export function DateTimeFields({ date, time, invalid, disabled = false, ground, 
         <Field
           {...shared}
           {...withLabel(date, "Date (YYYY-MM-DD)")}
+          dateForm="YYYY-MM-DD"
           placeholder="2026-11-19"
           invalid={invalid}
           maxLength={10}
@@ -40,7 +40,16 @@ export function DateTimeFields({ date, time, invalid, disabled = false, ground, 
         />
       }
       second={
-        <Field {...shared} {...withLabel(time, "Time (HH:MM)")} ref={timeInput} placeholder="14:30" invalid={invalid} maxLength={5} onSubmitEditing={onDone} />
+        <Field
+          {...shared}
+          {...withLabel(time, "Time (HH:MM)")}
+          ref={timeInput}
+          dateForm="HH:MM"
+          placeholder="14:30"
+          invalid={invalid}
+          maxLength={5}
+          onSubmitEditing={onDone}
+        />
       }
     />
   );

@@ -7,6 +7,7 @@ import { useLiveText } from "@/ui/text/live-text";
 import { useFocusRing } from "@/ui/theme/focus-ring";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { type DateForm, withDateSeparators } from "./date-separators";
 import { withDecimalPoint } from "./decimal-comma";
 import { EntryListener } from "./entry-listener";
 import { type FieldGround, FieldLabel } from "./field-label";
@@ -32,6 +33,8 @@ type FieldProps = Named & {
   ground?: FieldGround;
   autoCapitalize?: TextInputProps["autoCapitalize"];
   keyboardType?: KeyboardTypeOptions;
+  /** For a date or a time: it is typed on the number pad, and its signs come by themselves. */
+  dateForm?: DateForm;
   /** For secrets that are only ever written. */
   secure?: boolean;
   /** The Enter key of a single line. */
@@ -59,7 +62,8 @@ export function Field({
   editable = true,
   ground = "background",
   autoCapitalize = "none",
-  keyboardType,
+  dateForm,
+  keyboardType = dateForm && "number-pad",
   secure = false,
   autoComplete = "off",
   onSubmitEditing,
@@ -73,6 +77,11 @@ export function Field({
   const heard = use(EntryListener);
   const submit = useAfterTyping(() => onSubmitEditing?.());
   useLiveText(error);
+  const entered = (text: string) => {
+    if (dateForm) return withDateSeparators(text, value, dateForm);
+    if (keyboardType === "decimal-pad") return withDecimalPoint(text);
+    return multiline ? text : withPlainApostrophe(text);
+  };
   return (
     <View ref={field} style={styles.field}>
       {label ? <FieldLabel text={label} ground={ground} /> : null}
@@ -83,7 +92,7 @@ export function Field({
         aria-describedby={error || hint ? noteId : undefined}
         value={value}
         onChangeText={(text) => {
-          onChangeText(keyboardType === "decimal-pad" ? withDecimalPoint(text) : multiline ? text : withPlainApostrophe(text));
+          onChangeText(entered(text));
           heard?.();
         }}
         placeholder={placeholder}

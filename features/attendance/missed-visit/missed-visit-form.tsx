@@ -110,7 +110,7 @@ function Fields({ visit: { timezone, today, choices, draft, errors, heldState, b
           label="Attested arrival time · 24-hour"
           spokenLabel="Attested arrival time, 24-hour HH:MM"
           placeholder="HH:MM"
-          keyboardType="numbers-and-punctuation"
+          dateForm="HH:MM"
           maxLength={5}
           value={draft.time}
           error={errors.time}

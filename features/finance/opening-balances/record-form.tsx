@@ -24,7 +24,13 @@ export function RecordForm(props: BalanceRecording) {
         value={draft.amount}
         onChangeText={(amount) => change({ amount })}
       />
-      <FinanceField label="Cutover date (YYYY-MM-DD)" hint="Gym time" value={draft.cutover} onChangeText={(cutover) => change({ cutover })} />
+      <FinanceField
+        label="Cutover date (YYYY-MM-DD)"
+        dateForm="YYYY-MM-DD"
+        hint="Gym time"
+        value={draft.cutover}
+        onChangeText={(cutover) => change({ cutover })}
+      />
       <FinanceField label="Reference" maxLength={500} value={draft.reference} onChangeText={(reference) => change({ reference })} />
     </AttemptForm>
   );

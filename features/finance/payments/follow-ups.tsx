@@ -20,7 +20,13 @@ export function FollowUps(props: ReportTabProps) {
     <>
       <AttemptForm action="Follow-up" form={form} write={write} host={host} button={<ActionButton label="Add follow-up" onPress={add} />}>
         <FinanceField label="Follow-up note" placeholder="What was agreed with the member" maxLength={1000} value={note} onChangeText={setNote} />
-        <FinanceField label="Next follow-up date (YYYY-MM-DD, optional)" placeholder="2026-11-23" value={nextDate} onChangeText={setNextDate} />
+        <FinanceField
+          label="Next follow-up date (YYYY-MM-DD, optional)"
+          dateForm="YYYY-MM-DD"
+          placeholder="2026-11-23"
+          value={nextDate}
+          onChangeText={setNextDate}
+        />
       </AttemptForm>
       {form.attempt ? null : (
         <QueryPanel query={timeline} what="follow-up history" section="Finance">

@@ -29,8 +29,10 @@ export function ReportRangePanel({ reports: { choice, setChoice, presets, from, 
       </RangeChips>
       {isCustom ? (
         <SideBySide
-          first={<FinanceField label="From (YYYY-MM-DD)" hint="Gym time" value={shown.from} onChangeText={(text) => type({ from: text })} />}
-          second={<FinanceField label="To (YYYY-MM-DD)" hint="Gym time" value={shown.to} onChangeText={(text) => type({ to: text })} />}
+          first={
+            <FinanceField label="From (YYYY-MM-DD)" dateForm="YYYY-MM-DD" hint="Gym time" value={shown.from} onChangeText={(text) => type({ from: text })} />
+          }
+          second={<FinanceField label="To (YYYY-MM-DD)" dateForm="YYYY-MM-DD" hint="Gym time" value={shown.to} onChangeText={(text) => type({ to: text })} />}
         />
       ) : (
         <ThemedText kind="label">{rangeText(from, to)}</ThemedText>

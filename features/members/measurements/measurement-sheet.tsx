@@ -32,6 +32,7 @@ function MeasurementForm(facts: MeasurementFormFacts) {
       <Field
         label={facts.entry ? "Date measured (YYYY-MM-DD)" : "Date (optional, YYYY-MM-DD)"}
         placeholder="Leave blank for today"
+        dateForm="YYYY-MM-DD"
         maxLength={10}
         value={form.measuredOn}
         error={errors.measuredOn}

@@ -28,7 +28,7 @@ export function PeriodIssueForm({ businessId, memberId, onClose, onRecorded }: P
         label="Start date (optional, YYYY-MM-DD)"
         spokenLabel="Start date, optional"
         placeholder="Leave blank and the server suggests the start"
-        keyboardType="numbers-and-punctuation"
+        dateForm="YYYY-MM-DD"
         maxLength={10}
         editable={!recording}
         error={errors.startDate}

@@ -32,7 +32,7 @@ export function TaxRateForm(props: TaxRateFormProps) {
           value={draft.ratePercent}
           onChangeText={(ratePercent) => change({ ratePercent })}
           editable={!busy}
-          keyboardType="numbers-and-punctuation"
+          keyboardType="decimal-pad"
           hint="Percent, at most two decimals: 18 or 18.5."
           error={errors.ratePercent}
         />
@@ -41,7 +41,7 @@ export function TaxRateForm(props: TaxRateFormProps) {
           value={draft.effectiveFrom}
           onChangeText={(effectiveFrom) => change({ effectiveFrom })}
           editable={!busy}
-          keyboardType="numbers-and-punctuation"
+          dateForm="YYYY-MM-DD"
           hint="YYYY-MM-DD, between 2000-01-01 and 2100-12-31."
           error={errors.effectiveFrom}
         />

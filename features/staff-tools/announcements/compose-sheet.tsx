@@ -95,12 +95,12 @@ export function ComposeSheet({ visible, onClose, branches, plans, ...options }: 
         <Field
           label="Scheduled date and time"
           hint="Device-local time, YYYY-MM-DDTHH:mm, up to 90 days ahead."
+          dateForm="YYYY-MM-DDTHH:MM"
           placeholder="2026-11-20T09:30"
           value={draft.scheduledLocal}
           onChangeText={(scheduledLocal) => edit({ scheduledLocal })}
           error={errors.schedule}
           editable={!busy}
-          autoCapitalize="characters"
         />
       ) : null}
       <PinnedBar>

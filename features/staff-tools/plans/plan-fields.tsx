@@ -4,6 +4,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
+import { MoneyField } from "@/ui/forms/money-field";
 import { toggled } from "@/ui/forms/toggled";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { Note } from "@/ui/text/note";
@@ -44,10 +45,10 @@ export function PlanFields({ editor, isNew, currency, branches, editScope }: Pla
         editable={!busy}
         autoCapitalize="sentences"
       />
-      <Field
+      <MoneyField
         label={`Price (${currency})`}
         hint={`Digits only, in ${currency}.`}
-        keyboardType="numbers-and-punctuation"
+        currency={currency}
         value={draft.priceText}
         onChangeText={(priceText) => edit({ priceText })}
         error={errors.price}

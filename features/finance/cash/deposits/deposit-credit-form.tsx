@@ -23,6 +23,7 @@ export function DepositCreditForm({ deposit, entries, change, write, sessionCurr
       <FinanceField
         label="Credited at (date and time, optional)"
         hint="Phone time · leave blank if you only know the date"
+        dateForm="YYYY-MM-DD HH:MM"
         placeholder="2026-11-16 14:30"
         value={entries.creditedAt}
         onChangeText={(creditedAt) => change({ creditedAt })}

@@ -1,4 +1,5 @@
 import type { KeyboardTypeOptions, ReturnKeyTypeOptions } from "react-native";
+import type { DateForm } from "@/ui/forms/date-separators";
 import { Field } from "@/ui/forms/field";
 import { useFieldOrder } from "./field-order";
 
@@ -9,6 +10,7 @@ type FinanceFieldProps = {
   placeholder?: string;
   /** "decimal-pad" for amounts. */
   keyboard?: KeyboardTypeOptions;
+  dateForm?: DateForm;
   hint?: string;
   maxLength?: number;
   editable?: boolean;
@@ -18,7 +20,7 @@ type FinanceFieldProps = {
 };
 
 /** One line of a finance form. Its form shows what is wrong with a `FieldError`. */
-export function FinanceField({ keyboard = "default", maxLength = 200, ...field }: FinanceFieldProps) {
+export function FinanceField({ keyboard, maxLength = 200, ...field }: FinanceFieldProps) {
   const { ref, ...enter } = useFieldOrder();
   return <Field ref={ref} {...(field.onSubmitEditing ? null : enter)} {...field} ground="panel" keyboardType={keyboard} maxLength={maxLength} />;
 }

@@ -31,7 +31,13 @@ export function BillRecordForm({ section, suppliers }: { section: SupplierSectio
         <FinanceField label="Billed amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
       ) : null}
       <FinanceField label="Reference (optional)" maxLength={120} value={draft.reference} onChangeText={(reference) => change({ reference })} />
-      <FinanceField label="Due date (YYYY-MM-DD)" hint="Optional · gym time" value={draft.dueOn} onChangeText={(dueOn) => change({ dueOn })} />
+      <FinanceField
+        label="Due date (YYYY-MM-DD)"
+        dateForm="YYYY-MM-DD"
+        hint="Optional · gym time"
+        value={draft.dueOn}
+        onChangeText={(dueOn) => change({ dueOn })}
+      />
     </AttemptForm>
   );
 }

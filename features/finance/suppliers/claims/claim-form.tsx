@@ -15,7 +15,13 @@ export function ClaimForm({ entry, branches }: { entry: ClaimEntry; branches: re
       <BranchChoice ground="panel" name="Branch" branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
       <Choices ground="panel" name="Category" options={SUPPLIER_CATEGORIES} selected={draft.category} onSelect={(category) => change({ category })} />
       <FinanceField label="Claim amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
-      <FinanceField label="Incurred on (YYYY-MM-DD)" hint="Gym time" value={incurredOn} onChangeText={(text) => change({ incurredOn: text })} />
+      <FinanceField
+        label="Incurred on (YYYY-MM-DD)"
+        dateForm="YYYY-MM-DD"
+        hint="Gym time"
+        value={incurredOn}
+        onChangeText={(text) => change({ incurredOn: text })}
+      />
       <FinanceField label="Description (optional)" maxLength={500} value={draft.description} onChangeText={(description) => change({ description })} />
     </AttemptForm>
   );

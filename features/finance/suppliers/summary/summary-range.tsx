@@ -27,8 +27,18 @@ export function SummaryRange({ entry }: { entry: SummaryEntry }) {
     <Panel title="Summary range" info={INFO}>
       <RangeChips presets={presets} range={{ from, to }} onSelect={(preset) => change({ from: preset.from, to: preset.to })} />
       <SideBySide
-        first={<FinanceField label="From (YYYY-MM-DD)" hint="Gym time" value={from} onChangeText={(text) => change({ from: typedEnd(text) })} />}
-        second={<FinanceField label="Through (YYYY-MM-DD)" hint="Gym time" value={to} onChangeText={(text) => change({ to: typedEnd(text) })} />}
+        first={
+          <FinanceField
+            label="From (YYYY-MM-DD)"
+            dateForm="YYYY-MM-DD"
+            hint="Gym time"
+            value={from}
+            onChangeText={(text) => change({ from: typedEnd(text) })}
+          />
+        }
+        second={
+          <FinanceField label="Through (YYYY-MM-DD)" dateForm="YYYY-MM-DD" hint="Gym time" value={to} onChangeText={(text) => change({ to: typedEnd(text) })} />
+        }
       />
       <QueryPanel query={branches} what="branches" section="Finance">
         {(all) => (
