@@ -5,6 +5,9 @@ const updatesUrl = process.env.UPDATES_URL;
 const updatesCertificate = process.env.UPDATES_CERTIFICATE;
 const signedUpdates = Boolean(updatesUrl && updatesCertificate);
 
+/** Stores and phones take an update only with a higher one. */
+const buildNumber = process.env.BUILD_NUMBER ?? "1";
+
 /** The link by which Google's sign-in comes back to an iPhone. */
 const googleIosUrlScheme = process.env.EXPO_PUBLIC_GOOGLE_IOS_URL_SCHEME?.trim();
 
@@ -25,12 +28,21 @@ const config: ExpoConfig = {
     : { enabled: false },
   android: {
     package: "com.tovrek.gym",
+    versionCode: Number(buildNumber),
     allowBackup: false,
     adaptiveIcon: { foregroundImage: "./assets/images/adaptive-icon.png", monochromeImage: "./assets/images/adaptive-icon.png", backgroundColor: "#0a0f1c" },
     // Packages ask for them; nothing here needs them.
     blockedPermissions: ["SYSTEM_ALERT_WINDOW", "VIBRATE", "READ_EXTERNAL_STORAGE", "ACCESS_WIFI_STATE"].map((name) => `android.permission.${name}`),
   },
-  ios: { bundleIdentifier: "com.tovrek.gym", supportsTablet: true, infoPlist: { LSApplicationQueriesSchemes: ["whatsapp"] } },
+  ios: {
+    bundleIdentifier: "com.tovrek.gym",
+    buildNumber,
+    appleTeamId: process.env.APPLE_TEAM_ID,
+    supportsTablet: true,
+    infoPlist: { LSApplicationQueriesSchemes: ["whatsapp"] },
+    // The database and all connections are encrypted by the system's own means.
+    config: { usesNonExemptEncryption: false },
+  },
   web: { bundler: "metro", output: "single", name: "Tovrek Gym" },
   plugins: [
     ["expo-router", { sitemap: false }],
@@ -47,6 +59,7 @@ const config: ExpoConfig = {
     "./plugins/without-answer-cache",
     "./plugins/without-database-backup",
     "./plugins/with-steady-requests",
+    "./plugins/with-release-signing",
     [
       "expo-splash-screen",
       {
