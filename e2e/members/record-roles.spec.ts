@@ -89,4 +89,19 @@ test("a photo is kept with the member's consent, shown at once, also when the an
   await expect(page.getByText("RP", { exact: true })).toBeVisible();
 });
 
+test("a phone that ends the application behind the camera leads back to the member, and the photo is taken after all", async ({ page, trial }) => {
+  const { memberId } = await openNewMember(page, trial);
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "Add photo" }).click();
+  await chooser;
+  await page.goto("/staff/live");
+  await expect(page.getByRole("alertdialog", { name: "The photo was not taken" })).toBeVisible();
+  expect(page.url()).toContain(memberId);
+  const second = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "Try again" }).click();
+  await (await second).setFiles({ name: "face.png", mimeType: "image/png", buffer: Buffer.from(ONE_DOT, "base64") });
+  await page.getByRole("button", { name: "Confirm photo" }).click();
+  await expect(page.getByRole("button", { name: "Remove photo" })).toBeVisible();
+});
+
 const ONE_DOT = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";

@@ -6,6 +6,7 @@ import { useKnownStaffSession } from "@/auth/use-staff-session";
 import { type TabVisibility, tabVisibility } from "@/features/frame/role-rights";
 import { AboveTabs } from "@/features/frame/safe-place";
 import { useAccount } from "@/features/frame/use-account";
+import { usePhotoCutShort } from "@/features/members/photos/use-photo-cut-short";
 import { useThemeColors } from "@/ui/theme/theme";
 import { TabBar, type TabButton } from "./tab-bar";
 import { useOnlyGym } from "./use-only-gym";
@@ -24,6 +25,7 @@ export function StaffTabsLayout() {
   const selectedId = useSyncExternalStore(subscribeSelectedBusinessId, getSelectedBusinessId, getSelectedBusinessId);
   const memberships = useMemberships();
   useOnlyGym(memberships);
+  usePhotoCutShort();
 
   const visible = tabVisibility(memberships.find((membership) => membership.business_id === selectedId)?.role);
   const buttons = TABS.filter(({ flag }) => visible[flag]);

@@ -1,6 +1,6 @@
 import { ImageManipulator, SaveFormat } from "expo-image-manipulator";
 import * as ImagePicker from "expo-image-picker";
-import { discardPickedPhotos } from "@/platform/storage/picked-photos";
+import { discardPickedPhotos, findCameraPhoto } from "@/platform/storage/picked-photos";
 
 const OPTIONS: ImagePicker.ImagePickerOptions = { mediaTypes: "images", allowsEditing: true, aspect: [1, 1], quality: 1 };
 
@@ -19,12 +19,29 @@ export async function pickSquarePhoto(): Promise<string | null> {
   }
 }
 
-/** A smaller photo keeps its size. */
+/**
+ * What Android's camera took although the system had ended the application behind it; null where there is nothing. The picker itself
+ * remembers only a screen that was ended in order, and a phone short of memory ends it all at once.
+ */
+export async function readLeftPhoto(): Promise<string | null> {
+  try {
+    const uri = findCameraPhoto();
+    return uri && (await scale(uri));
+  } catch {
+    return null;
+  } finally {
+    discardPickedPhotos();
+  }
+}
+
+/** Its middle square; a smaller photo keeps its size. */
 async function scale(uri: string): Promise<string | null> {
   const source = ImageManipulator.manipulate(uri, { maxWidth: LARGEST_SIDE, maxHeight: LARGEST_SIDE });
-  const image = await source.renderAsync();
-  const { base64 } = await image.saveAsync({ format: SaveFormat.JPEG, compress: 0.5, base64: true });
-  image.release();
-  source.release();
+  const whole = await source.renderAsync();
+  const side = Math.min(whole.width, whole.height);
+  const [originX, originY] = [Math.floor((whole.width - side) / 2), Math.floor((whole.height - side) / 2)];
+  const square = await source.crop({ originX, originY, width: side, height: side }).renderAsync();
+  const { base64 } = await square.saveAsync({ format: SaveFormat.JPEG, compress: 0.5, base64: true });
+  for (const held of [square, whole, source]) held.release();
   return base64 ?? null;
 }

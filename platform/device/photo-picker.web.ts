@@ -16,6 +16,11 @@ export async function pickSquarePhoto(): Promise<string | null> {
   return address.slice(address.indexOf(",") + 1);
 }
 
+/** A browser keeps none. */
+export async function readLeftPhoto(): Promise<string | null> {
+  return null;
+}
+
 function chooseImage(): Promise<File | null> {
   const input = document.createElement("input");
   input.type = "file";

@@ -12,6 +12,13 @@ export function discardPickedPhotos(): void {
   if (Platform.OS === "ios") attempt(discardChosenOriginals);
 }
 
+/** The file that the camera was given, once there is something in it. */
+export function findCameraPhoto(): string | null {
+  const folder = new Directory(Paths.cache, "ImagePicker");
+  const photos = folder.exists ? folder.list() : [];
+  return photos.find((entry) => entry instanceof File && entry.size > 0)?.uri ?? null;
+}
+
 /** iOS puts the photo that was chosen, uncut, among the application's temporary files. */
 function discardChosenOriginals(): void {
   const folder = new Directory(Paths.cache, "..", "..", "tmp");

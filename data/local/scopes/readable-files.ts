@@ -4,15 +4,22 @@ import { discardHandedOnFiles, sweepSharedFiles } from "@/platform/storage/share
 /** Deletes the photos and documents that lie unencrypted on this phone while they are taken or shared. Never fails. */
 export function discardReadableFiles(): void {
   discardPickedPhotos();
+  discardSharedFiles();
+}
+
+function discardSharedFiles(): void {
   sweepSharedFiles();
   discardHandedOnFiles();
 }
 
 let hasLooked = false;
 
-/** What lay there when the system ended the application. Only the first call looks: later ones could meet a share under way. */
+/**
+ * Documents that lay there when the system ended the application. Only the first call looks: later ones could meet a share under way.
+ * A photo is not among them: its member may still get it.
+ */
 export function discardFilesOfLastRun(): void {
   if (hasLooked) return;
   hasLooked = true;
-  discardReadableFiles();
+  discardSharedFiles();
 }

@@ -1,12 +1,13 @@
-import { useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { asOneSave, whenRead } from "@/api/saves";
 import { useSave } from "@/data/saves/use-save";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useSaveWord } from "@/features/members/use-save-word";
-import { pickSquarePhoto } from "@/platform/device/photo-picker";
+import { pickSquarePhoto, readLeftPhoto } from "@/platform/device/photo-picker";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { captureMemberPhotoWithConsent } from "./capture-with-consent";
+import { takePhotoCutShort, withPhotoNoted } from "./photo-under-way";
 
 export type PhotoOf = {
   businessId: string;
@@ -41,11 +42,11 @@ export function usePhotoActions({ businessId, memberId, photoIds, onSent }: Phot
       setRunning(null);
     });
 
-  const capture = () =>
+  const captureBy = (pick: () => Promise<string | null>) =>
     run("capture", async (sending) => {
       const photos = () => gymApi(businessId).memberPhotos;
       await captureMemberPhotoWithConsent({
-        pick: pickSquarePhoto,
+        pick: () => withPhotoNoted({ businessId, memberId }, pick),
         confirm: () => confirmDialog(CONSENT),
         recordConsent: () => photos().recordConsent({ memberId }),
         upload: (base64) => {
@@ -54,6 +55,11 @@ export function usePhotoActions({ businessId, memberId, photoIds, onSent }: Phot
         },
       });
     });
+
+  const goOn = useEffectEvent(() => captureBy(async () => (await readLeftPhoto()) ?? ((await confirmDialog(CUT_SHORT)) ? pickSquarePhoto() : null)));
+  useEffect(() => {
+    if (takePhotoCutShort(memberId)) goOn();
+  }, [memberId]);
 
   const remove = () =>
     run("removal", async (sending) => {
@@ -67,7 +73,7 @@ export function usePhotoActions({ businessId, memberId, photoIds, onSent }: Phot
       });
     });
 
-  return { running, error, capture, remove };
+  return { running, error, capture: () => captureBy(pickSquarePhoto), remove };
 }
 
 const FAILURES = {
@@ -80,6 +86,13 @@ const CONSENT = {
   message: "Confirm the member agreed to have this photo on their record. Your staff account and the time are saved with the consent.",
   confirmLabel: "Confirm photo",
   cancelLabel: "Cancel",
+};
+
+const CUT_SHORT = {
+  title: "The photo was not taken",
+  message: "This phone closed Tovrek Gym in the meantime.",
+  confirmLabel: "Try again",
+  cancelLabel: "Not now",
 };
 
 const REMOVAL = {
