@@ -125,7 +125,8 @@ function findControl(name: string | RegExp): ShadowNode | null {
 export async function press(name: string | RegExp): Promise<boolean> {
   const control = findControl(name);
   if (!control) return false;
-  const touch = { identifier: 1, target: control.tag, pageX: 20, pageY: 20, locationX: 20, locationY: 20, timestamp: 1 };
+  // At no place, as a screen reader presses: two taps so soon after each other would count as a double one.
+  const touch = { identifier: 1, target: control.tag, pageX: 0, pageY: 0, locationX: 0, locationY: 0, timestamp: 1 };
   send(control, "topTouchStart", { ...touch, touches: [touch], changedTouches: [touch] });
   await new Promise((resolve) => setTimeout(resolve, 20));
   send(control, "topTouchEnd", { ...touch, touches: [], changedTouches: [{ ...touch, timestamp: 20 }] });
