@@ -20,7 +20,8 @@ async function open() {
     if (refusal) throw refusal;
     return { replayed: false };
   };
-  const api = { attendanceVisits: { scanPass } } as unknown as ApiClient;
+  const resolvePass = async () => ({ status: "found" });
+  const api = { attendanceVisits: { scanPass, resolvePass } } as unknown as ApiClient;
   const context = { assignmentId: "assignment" };
   const { result } = await renderHook(() => usePassScan({ api, branches: BRANCHES, branchId: "open", context }));
   const tokens = () => sent.map(({ token }) => token);
@@ -50,6 +51,16 @@ test("a pass before the camera is recorded once, also when the next scan begins 
   jest.setSystemTime(Date.now() + 6000);
   await act(async () => scan().readCode(OTHER));
   expect(tokens()).toEqual([TOKEN, OTHER, OTHER]);
+});
+
+test("a pass whose lost answer was looked up counts as recorded while it stays before the camera", async () => {
+  refusals = [new Error("The server did not answer")];
+  const { scan, tokens } = await open();
+  await act(async () => scan().readCode(TOKEN));
+  await act(async () => scan().checkSaved());
+  await act(async () => scan().scanAgain());
+  await act(async () => scan().readCode(TOKEN));
+  expect(tokens()).toEqual([TOKEN]);
 });
 
 test("a code that is no pass, or a closed branch, locks the camera until it is released, and sends nothing", async () => {

@@ -50,7 +50,8 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
     return true;
   };
 
-  const show = (found: ScanResult) => {
+  const show = ({ token }: PassScanIntent, found: ScanResult) => {
+    recorded.current.token = token;
     setResult(found);
     setMessage("");
     setFrozen(null);
@@ -66,8 +67,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
       setIsLocked(true);
       const intent = nextScanIntent({ frozen, token: scanTokenInput(typed), branchId, assignmentId: context.assignmentId });
       try {
-        show(await savedSoon(api.attendanceVisits.scanPass(intent)));
-        recorded.current.token = intent.token;
+        show(intent, await savedSoon(api.attendanceVisits.scanPass(intent)));
       } catch (error) {
         setMessage(passScanFailureCopy[passScanFailure(error)]);
         setFrozen(intent);
@@ -78,7 +78,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
   const resolve = async (intent: PassScanIntent) => {
     try {
       const answer = await savedSoon(api.attendanceVisits.resolvePass(intent));
-      if (answer.status === "found") show({ ...answer, replayed: true });
+      if (answer.status === "found") show(intent, { ...answer, replayed: true });
       else setMessage(STILL_SAVING_COPY);
     } catch (error) {
       setMessage(passScanFailureCopy[passScanFailure(error)]);
