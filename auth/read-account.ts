@@ -5,6 +5,7 @@ import { getStaffSessionEpoch } from "@/api/session-epoch";
 import type { ApiClient } from "@/api/staff-api";
 import { answeredSoon } from "@/platform/network/silent-connection";
 import { bindAccount } from "./bind-account";
+import { leaveLostGym } from "./leave-lost-gym";
 import { isSigningOut } from "./staff-session";
 
 /** The signed-in account with its gyms. */
@@ -18,7 +19,9 @@ export type Membership = Account["memberships"][number];
 export const askForAccount = askOnce(async (): Promise<Account> => {
   const epoch = getStaffSessionEpoch();
   const me = await accountApi().me();
-  if (epoch === getStaffSessionEpoch() && !isSigningOut()) {
+  const isCurrent = () => epoch === getStaffSessionEpoch() && !isSigningOut();
+  if (isCurrent()) await leaveLostGym(me);
+  if (isCurrent()) {
     last = { epoch, me };
     for (const listener of listeners) listener();
     void bindAccount(me.account.id);

@@ -60,6 +60,17 @@ test("a sign-out names the unsent saves, can be taken back, and leaves nothing o
   await expect(page.getByRole("button", { name: "Send code" })).toBeVisible();
 });
 
+test("whoever was removed while the application was closed keeps nothing of the gym, and hears which saves went with it", async ({ page, trial }) => {
+  await keepACheckIn(page, trial);
+  await page.goto("about:blank");
+  await trial.post("access", { email: "reception@tovrek.test", ended: true });
+  await page.goto("/");
+  await expect(page.getByText("1 unsent save (including cash reports) was discarded because your access to that gym was removed.")).toBeVisible();
+  expect(await gymFiles(page)).toEqual([]);
+  await page.getByRole("button", { name: "Open live staff app" }).click();
+  await expect(page.getByText("No gym access yet")).toBeVisible();
+});
+
 /** As a link would: without loading the page anew, which would end the sign-out under way. */
 async function goWithinPage(page: Page, path: string): Promise<void> {
   await page.evaluate((address) => {

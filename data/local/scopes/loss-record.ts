@@ -40,6 +40,10 @@ export class LossRecord {
     for (const [key, loss] of await this.readStored(backend)) if (!this.losses.has(key)) this.losses.set(key, loss);
   }
 
+  has(scope: Scope): boolean {
+    return this.losses.has(scopeKeyOf(scope));
+  }
+
   /** Gives a scope's loss once, to its own account alone; another account's entry goes unseen. */
   consume(scope: Scope, accountId: string | null | undefined, backend: KeyValueBackend): Loss | null {
     if (!accountId) return null;

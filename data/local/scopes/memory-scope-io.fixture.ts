@@ -1,6 +1,7 @@
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
-import { type ScopeIo, storedScopes } from "./scope-io";
+import type { ScopeIo } from "./scope-io";
 import { dbFileName, dbKeyStoreKey, dbKeyStoreKeyForDbFile, scopeKeyOf } from "./scope-store";
+import { storedScopes } from "./stored-scopes";
 
 /** Keys by scope key, and the names of the database files. */
 type Held = { keys?: Map<string, string>; files?: Set<string> };

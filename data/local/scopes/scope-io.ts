@@ -2,10 +2,11 @@ import { deleteStaffDbFile } from "@/data/local/staff-db";
 import { deleteDriverDb, listDriverDbFiles } from "@/platform/database/database";
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { secureStorage } from "@/platform/storage/secure-storage";
-import { dbKeyStoreKeyForDbFile, deleteDbKey, getOrCreateDbKeyHex, isScopeFileName, parseScope, readDbKeyHex, type Scope } from "./scope-store";
+import { dbKeyStoreKeyForDbFile, deleteDbKey, getOrCreateDbKeyHex, isScopeFileName, readDbKeyHex, type Scope } from "./scope-store";
+import { type StoredScopes, storedScopes } from "./stored-scopes";
 
 /** The sync engine's way to database keys, database files and stored scopes. */
-export type ScopeIo = {
+export type ScopeIo = StoredScopes & {
   getOrCreateKey: (scope: Scope) => Promise<{ key: string }>;
   readKey: (scope: Scope) => Promise<string | null>;
   deleteKey: (scope: Scope) => Promise<void>;
@@ -16,16 +17,7 @@ export type ScopeIo = {
   knownScopes: KeyValueBackend;
   /** The scope databases on the phone; null when they cannot be listed. */
   listDbFiles: () => Promise<string[] | null>;
-  rememberScope: (scope: Scope) => Promise<void>;
-  forgetLastScope: () => Promise<void>;
-  readLastScope: () => Promise<Scope | null>;
-  rememberActiveScope: (scope: Scope) => Promise<void>;
-  forgetActiveScope: () => Promise<void>;
-  readActiveScope: () => Promise<Scope | null>;
 };
-
-const ACTIVE_SCOPE_KEY = "tovrek-staff-active-scope";
-const LAST_SCOPE_KEY = "tovrek-staff-last-scope";
 
 const deviceScopeIo: ScopeIo = {
   getOrCreateKey: async ({ accountId, businessId }) => ({ key: await getOrCreateDbKeyHex(accountId, businessId) }),
@@ -50,27 +42,4 @@ const deviceScopeIo: ScopeIo = {
 
 export function ioOrDefault(io?: ScopeIo): ScopeIo {
   return io ?? deviceScopeIo;
-}
-
-type StoredScopes = Pick<ScopeIo, "rememberScope" | "forgetLastScope" | "readLastScope" | "rememberActiveScope" | "forgetActiveScope" | "readActiveScope">;
-
-/** The last and the active scope in a storage of texts: reading and forgetting never fail. */
-export function storedScopes(backend: KeyValueBackend): StoredScopes {
-  const remember = (name: string) => (scope: Scope) => backend.setItem(name, JSON.stringify({ accountId: scope.accountId, businessId: scope.businessId }));
-  const forget = (name: string) => () => backend.deleteItem(name).catch(() => undefined);
-  const read = (name: string) => async () => {
-    try {
-      return parseScope(JSON.parse((await backend.getItem(name)) ?? "null"));
-    } catch {
-      return null;
-    }
-  };
-  return {
-    rememberScope: remember(LAST_SCOPE_KEY),
-    forgetLastScope: forget(LAST_SCOPE_KEY),
-    readLastScope: read(LAST_SCOPE_KEY),
-    rememberActiveScope: remember(ACTIVE_SCOPE_KEY),
-    forgetActiveScope: forget(ACTIVE_SCOPE_KEY),
-    readActiveScope: read(ACTIVE_SCOPE_KEY),
-  };
 }

@@ -6,6 +6,7 @@ import { readLegalAccepted } from "@/auth/legal-acceptance";
 import { readAccountSoon } from "@/auth/read-account";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { openScreen } from "@/features/frame/open-screen";
+import { isRevokedLossUntold } from "@/features/start/sign-in/use-revoked-loss";
 import { applyTermsGate, destinationFor, type GateAnswers, isSignedIn, shouldGateContinueOffline } from "@/features/start/start-routes";
 import { answeredSoon } from "@/platform/network/silent-connection";
 import { useAsync } from "@/ui/loading/use-async";
@@ -47,6 +48,8 @@ export function useGate(): GateView {
   /** The server's word counts while the session is still being read; the saved copy only once somebody is known to be signed in. */
   function decideLeaving() {
     if (session.status !== "resolving" && !isSignedIn(session)) return "/";
+    // The sign-in screen tells it only once the session is confirmed.
+    if (known?.isLossUntold && session.status !== "signed-in-offline") return session.status === "signed-in" ? "/staff/login" : null;
     if (route === "sign-in") return "/staff/login";
     if (route === "retry") return canContinueOffline && isSignedIn(session) ? "/staff/live" : null;
     return route;
@@ -57,11 +60,11 @@ export function useGate(): GateView {
   return { kind: route === "sign-in" ? "session-ended" : "opening" };
 }
 
-async function askServer(): Promise<GateAnswers> {
+async function askServer(): Promise<GateAnswers & { isLossUntold: boolean }> {
   if (!staffApi) throw new Error("Live staff sign-in is unavailable in this build.");
   const hasCopy = async () => (await readBoundLastScope()) !== null;
   const [me, onboarding] = await Promise.all([readAccountSoon(hasCopy), readApiOutcome(() => answeredSoon(accountApi().onboarding(), hasCopy))]);
-  return { me, onboarding };
+  return { me, onboarding, isLossUntold: me.ok && (await isRevokedLossUntold(me.data.account.id)) };
 }
 
 async function readBoundLastScope() {

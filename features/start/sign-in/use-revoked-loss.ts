@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { askForAccount } from "@/auth/read-account";
 
 type Loss = number | "unknown";
@@ -6,17 +6,28 @@ type Loss = number | "unknown";
 /** Unsent saves that went when the account lost its last gym; told once, to that account alone. */
 export function useRevokedLoss(isSignedInOnline: boolean) {
   const [loss, setLoss] = useState<Loss | null>(null);
+  const taking = useRef<Promise<Loss | null>>(null);
   useEffect(() => {
     if (!isSignedInOnline) return;
     let isCurrent = true;
-    void takeRevokedLoss(() => isCurrent).then((taken) => {
+    taking.current = takeRevokedLoss(() => isCurrent);
+    void taking.current.then((taken) => {
       if (taken !== null && isCurrent) setLoss(taken);
     });
     return () => {
       isCurrent = false;
     };
   }, [isSignedInOnline]);
-  return { loss, dismiss: () => setLoss(null) };
+  return { loss, dismiss: () => setLoss(null), isTold: async () => (await taking.current) !== null };
+}
+
+/** Whether the sign-in screen has such a loss to tell. */
+export async function isRevokedLossUntold(accountId: string): Promise<boolean> {
+  const sync = await import("@/data/local/sync/sync-state");
+  const lastScope = await sync.readLastScope();
+  if (lastScope?.accountId !== accountId) return false;
+  await import("@/data/local/scopes/scope-wipes").then((engine) => engine.restoreAccessRevokedLosses());
+  return sync.accessRevokedLosses.has(lastScope);
 }
 
 async function takeRevokedLoss(isWanted: () => boolean): Promise<Loss | null> {

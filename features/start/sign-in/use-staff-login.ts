@@ -69,9 +69,11 @@ export function useStaffLogin() {
 
   async function goOn(): Promise<void> {
     const next = await reconcileAfterSignIn();
+    // What was lost is read here, and the person goes on by the button.
+    const isLossTold = await revoked.isTold();
     if (hasSignedOut()) return;
     if (next.action === "warn") setUnsent(next.total);
-    else openGate();
+    else if (!isLossTold) openGate();
   }
 
   function discardUnsent(): void {
