@@ -7,7 +7,6 @@ const PROPS = {
   assignment: assignmentOf({ role: "admin" }),
   branches: BRANCHES,
   switches: { measurement: false, announcement: false },
-  onReload: () => {},
   onResults: () => {},
 };
 
