@@ -68,6 +68,16 @@ test("a pass that is held before the camera is recorded once, however long it st
   });
 });
 
+test("after a code that is no pass, what sets the camera going again is in view", async ({ trial }) => {
+  await withCameraShowing("https://gym.example", async (browser) => {
+    const desk = await (await browser.newContext({ baseURL: trial.origin, permissions: ["camera"], viewport: { width: 360, height: 640 } })).newPage();
+    await openDay(desk, trial);
+    await button(desk, "Scan pass").click();
+    await expect(desk.getByText("Pass not recognized. Ask the member to show the current pass and scan again.")).toBeVisible();
+    await expect(button(desk, "Scan again")).toBeInViewport({ ratio: 1 });
+  });
+});
+
 test("after a change of the staff assignment the same pass goes out again as it was, and a new scan is a new request", async ({ page, trial }) => {
   const { token, newVisits } = await openWithPass(page, trial);
   await button(page, "Scan pass").click();

@@ -96,15 +96,22 @@ export function useReveal(): BarPlace["reveal"] {
 
 function stayInPlace(): void {}
 
+type RevealedProps = {
+  /** What it tells: with each new one it comes into view again. */
+  news?: string;
+  children: ReactNode;
+};
+
 /** Comes into view as soon as it appears, wherever the column stands. */
-export function Revealed({ children }: { children: ReactNode }) {
+export function Revealed({ news, children }: RevealedProps) {
   const view = useRef<HostInstance>(null);
   const reveal = useReveal();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: news is what brings it into view again.
   useEffect(() => {
     // By then the bar below has come or gone, which changes what there is to see.
     const drawn = requestAnimationFrame(() => reveal(view.current));
     return () => cancelAnimationFrame(drawn);
-  }, [reveal]);
+  }, [reveal, news]);
   return (
     <View ref={view} style={styles.revealed}>
       {children}

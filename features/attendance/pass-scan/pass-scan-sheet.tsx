@@ -2,6 +2,7 @@ import type { AttendanceBranch } from "@/features/attendance/day/attendance-righ
 import { ActionButton } from "@/ui/blocks/action-button";
 import { HeadingRow } from "@/ui/blocks/heading-row";
 import { Panel } from "@/ui/blocks/panel";
+import { Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { Field } from "@/ui/forms/field";
@@ -43,7 +44,7 @@ function Scanner({ scan, branches }: { scan: PassScan; branches: readonly Attend
       </ChipScroller>
       <Note text={`Branch for the scan: ${placeOf(branch)}. The scan records the arrival exactly as the manual check-in does.`} />
       <PassCamera onRead={readCode} />
-      <StatusLine message={message} tone="danger" />
+      {message || scan.isFrozen ? <Stopped scan={scan} /> : null}
       <TypedToken scan={scan} />
     </>
   );
@@ -54,8 +55,25 @@ function placeOf(branch: AttendanceBranch | undefined): string {
   return branch.status === "active" ? branch.name : `${branch.name} (closed — pick a live branch)`;
 }
 
+/** What went wrong, and right below it what sets the camera going again. */
+function Stopped({ scan: { message, busy, isFrozen, isLocked, checkSaved, scanAgain, startAnew } }: { scan: PassScan }) {
+  return (
+    <Revealed news={message}>
+      <StatusLine message={message} tone="danger" />
+      {isFrozen ? (
+        <>
+          <ActionButton variant="quiet" label="Check saved result" disabled={busy} onPress={checkSaved} />
+          <ActionButton variant="quiet" label="Start a new scan" disabled={busy} onPress={startAnew} />
+        </>
+      ) : isLocked && !busy ? (
+        <ActionButton variant="quiet" label="Scan again" onPress={scanAgain} />
+      ) : null}
+    </Revealed>
+  );
+}
+
 function TypedToken({ scan }: { scan: PassScan }) {
-  const { branch, text, busy, isFrozen, isLocked, setText, submit, checkSaved, scanAgain, startAnew } = scan;
+  const { branch, text, busy, setText, submit } = scan;
   return (
     <Panel title="Type the token" info="For passes the camera cannot read. Hardware scanners type the token here exactly as typed text, followed by Enter.">
       <Field
@@ -68,14 +86,6 @@ function TypedToken({ scan }: { scan: PassScan }) {
         onSubmitEditing={() => submit(text)}
       />
       <ActionButton label={busy ? "Scanning…" : "Scan pass"} disabled={busy || !text.trim() || !branch} onPress={() => submit(text)} />
-      {isFrozen ? (
-        <>
-          <ActionButton variant="quiet" label="Check saved result" disabled={busy} onPress={checkSaved} />
-          <ActionButton variant="quiet" label="Start a new scan" disabled={busy} onPress={startAnew} />
-        </>
-      ) : isLocked && !busy ? (
-        <ActionButton variant="quiet" label="Scan again" onPress={scanAgain} />
-      ) : null}
     </Panel>
   );
 }
