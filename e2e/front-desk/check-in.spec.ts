@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
-import { doubleTap } from "../controls";
+import { doubleTap, panel } from "../controls";
+import { aDebtor } from "../finance/receivables";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
@@ -170,6 +171,17 @@ test("a check-in asks for nothing but itself and one pull, until somebody leaves
 async function filesKept(page: Page): Promise<void> {
   await page.evaluate(() => navigator.serviceWorker.ready);
 }
+
+test("the sign of a visit tells that a payment is due, which the visit itself does not know", async ({ page, trial }) => {
+  const { gymId } = await openSyncedDesk(page, trial);
+  const { member, invoice } = await aDebtor(trial);
+  await page.goto(`/staff/live/members/check-in/${member.id}?businessId=${gymId}`);
+  const branches = await trial.get<{ id: string; name: string }[]>("records?kind=branches");
+  await page.getByRole("radio", { name: branches.find(({ id }) => id === invoice.branchId)!.name }).click();
+  await record(page).click();
+  await expect(panel(page, "Live check-in recorded")).toContainText("Payment due");
+  await expect(panel(page, "Live check-in recorded")).toContainText("Covered by a current period");
+});
 
 test("a staff assignment that changed meanwhile leads to the same attempt with the new one", async ({ page, trial }) => {
   const { visits } = await openCheckIn(page, trial);

@@ -4,23 +4,28 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
 import { toneColors, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import type { VisitSign as Sign } from "./decide-visit-sign";
 
-type CheckInSignProps = {
+type VisitSignProps = {
   name: string;
   at: string;
-  /** Still on this phone. */
-  waits?: boolean;
+  /** The phone's own without one. */
+  timezone?: string;
+  sign: Sign;
 };
 
-/** Who is in, and since when: to be seen at a glance, with the phone lying on the desk. */
-export function CheckInSign({ name, at, waits = false }: CheckInSignProps) {
-  const colors = toneColors(useThemeColors(), waits ? "pending" : "success");
+/** Who is in, since when, and on what footing: to be seen at a glance, with the phone lying on the desk. */
+export function VisitSign({ name, at, timezone, sign: { icon, tone, words } }: VisitSignProps) {
+  const { fg, bg } = toneColors(useThemeColors(), tone);
   return (
-    <View style={[styles.sign, { backgroundColor: colors.bg }]}>
-      <Icon name={waits ? "phone-portrait" : "checkmark-circle"} size={56} color={colors.fg} />
+    <View style={[styles.sign, { backgroundColor: bg }]}>
+      <Icon name={icon} size={56} color={fg} />
       <View style={styles.words}>
         <ThemedText kind="heading">{name}</ThemedText>
-        <ThemedText kind="title">{formatTime(at)}</ThemedText>
+        <ThemedText kind="title">{formatTime(at, timezone)}</ThemedText>
+        <ThemedText kind="body" strong>
+          {words}
+        </ThemedText>
       </View>
     </View>
   );

@@ -1,4 +1,6 @@
 import { branchWarningStaffCopy } from "@/features/attendance/attendance-notes";
+import { decideVisitSign } from "@/features/attendance/decide-visit-sign";
+import { VisitSign } from "@/features/attendance/visit-sign";
 import { AlertText } from "@/features/frame/alert-text";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
@@ -13,6 +15,7 @@ export function ScanResultCard({ result, timezone, onScanNext }: ScanResultCardP
   const { member, visit, replayed, alreadyCheckedInToday } = result;
   return (
     <Panel title={replayed ? "Saved scan" : "Recorded"}>
+      <VisitSign name={member.displayName} at={visit.arrivedAt} timezone={timezone} sign={decideVisitSign(visit, result.entitlement)} />
       <AlertText text={`${replayed ? "Saved scan replayed" : "Visit recorded"}: ${member.displayName} · ${member.memberNumber}`} />
       {visit.branchWarning ? (
         <ThemedText kind="body" tone="warning">

@@ -14,6 +14,7 @@ import { BackToMember } from "./back-to-member";
 import { CheckInOutcomePanel } from "./check-in-outcome-panel";
 import { checkInBranchOptions } from "./check-in-state";
 import { RecordedVisitPanel, SavedOnPhonePanel } from "./recorded-panels";
+import { useEntitlement } from "./use-entitlement";
 import { type LiveCheckIn, type LiveCheckInProps, useLiveCheckIn } from "./use-live-check-in";
 
 /** Member, branch, and one button in reach of the thumb. */
@@ -21,6 +22,7 @@ export function LiveCheckInForm(props: LiveCheckInProps) {
   const { businessId, member, branches, onRefreshContext } = props;
   const checkIn = useLiveCheckIn(props);
   const { state } = checkIn;
+  const entitlement = useEntitlement({ businessId, memberId: member.id, branchId: state.branchId });
   const isSaving = state.status === "saving";
   const wayBack = <BackToMember businessId={businessId} memberId={member.id} disabled={isSaving || state.status === "resolving"} />;
   return (
@@ -31,7 +33,13 @@ export function LiveCheckInForm(props: LiveCheckInProps) {
       {state.status === "recorded" || state.status === "kept" ? (
         <Revealed>
           {state.status === "recorded" ? (
-            <RecordedVisitPanel visit={state.visit} memberName={member.displayName} branches={branches} onRecordAnother={checkIn.recordAnother} />
+            <RecordedVisitPanel
+              visit={state.visit}
+              entitlement={entitlement}
+              memberName={member.displayName}
+              branches={branches}
+              onRecordAnother={checkIn.recordAnother}
+            />
           ) : (
             <SavedOnPhonePanel memberName={member.displayName} tappedAt={state.tappedAt} />
           )}

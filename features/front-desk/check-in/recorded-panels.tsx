@@ -1,6 +1,8 @@
 import { StyleSheet, View } from "react-native";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { admissionText } from "@/features/attendance/attendance-labels";
+import { decideVisitSign, type Entitlement, WAITING_SIGN } from "@/features/attendance/decide-visit-sign";
+import { VisitSign } from "@/features/attendance/visit-sign";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
@@ -9,14 +11,13 @@ import { useLiveText } from "@/ui/text/live-text";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
-import { CheckInSign } from "./check-in-sign";
 import { branchWarningNotice, outsidePlanWarningTitle, type RecordedVisit } from "./check-in-state";
 
 export function SavedOnPhonePanel({ memberName, tappedAt }: { memberName: string; tappedAt: string }) {
   useLiveText(SAVED_TEXT);
   return (
     <Panel title="Saved on this phone">
-      <CheckInSign name={memberName} at={tappedAt} waits />
+      <VisitSign name={memberName} at={tappedAt} sign={WAITING_SIGN} />
       <ThemedText kind="label" role="alert" aria-live="polite">
         {SAVED_TEXT}
       </ThemedText>
@@ -28,16 +29,18 @@ const SAVED_TEXT = `${OFFLINE_SAVED_COPY}\nThe visit is recorded at the real tap
 
 type RecordedVisitPanelProps = {
   visit: RecordedVisit;
+  /** Null where the server could not say. */
+  entitlement: Entitlement | null;
   memberName: string;
   branches: readonly { id: string; name: string }[];
   onRecordAnother: () => void;
 };
 
-export function RecordedVisitPanel({ visit, memberName, branches, onRecordAnother }: RecordedVisitPanelProps) {
+export function RecordedVisitPanel({ visit, entitlement, memberName, branches, onRecordAnother }: RecordedVisitPanelProps) {
   const warning = branchWarningNotice(visit);
   return (
     <Panel title="Live check-in recorded">
-      <CheckInSign name={memberName} at={visit.arrivedAt} />
+      <VisitSign name={memberName} at={visit.arrivedAt} sign={decideVisitSign(visit, entitlement)} />
       <ThemedText kind="label" tone="muted" role="alert" aria-live="polite">
         The server confirmed this visit. The same request key replays this result if the response is retried.
       </ThemedText>

@@ -1,0 +1,44 @@
+import type { InferOutput } from "valibot";
+import type { attendanceEntitlementOutput } from "@/contracts/attendance/access-grants";
+import type { visitOutput } from "@/contracts/attendance/attendance-visits";
+import type { IconName } from "@/ui/theme/icon";
+import type { StatusTone } from "@/ui/theme/theme";
+import { admissionText, isCoveredBasis } from "./attendance-labels";
+
+export type VisitSign = { icon: IconName; tone: StatusTone; words: string };
+
+/** One that the server does not know of yet. */
+export const WAITING_SIGN: VisitSign = { icon: "phone-portrait", tone: "pending", words: "Waits to be sent" };
+
+export type Entitlement = Pick<InferOutput<typeof attendanceEntitlementOutput>, "state" | "allowed">;
+
+type SignedVisit = Pick<InferOutput<typeof visitOutput>, "admissionBasis" | "branchWarning">;
+
+const LOOKS = {
+  covered: { icon: "checkmark-circle", tone: "success" },
+  owing: { icon: "wallet", tone: "warning" },
+  elsewhere: { icon: "location", tone: "warning" },
+  uncovered: { icon: "warning", tone: "danger" },
+  unknown: { icon: "help-circle", tone: "neutral" },
+} as const satisfies Record<string, Omit<VisitSign, "words">>;
+
+/** A state without words says nothing of the member. */
+const FOOTINGS: Partial<Record<Entitlement["state"], string>> = {
+  paid: "Paid membership",
+  trial: "Free trial",
+  grace: "Payment due",
+  provisional: "Provisional access approved",
+  expired: "Access expired",
+};
+
+/**
+ * How a recorded visit is covered, for whoever has no time to read. The entitlement knows more than the visit's basis, which
+ * counts a member who owes as covered; outside the plan's branches it sees no membership at all.
+ */
+export function decideVisitSign({ admissionBasis, branchWarning }: SignedVisit, entitlement?: Entitlement | null): VisitSign {
+  if (branchWarning) return { ...LOOKS.elsewhere, words: "Outside plan coverage" };
+  const footing = entitlement && FOOTINGS[entitlement.state];
+  if (footing) return { ...LOOKS[entitlement.allowed ? (entitlement.state === "grace" ? "owing" : "covered") : "uncovered"], words: footing };
+  const look = isCoveredBasis(admissionBasis) ? "covered" : admissionBasis === "no_current_period" ? "uncovered" : "unknown";
+  return { ...LOOKS[look], words: admissionText(admissionBasis) };
+}
