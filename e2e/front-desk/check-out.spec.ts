@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
-import { button } from "../controls";
+import { button, panel } from "../controls";
+import { callsOf } from "../gym-calls";
 import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentKeys } from "../sent-calls";
@@ -83,6 +84,22 @@ test("a check-out counts once, also when its answer was lost, and a colleague's 
   await button(page, "Check out").click();
   await expect(page.getByText("This visit was already checked out. Its check-out time is shown in the visit list.")).toBeVisible();
   expect((await visits()).find(({ id }) => id === open.id)!.checkedOutAt).not.toBeNull();
+});
+
+test("a visit that was never checked out days ago is ended in the list alone", async ({ page, trial }) => {
+  const { gymId } = await openSyncedDesk(page, trial);
+  const call = callsOf(page.request, trial, gymId);
+  const { id: memberId, displayName } = await anActiveMember(trial);
+  const branches = await trial.get<{ id: string; name: string }[]>("records?kind=branches");
+  const branchId = branches.find(({ name }) => name === "Marine Drive")!.id;
+  await trial.post("clock", { now: new Date(Date.now() - 15 * 86_400_000).toISOString() });
+  const { assignmentId: expectedAssignmentId } = await call("attendanceVisits.context");
+  await call("attendanceVisits.record", { memberId, branchId, expectedAssignmentId, requestKey: "journey-forgotten" });
+  await trial.post("clock", { now: null });
+  await page.goto(`/staff/live/members/${memberId}?businessId=${gymId}`);
+  await expect(page.getByRole("heading", { name: displayName })).toBeVisible();
+  await expect(panel(page, "Recent visits").getByRole("button", { name: "Check out" })).toBeAttached();
+  await expect(button(page, "Check out")).not.toBeInViewport();
 });
 
 for (const colorScheme of ["light", "dark"] as const) {

@@ -5,6 +5,7 @@ import {
   combineHourlyArrivals,
   filterArrivals,
   hourlyCounts,
+  isRecentArrival,
   isStillInside,
   latestArrivals,
   logCountLine,
@@ -24,6 +25,10 @@ test.each([
 ])("$rule", ({ seen, inside }) => expect(isStillInside(seen, DAY)).toBe(inside));
 
 test("without a day's context every open visit is inside", () => expect(isStillInside(visit("2020-01-01T00:00:00Z"))).toBe(true));
+
+test("past midnight an arrival is recent until it is twelve hours old", () => {
+  expect(["2025-01-04T18:29:59Z", "2025-01-04T06:30:00Z"].map((arrivedAt) => isRecentArrival(arrivedAt, "2025-01-04T18:30:00Z"))).toEqual([true, false]);
+});
 
 test("a zone that this device does not know counts as UTC", () => {
   expect(isStillInside(visit("2025-01-05T15:00:00Z"), { ...DAY, timezone: "Mars/Base" })).toBe(true);

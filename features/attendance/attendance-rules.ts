@@ -19,9 +19,14 @@ export function isStillInside({ arrivedAt, checkedOutAt }: VisitFacts, context?:
   if (checkedOutAt !== null && checkedOutAt !== undefined) return false;
   if (!context?.businessDate || !context.timezone) return true;
   const arrival = Date.parse(arrivedAt);
-  if (Number.isNaN(arrival)) return true;
-  if (businessDateOf(arrival, safeZone(context.timezone)) !== context.businessDate) return false;
-  return new Date(context.now ?? Date.now()).getTime() - arrival < openVisitMaxAgeMs;
+  if (!Number.isNaN(arrival) && businessDateOf(arrival, safeZone(context.timezone)) !== context.businessDate) return false;
+  return isRecentArrival(arrivedAt, context.now);
+}
+
+/** Whether whoever arrived then may still be here, also past midnight. What cannot be dated counts as recent. */
+export function isRecentArrival(arrivedAt: string, now: string | number | Date = Date.now()): boolean {
+  const arrival = Date.parse(arrivedAt);
+  return Number.isNaN(arrival) || new Date(now).getTime() - arrival < openVisitMaxAgeMs;
 }
 
 export type ArrivalStats = { arrivals: number; inside: number; averageStaySeconds: number | null; uncovered: number };

@@ -17,7 +17,7 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { MissedVisitAction } from "./missed-visit-action";
-import { isCheckOutOffered } from "./visit-offers";
+import { isCheckOutOffered, isHere } from "./visit-offers";
 
 const INFO = [
   "Admission basis is history and does not decide future entry.",
@@ -44,8 +44,8 @@ export function RecentVisits(context: MemberPanelContext) {
     }
     return <AttendanceCheckOut accountId={accountId} businessId={businessId} memberId={member.id} visit={visit} onPress={() => setPressedId(visit.id)} />;
   };
-  // Whoever leaves stands at the desk: the newest check-out is at hand wherever the record is scrolled to.
-  const leaving = visits.find(({ id, checkedOutAt }) => !checkedOutAt || id === pressedId);
+  // Whoever leaves stands at the desk: the check-out is at hand wherever the record is scrolled to, and stays to tell how it ended.
+  const leaving = visits.find((visit) => isHere(visit.id === pressedId ? { ...visit, checkedOutAt: null } : visit));
   const checkOut = leaving && checkOutOf(leaving);
 
   return (

@@ -1,3 +1,5 @@
+import type { LocalVisit } from "@/data/local/readers";
+import { isRecentArrival } from "@/features/attendance/attendance-rules";
 import { canCheckOutAt } from "@/features/attendance/day/attendance-rights";
 import { canRecordMissedVisit } from "@/features/attendance/missed-visit/missed-visit-rules";
 import type { MissedVisitFormProps } from "@/features/attendance/missed-visit/use-missed-visit";
@@ -6,6 +8,11 @@ import type { MemberRecord } from "@/features/members/record/member-record";
 type Facts = { record: MemberRecord; online: boolean };
 
 export type MissedVisitContext = MissedVisitFormProps["context"];
+
+/** Open, and not so old that it was more likely never checked out. */
+export function isHere({ arrivedAt, checkedOutAt }: Pick<LocalVisit, "arrivedAt" | "checkedOutAt">): boolean {
+  return !checkedOutAt && isRecentArrival(arrivedAt);
+}
 
 /** Without a network the right is looked up when the check-out is saved. */
 export function isCheckOutOffered({ record, online }: Facts, branchId: string): boolean {
