@@ -32,7 +32,7 @@ import { financeCapabilitiesFamily } from "@/server/team/finance-capabilities";
 import { staffCapabilitiesFamily } from "@/server/team/staff-capabilities";
 import { teamStaffFamily } from "@/server/team/team-staff";
 
-/** Every family of procedures that the server answers; a family's seeds run in this order. */
+/** Every family of procedures that the server answers. */
 export const families = [
   me,
   onboarding,

@@ -72,8 +72,7 @@ function accountCall(service: Service, headers: Headers): AccountCall {
     account: accountOfSession(service, headers),
     now,
     offersGoogle: service.googleClientIds.length > 0,
-    createGym: (owner, details) =>
-      createGym({ records, owner, details, createdAt: now, now, random: new SeededRandom(Math.floor(Math.random() * 2 ** 32)), families }),
+    createGym: (owner, details) => createGym({ records, owner, details, createdAt: now, now, random: new SeededRandom(Math.floor(Math.random() * 2 ** 32)) }),
     fileUrl: (gymId, fileId) => {
       const { path, expires } = fileLink(service.store, { gymId, fileId, time: service.clock.time });
       return { url: `http://${headers.get("host")}${path}`, expires };

@@ -10,7 +10,6 @@ import { Clock } from "@/server/store/clock";
 import { Store } from "@/server/store/store";
 import { isOwnTrial } from "@/server/trial/controls";
 import { answerRequest } from "./answer-request";
-import { families } from "./families";
 import { readRequest, sendAnswer } from "./http-messages";
 import { serveWebFiles } from "./web-files";
 
@@ -43,7 +42,6 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     calls: new CallLog(),
     faults: new Faults(),
     googleClientIds: options.googleClientIds ?? [],
-    families,
   };
   if (options.fresh || service.store.isEmpty) {
     service.store.write(() => {

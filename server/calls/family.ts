@@ -1,9 +1,6 @@
 import type { AnyContractProcedure, ContractProcedure, InferSchemaInput, InferSchemaOutput } from "@orpc/contract";
 import type { Contract } from "@/contracts/contract";
-import type { Gym } from "@/server/records/gyms";
-import type { Records } from "@/server/store/records";
 import type { AccountCall, GymCall } from "./call";
-import type { GymSeed, SampleGymSeed } from "./gym-seed";
 import type { KeyRule } from "./request-keys";
 
 /**
@@ -26,28 +23,13 @@ type Procedures<Node, Call> =
 
 type AccountKey = "me" | "onboarding" | "onboardingOwner";
 
-type Additions = {
-  /** What every gym starts with, also one that its owner just made. */
-  seedEveryGym?: (seed: GymSeed) => void;
-  /** What makes the sample gym worth looking at; comes after `seedEveryGym` of all families. */
-  seedSampleGym?: (seed: SampleGymSeed) => void;
-  /** Adds an online payment, as the payment service would report it; only trials cause one. */
-  capture?: (gym: CapturingGym, payment: { amountMinor: number; testMode: boolean }) => void;
-};
-
-type CapturingGym = { records: Records; gym: Gym; now: string };
-
 export type AnyProcedure = Procedure<never, unknown, unknown>;
 export type ProcedureTree = AnyProcedure | { [key: string]: ProcedureTree | undefined };
-export type Family = Additions & { key: keyof Contract; procedures: ProcedureTree; forAccounts: boolean };
+export type Family = { key: keyof Contract; procedures: ProcedureTree; forAccounts: boolean };
 
 /** The server's side of one root key of the contract. Declared procedures that are left out answer 404. */
-export function family<Key extends Exclude<keyof Contract, AccountKey>>(
-  key: Key,
-  procedures: Procedures<Contract[Key], GymCall>,
-  additions: Additions = {},
-): Family {
-  return { ...additions, key, procedures: procedures as ProcedureTree, forAccounts: false };
+export function family<Key extends Exclude<keyof Contract, AccountKey>>(key: Key, procedures: Procedures<Contract[Key], GymCall>): Family {
+  return { key, procedures: procedures as ProcedureTree, forAccounts: false };
 }
 
 /** One of the procedures that are called without a gym. */

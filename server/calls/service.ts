@@ -1,7 +1,6 @@
 import type { Clock } from "@/server/store/clock";
 import type { Store } from "@/server/store/store";
 import type { CallLog } from "./call-log";
-import type { Family } from "./family";
 import type { Faults } from "./faults";
 import type { SentCodes } from "./sent-codes";
 
@@ -14,6 +13,4 @@ export type Service = {
   faults: Faults;
   /** Google's identifiers of this application; sign-in with Google is offered when there is one. */
   googleClientIds: readonly string[];
-  /** What the server answers, and what each part adds to a new gym. */
-  families: readonly Family[];
 };

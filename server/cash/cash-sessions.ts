@@ -13,89 +13,84 @@ import { cashCountProcedures } from "./cash-counts";
 import { cashDepositProcedures } from "./cash-deposits";
 import { cashHandoverProcedures } from "./cash-handovers";
 import { cashMovementProcedures } from "./cash-movements";
-import { seedCashDrawers, seedClosedCashSession } from "./sample-drawers";
 
-export const cashSessionsFamily = family(
-  "cashSessions",
-  {
-    ...cashCountProcedures,
-    ...cashMovementProcedures,
-    ...cashHandoverProcedures,
-    ...cashDepositProcedures,
+export const cashSessionsFamily = family("cashSessions", {
+  ...cashCountProcedures,
+  ...cashMovementProcedures,
+  ...cashHandoverProcedures,
+  ...cashDepositProcedures,
 
-    list: {
-      allow: (call) => holdsAnywhere(call, ...CASH_RIGHTS),
-      run: (call) => {
-        const sessions = call.records.all(cashSessions).filter(({ branchId }) => seesDrawer(call, branchId));
-        const { rows: newest } = newestFirst(sessions, ({ openedAt, id }) => ({ at: openedAt, id }), { limit: CASH_SESSION_LIST_LIMIT });
-        return { sessions: newest.map((session) => sessionAnswer(call, session)), truncated: sessions.length > newest.length };
-      },
-    },
-
-    open: {
-      allow: ({ holds }, { branchId }) => holds(MANAGE, branchId),
-      key: { field: "requestKey", space: "cashSessions.open" },
-      run: (call, { branchId, currency, opening, carriedForwardFromSessionId = null }) => {
-        const { records, gym, assignment, now } = call;
-        if (records.need(branches, branchId, "This branch was not found.").status !== "active") refuse(400, "This branch is deactivated.");
-        if (currency !== gym.currency) refuse(400, `This gym keeps its cash in ${gym.currency}.`);
-        const drawer = records.where(cashSessions, { branchId, currency });
-        if (drawer.some(({ state }) => state === "open")) refuse(409, "A cash session is already open at this branch.");
-        if (carriedForwardFromSessionId !== null && !drawer.some(({ id }) => id === carriedForwardFromSessionId))
-          refuse(404, "The cash session to carry forward was not found at this branch.");
-        const session = records.put(cashSessions, {
-          id: crypto.randomUUID(),
-          branchId,
-          currency,
-          state: "open",
-          opening:
-            opening.kind === "counted"
-              ? { amountMinor: opening.amountMinor, source: opening.source, evidenceReference: opening.evidenceReference ?? null }
-              : { amountMinor: null, source: null, evidenceReference: null },
-          carriedForwardFromSessionId,
-          openedBy: assignment.id,
-          openedAt: now,
-        });
-        return { session: sessionAnswer(call, session), replayed: false };
-      },
-    },
-
-    staff: {
-      run: ({ records, now }) => ({
-        assignments: records
-          .all(staffAssignments)
-          .filter((assignment) => isActive(assignment, now))
-          .map((assignment) => {
-            const displayName = staffName(records, assignment);
-            return { assignmentId: assignment.id, displayName, label: displayName.slice(0, 320), role: assignment.role };
-          }),
-      }),
-    },
-
-    detail: {
-      allow: (call, { sessionId }) => {
-        const session = call.records.get(cashSessions, sessionId);
-        return !session || seesDrawer(call, session.branchId);
-      },
-      run: (call, { sessionId }) => {
-        const { records } = call;
-        const session = records.need(cashSessions, sessionId, "This cash session was not found.");
-        const movements = records.where(cashMovements, { sessionId }).toReversed();
-        const handovers = records.where(cashHandovers, { sessionId }).toReversed();
-        return {
-          session: sessionAnswer(call, session),
-          counts: records.where(cashCounts, { sessionId }).toReversed().map(countAnswer),
-          movements: movements.slice(0, CASH_SESSION_MOVEMENT_LIMIT).map((movement) => movementAnswer(records, movement)),
-          movementsTruncated: movements.length > CASH_SESSION_MOVEMENT_LIMIT,
-          changes: records.where(cashChanges, { priorSessionId: sessionId }).toReversed(),
-          handovers: handovers.slice(0, CASH_SESSION_HANDOVER_LIMIT).map((handover) => handoverAnswer(call, handover, session.branchId)),
-          deposits: movements.filter(({ kind }) => kind === "deposit_removal").map((removal) => depositAnswer(call, removal)),
-        };
-      },
+  list: {
+    allow: (call) => holdsAnywhere(call, ...CASH_RIGHTS),
+    run: (call) => {
+      const sessions = call.records.all(cashSessions).filter(({ branchId }) => seesDrawer(call, branchId));
+      const { rows: newest } = newestFirst(sessions, ({ openedAt, id }) => ({ at: openedAt, id }), { limit: CASH_SESSION_LIST_LIMIT });
+      return { sessions: newest.map((session) => sessionAnswer(call, session)), truncated: sessions.length > newest.length };
     },
   },
-  { seedEveryGym: seedClosedCashSession, seedSampleGym: seedCashDrawers },
-);
+
+  open: {
+    allow: ({ holds }, { branchId }) => holds(MANAGE, branchId),
+    key: { field: "requestKey", space: "cashSessions.open" },
+    run: (call, { branchId, currency, opening, carriedForwardFromSessionId = null }) => {
+      const { records, gym, assignment, now } = call;
+      if (records.need(branches, branchId, "This branch was not found.").status !== "active") refuse(400, "This branch is deactivated.");
+      if (currency !== gym.currency) refuse(400, `This gym keeps its cash in ${gym.currency}.`);
+      const drawer = records.where(cashSessions, { branchId, currency });
+      if (drawer.some(({ state }) => state === "open")) refuse(409, "A cash session is already open at this branch.");
+      if (carriedForwardFromSessionId !== null && !drawer.some(({ id }) => id === carriedForwardFromSessionId))
+        refuse(404, "The cash session to carry forward was not found at this branch.");
+      const session = records.put(cashSessions, {
+        id: crypto.randomUUID(),
+        branchId,
+        currency,
+        state: "open",
+        opening:
+          opening.kind === "counted"
+            ? { amountMinor: opening.amountMinor, source: opening.source, evidenceReference: opening.evidenceReference ?? null }
+            : { amountMinor: null, source: null, evidenceReference: null },
+        carriedForwardFromSessionId,
+        openedBy: assignment.id,
+        openedAt: now,
+      });
+      return { session: sessionAnswer(call, session), replayed: false };
+    },
+  },
+
+  staff: {
+    run: ({ records, now }) => ({
+      assignments: records
+        .all(staffAssignments)
+        .filter((assignment) => isActive(assignment, now))
+        .map((assignment) => {
+          const displayName = staffName(records, assignment);
+          return { assignmentId: assignment.id, displayName, label: displayName.slice(0, 320), role: assignment.role };
+        }),
+    }),
+  },
+
+  detail: {
+    allow: (call, { sessionId }) => {
+      const session = call.records.get(cashSessions, sessionId);
+      return !session || seesDrawer(call, session.branchId);
+    },
+    run: (call, { sessionId }) => {
+      const { records } = call;
+      const session = records.need(cashSessions, sessionId, "This cash session was not found.");
+      const movements = records.where(cashMovements, { sessionId }).toReversed();
+      const handovers = records.where(cashHandovers, { sessionId }).toReversed();
+      return {
+        session: sessionAnswer(call, session),
+        counts: records.where(cashCounts, { sessionId }).toReversed().map(countAnswer),
+        movements: movements.slice(0, CASH_SESSION_MOVEMENT_LIMIT).map((movement) => movementAnswer(records, movement)),
+        movementsTruncated: movements.length > CASH_SESSION_MOVEMENT_LIMIT,
+        changes: records.where(cashChanges, { priorSessionId: sessionId }).toReversed(),
+        handovers: handovers.slice(0, CASH_SESSION_HANDOVER_LIMIT).map((handover) => handoverAnswer(call, handover, session.branchId)),
+        deposits: movements.filter(({ kind }) => kind === "deposit_removal").map((removal) => depositAnswer(call, removal)),
+      };
+    },
+  },
+});
 
 /** Who holds any right over the cash of a branch sees its drawer. */
 function seesDrawer(call: GymCall, branchId: string): boolean {

@@ -8,58 +8,53 @@ import { staffName } from "@/server/records/team/staff-names";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
-import { seedSampleMeasurements } from "./sample-measurements";
 
 const LIST_MAX = 200;
 const KEY = { field: "requestKey" } as const;
 
-export const bodyMeasurementsFamily = family(
-  "bodyMeasurements",
-  {
-    list: {
-      allow: mayMeasure,
-      run: ({ records }, { memberId }) => {
-        records.need(members, memberId, "member not found");
-        const entries = records.where(bodyMeasurements, { memberId }).map((measurement) => entryAnswer(records, measurement));
-        const newest = entries.toReversed().sort((a, b) => (a.measuredOn === b.measuredOn ? 0 : a.measuredOn < b.measuredOn ? 1 : -1));
-        return { measurements: newest.slice(0, LIST_MAX) };
-      },
-    },
-
-    revisions: {
-      allow: mayMeasure,
-      run: ({ records }, { memberId, measurementId }) => {
-        const measurement = measurementOf(records, memberId, measurementId);
-        const newest = revisionsOf(records, measurement).toReversed();
-        return { revisions: newest.map((revision) => ({ ...valuesOf(records, revision), recordedAt: revision.recordedAt })) };
-      },
-    },
-
-    create: {
-      allow: mayMeasure,
-      key: KEY,
-      run: (call, { memberId, measuredOn = call.today, ...values }) => {
-        refuseArchivedMember(call.records, memberId);
-        const measurement = call.records.put(bodyMeasurements, { id: randomUUID(), memberId, createdAt: call.now });
-        addRevision(call, measurement, { ...values, measuredOn, revisionNo: 1 });
-        return { measurement: entryAnswer(call.records, measurement), replayed: false };
-      },
-    },
-
-    correct: {
-      allow: mayMeasure,
-      key: KEY,
-      run: (call, { memberId, measurementId, expectedRevisionNo, ...values }) => {
-        const measurement = measurementOf(call.records, memberId, measurementId);
-        if (revisionsOf(call.records, measurement).length !== expectedRevisionNo) refuse(409, "stale_revision");
-        refuseArchivedMember(call.records, memberId);
-        addRevision(call, measurement, { ...values, revisionNo: expectedRevisionNo + 1 });
-        return { measurement: entryAnswer(call.records, measurement), replayed: false };
-      },
+export const bodyMeasurementsFamily = family("bodyMeasurements", {
+  list: {
+    allow: mayMeasure,
+    run: ({ records }, { memberId }) => {
+      records.need(members, memberId, "member not found");
+      const entries = records.where(bodyMeasurements, { memberId }).map((measurement) => entryAnswer(records, measurement));
+      const newest = entries.toReversed().sort((a, b) => (a.measuredOn === b.measuredOn ? 0 : a.measuredOn < b.measuredOn ? 1 : -1));
+      return { measurements: newest.slice(0, LIST_MAX) };
     },
   },
-  { seedSampleGym: seedSampleMeasurements },
-);
+
+  revisions: {
+    allow: mayMeasure,
+    run: ({ records }, { memberId, measurementId }) => {
+      const measurement = measurementOf(records, memberId, measurementId);
+      const newest = revisionsOf(records, measurement).toReversed();
+      return { revisions: newest.map((revision) => ({ ...valuesOf(records, revision), recordedAt: revision.recordedAt })) };
+    },
+  },
+
+  create: {
+    allow: mayMeasure,
+    key: KEY,
+    run: (call, { memberId, measuredOn = call.today, ...values }) => {
+      refuseArchivedMember(call.records, memberId);
+      const measurement = call.records.put(bodyMeasurements, { id: randomUUID(), memberId, createdAt: call.now });
+      addRevision(call, measurement, { ...values, measuredOn, revisionNo: 1 });
+      return { measurement: entryAnswer(call.records, measurement), replayed: false };
+    },
+  },
+
+  correct: {
+    allow: mayMeasure,
+    key: KEY,
+    run: (call, { memberId, measurementId, expectedRevisionNo, ...values }) => {
+      const measurement = measurementOf(call.records, memberId, measurementId);
+      if (revisionsOf(call.records, measurement).length !== expectedRevisionNo) refuse(409, "stale_revision");
+      refuseArchivedMember(call.records, memberId);
+      addRevision(call, measurement, { ...values, revisionNo: expectedRevisionNo + 1 });
+      return { measurement: entryAnswer(call.records, measurement), replayed: false };
+    },
+  },
+});
 
 export const measurementPermissionsFamily = family("measurementPermissions", {
   access: { run: (call) => ({ canRecord: mayMeasure(call) }) },

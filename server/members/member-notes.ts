@@ -8,65 +8,60 @@ import { staffAssignments } from "@/server/records/team/staff";
 import { staffName } from "@/server/records/team/staff-names";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
-import { seedSampleNotes } from "./sample-notes";
 
 const LIST_MAX = 200;
 const KEY = { field: "requestKey", reused: "idempotency key already used for a different request" } as const;
 
-export const memberNotesFamily = family(
-  "memberNotes",
-  {
-    list: {
-      run: ({ records }, { memberId, includeRetracted = false }) => {
-        records.need(members, memberId, "member not found");
-        const newest = records.where(memberNotes, { memberId }).toReversed();
-        const shown = newest.filter(({ id }) => includeRetracted || !currentRevision(records, id).retracted);
-        return { notes: shown.slice(0, LIST_MAX).map((note) => noteAnswer(records, note)) };
-      },
-    },
-
-    revisions: {
-      run: ({ records }, { memberId, noteId }) => {
-        const note = noteOf(records, memberId, noteId);
-        const newest = records.where(noteRevisions, { noteId: note.id }).toReversed();
-        return { revisions: newest.slice(0, LIST_MAX).map((revision) => revisionAnswer(records, revision)) };
-      },
-    },
-
-    create: {
-      allow: mayWrite,
-      key: KEY,
-      run: ({ records, assignment, now }, { memberId, body, branchId = null, memberVisible = false }) => {
-        records.need(members, memberId, "member not found");
-        if (branchId !== null) records.need(branches, branchId, "branch not found");
-        const note = records.put(memberNotes, { id: randomUUID(), memberId, branchId, createdByAssignmentId: assignment.id, createdAt: now });
-        addRevision({ records, assignment, now }, note, { body, memberVisible, retracted: false });
-        return noteAnswer(records, note);
-      },
-    },
-
-    revise: {
-      allow: mayWrite,
-      key: KEY,
-      run: (call, { memberId, noteId, expectedRevisionId, body, memberVisible }) => {
-        const { note, current } = noteToChange(call, { memberId, noteId, expectedRevisionId });
-        addRevision(call, note, { body, memberVisible: memberVisible ?? current.memberVisible, retracted: false });
-        return noteAnswer(call.records, note);
-      },
-    },
-
-    retract: {
-      allow: isDeskStaff,
-      key: KEY,
-      run: (call, change) => {
-        const { note, current } = noteToChange(call, change);
-        addRevision(call, note, { body: null, memberVisible: current.memberVisible, retracted: true });
-        return noteAnswer(call.records, note);
-      },
+export const memberNotesFamily = family("memberNotes", {
+  list: {
+    run: ({ records }, { memberId, includeRetracted = false }) => {
+      records.need(members, memberId, "member not found");
+      const newest = records.where(memberNotes, { memberId }).toReversed();
+      const shown = newest.filter(({ id }) => includeRetracted || !currentRevision(records, id).retracted);
+      return { notes: shown.slice(0, LIST_MAX).map((note) => noteAnswer(records, note)) };
     },
   },
-  { seedSampleGym: seedSampleNotes },
-);
+
+  revisions: {
+    run: ({ records }, { memberId, noteId }) => {
+      const note = noteOf(records, memberId, noteId);
+      const newest = records.where(noteRevisions, { noteId: note.id }).toReversed();
+      return { revisions: newest.slice(0, LIST_MAX).map((revision) => revisionAnswer(records, revision)) };
+    },
+  },
+
+  create: {
+    allow: mayWrite,
+    key: KEY,
+    run: ({ records, assignment, now }, { memberId, body, branchId = null, memberVisible = false }) => {
+      records.need(members, memberId, "member not found");
+      if (branchId !== null) records.need(branches, branchId, "branch not found");
+      const note = records.put(memberNotes, { id: randomUUID(), memberId, branchId, createdByAssignmentId: assignment.id, createdAt: now });
+      addRevision({ records, assignment, now }, note, { body, memberVisible, retracted: false });
+      return noteAnswer(records, note);
+    },
+  },
+
+  revise: {
+    allow: mayWrite,
+    key: KEY,
+    run: (call, { memberId, noteId, expectedRevisionId, body, memberVisible }) => {
+      const { note, current } = noteToChange(call, { memberId, noteId, expectedRevisionId });
+      addRevision(call, note, { body, memberVisible: memberVisible ?? current.memberVisible, retracted: false });
+      return noteAnswer(call.records, note);
+    },
+  },
+
+  retract: {
+    allow: isDeskStaff,
+    key: KEY,
+    run: (call, change) => {
+      const { note, current } = noteToChange(call, change);
+      addRevision(call, note, { body: null, memberVisible: current.memberVisible, retracted: true });
+      return noteAnswer(call.records, note);
+    },
+  },
+});
 
 function mayWrite(call: GymCall, { memberVisible }: { memberVisible?: boolean }): boolean {
   if (memberVisible && !isOwnerOrAdmin(call)) refuse(403, "member visibility requires owner or admin");

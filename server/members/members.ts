@@ -10,119 +10,114 @@ import { type Member, members } from "@/server/records/members/members";
 import { refuse } from "@/server/store/refusal";
 import { memberAnswer, memberListItem } from "./member-answers";
 import { changeReferral, referralAnswer } from "./member-referral";
-import { seedReferralsAndInvitations } from "./sample-referrals";
 
 const SEARCH_MAX = 25;
 const INVITATION_DAYS = 7;
 
-export const membersFamily = family(
-  "members",
-  {
-    create: {
-      allow: isDeskStaff,
-      key: { field: "requestKey" },
-      run: ({ records, gym, now }, { displayName, memberNumber, phone = null, email = null, homeBranchId = null }) => {
-        // A 404 would not tell the form which field is at fault.
-        if (homeBranchId !== null && records.get(branches, homeBranchId)?.status !== "active") refuse(400, "the home branch is not an active branch");
-        if (memberNumber !== undefined && isTakenNumber(records, memberNumber)) refuse(409, "member number is already taken");
-        const number = memberNumber ?? nextMemberNumber(records, gym.id);
-        const times = { createdAt: now, updatedAt: now, archivings: [] };
-        return memberAnswer(
-          records.put(members, { id: randomUUID(), memberNumber: number, displayName, phone, email, homeBranchId, status: "active", ...times }),
-        );
-      },
-    },
-
-    get: { run: ({ records }, { memberId }) => memberAnswer(records.need(members, memberId, "member not found")) },
-
-    list: {
-      run: (call, { cursor, limit, ...filters }) => {
-        const last = cursor === undefined ? undefined : (call.records.get(members, cursor) ?? refuse(400, "the list has changed; load it again"));
-        const following = inNumberOrder(call.records.all(members).filter((member) => last === undefined || compareNumbers(last, member) < 0));
-        const page = firstMatching(call, following, { filters, count: limit + 1 });
-        return { members: page.slice(0, limit), nextCursor: page.length > limit ? (page[limit - 1]?.id ?? null) : null };
-      },
-    },
-
-    search: {
-      run: (call, { query, ...filters }) => {
-        const found = inNumberOrder(call.records.all(members).filter(matches(query)));
-        const exactFirst = [...found.filter(({ memberNumber }) => memberNumber === query), ...found.filter(({ memberNumber }) => memberNumber !== query)];
-        return { members: firstMatching(call, exactFirst, { filters, count: SEARCH_MAX }) };
-      },
-    },
-
-    update: {
-      allow: isDeskStaff,
-      run: ({ records, now }, { memberId, displayName, phone, email }) => {
-        const member = records.need(members, memberId, "member not found");
-        const changed = {
-          displayName: displayName ?? member.displayName,
-          phone: phone === undefined ? member.phone : phone,
-          email: email === undefined ? member.email : email,
-        };
-        return memberAnswer(records.put(members, { ...member, ...changed, updatedAt: now }));
-      },
-    },
-
-    changeHomeBranch: {
-      allow: isOwnerOrAdmin,
-      run: ({ records, now }, { memberId, homeBranchId }) => {
-        const member = records.need(members, memberId, "member not found");
-        if (homeBranchId !== null && records.need(branches, homeBranchId, "branch not found").status !== "active") refuse(409, "the branch is deactivated");
-        return memberAnswer(records.put(members, { ...member, homeBranchId, updatedAt: now }));
-      },
-    },
-
-    archive: {
-      allow: isDeskStaff,
-      run: ({ records, now }, { memberId }) => {
-        const member = records.need(members, memberId, "member not found");
-        if (member.status === "archived") return memberAnswer(member);
-        const archivings = [...member.archivings, { archivedAt: now, restoredAt: null }];
-        return memberAnswer(records.put(members, { ...member, status: "archived", updatedAt: now, archivings }));
-      },
-    },
-
-    restore: {
-      allow: isDeskStaff,
-      run: ({ records, now }, { memberId }) => {
-        const member = records.need(members, memberId, "member not found");
-        if (member.status === "active") return memberAnswer(member);
-        const archivings = member.archivings.map((archiving) => ({ ...archiving, restoredAt: archiving.restoredAt ?? now }));
-        return memberAnswer(records.put(members, { ...member, status: "active", updatedAt: now, archivings }));
-      },
-    },
-
-    referral: {
-      run: ({ records }, { memberId }) => {
-        records.need(members, memberId, "member not found");
-        const referral = records.get(memberReferrals, memberId);
-        return { referral: referral ? referralAnswer(records, referral) : null };
-      },
-    },
-
-    setReferral: {
-      allow: isOwnerOrAdmin,
-      run: (call, change) => ({ referral: referralAnswer(call.records, changeReferral(call, change)) }),
-    },
-
-    sendInvitation: {
-      allow: isDeskStaff,
-      run: ({ records, now }, { memberId }) => {
-        const { status, email } = records.need(members, memberId, "member not found");
-        const earlier = records.get(memberInvitations, memberId);
-        if (status === "archived") refuse(409, "the member is archived");
-        if (earlier?.acceptedAt) refuse(409, "the member is already linked to an account");
-        if (email === null) refuse(409, "the member has no usable email address");
-        const expiresAt = new Date(Date.parse(now) + INVITATION_DAYS * 86_400_000).toISOString();
-        records.put(memberInvitations, { id: memberId, email, sentAt: now, expiresAt, acceptedAt: null });
-        return { status: "invited", memberId, expiresAt, replacedPrevious: earlier !== undefined };
-      },
+export const membersFamily = family("members", {
+  create: {
+    allow: isDeskStaff,
+    key: { field: "requestKey" },
+    run: ({ records, gym, now }, { displayName, memberNumber, phone = null, email = null, homeBranchId = null }) => {
+      // A 404 would not tell the form which field is at fault.
+      if (homeBranchId !== null && records.get(branches, homeBranchId)?.status !== "active") refuse(400, "the home branch is not an active branch");
+      if (memberNumber !== undefined && isTakenNumber(records, memberNumber)) refuse(409, "member number is already taken");
+      const number = memberNumber ?? nextMemberNumber(records, gym.id);
+      const times = { createdAt: now, updatedAt: now, archivings: [] };
+      return memberAnswer(
+        records.put(members, { id: randomUUID(), memberNumber: number, displayName, phone, email, homeBranchId, status: "active", ...times }),
+      );
     },
   },
-  { seedSampleGym: seedReferralsAndInvitations },
-);
+
+  get: { run: ({ records }, { memberId }) => memberAnswer(records.need(members, memberId, "member not found")) },
+
+  list: {
+    run: (call, { cursor, limit, ...filters }) => {
+      const last = cursor === undefined ? undefined : (call.records.get(members, cursor) ?? refuse(400, "the list has changed; load it again"));
+      const following = inNumberOrder(call.records.all(members).filter((member) => last === undefined || compareNumbers(last, member) < 0));
+      const page = firstMatching(call, following, { filters, count: limit + 1 });
+      return { members: page.slice(0, limit), nextCursor: page.length > limit ? (page[limit - 1]?.id ?? null) : null };
+    },
+  },
+
+  search: {
+    run: (call, { query, ...filters }) => {
+      const found = inNumberOrder(call.records.all(members).filter(matches(query)));
+      const exactFirst = [...found.filter(({ memberNumber }) => memberNumber === query), ...found.filter(({ memberNumber }) => memberNumber !== query)];
+      return { members: firstMatching(call, exactFirst, { filters, count: SEARCH_MAX }) };
+    },
+  },
+
+  update: {
+    allow: isDeskStaff,
+    run: ({ records, now }, { memberId, displayName, phone, email }) => {
+      const member = records.need(members, memberId, "member not found");
+      const changed = {
+        displayName: displayName ?? member.displayName,
+        phone: phone === undefined ? member.phone : phone,
+        email: email === undefined ? member.email : email,
+      };
+      return memberAnswer(records.put(members, { ...member, ...changed, updatedAt: now }));
+    },
+  },
+
+  changeHomeBranch: {
+    allow: isOwnerOrAdmin,
+    run: ({ records, now }, { memberId, homeBranchId }) => {
+      const member = records.need(members, memberId, "member not found");
+      if (homeBranchId !== null && records.need(branches, homeBranchId, "branch not found").status !== "active") refuse(409, "the branch is deactivated");
+      return memberAnswer(records.put(members, { ...member, homeBranchId, updatedAt: now }));
+    },
+  },
+
+  archive: {
+    allow: isDeskStaff,
+    run: ({ records, now }, { memberId }) => {
+      const member = records.need(members, memberId, "member not found");
+      if (member.status === "archived") return memberAnswer(member);
+      const archivings = [...member.archivings, { archivedAt: now, restoredAt: null }];
+      return memberAnswer(records.put(members, { ...member, status: "archived", updatedAt: now, archivings }));
+    },
+  },
+
+  restore: {
+    allow: isDeskStaff,
+    run: ({ records, now }, { memberId }) => {
+      const member = records.need(members, memberId, "member not found");
+      if (member.status === "active") return memberAnswer(member);
+      const archivings = member.archivings.map((archiving) => ({ ...archiving, restoredAt: archiving.restoredAt ?? now }));
+      return memberAnswer(records.put(members, { ...member, status: "active", updatedAt: now, archivings }));
+    },
+  },
+
+  referral: {
+    run: ({ records }, { memberId }) => {
+      records.need(members, memberId, "member not found");
+      const referral = records.get(memberReferrals, memberId);
+      return { referral: referral ? referralAnswer(records, referral) : null };
+    },
+  },
+
+  setReferral: {
+    allow: isOwnerOrAdmin,
+    run: (call, change) => ({ referral: referralAnswer(call.records, changeReferral(call, change)) }),
+  },
+
+  sendInvitation: {
+    allow: isDeskStaff,
+    run: ({ records, now }, { memberId }) => {
+      const { status, email } = records.need(members, memberId, "member not found");
+      const earlier = records.get(memberInvitations, memberId);
+      if (status === "archived") refuse(409, "the member is archived");
+      if (earlier?.acceptedAt) refuse(409, "the member is already linked to an account");
+      if (email === null) refuse(409, "the member has no usable email address");
+      const expiresAt = new Date(Date.parse(now) + INVITATION_DAYS * 86_400_000).toISOString();
+      records.put(memberInvitations, { id: memberId, email, sentAt: now, expiresAt, acceptedAt: null });
+      return { status: "invited", memberId, expiresAt, replacedPrevious: earlier !== undefined };
+    },
+  },
+});
 
 type Filters = { homeBranchId?: string; status?: MemberStatus; membership?: MembershipFilter };
 

@@ -9,48 +9,43 @@ import { addDays, type BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { periodAnswer } from "./member-answers";
-import { seedUnbilledPeriods } from "./sample-unbilled-periods";
 
 const LIST_MAX = 100;
 
-export const membershipPeriodsFamily = family(
-  "membershipPeriods",
-  {
-    list: {
-      run: ({ records, today }, { memberId }) => {
-        records.need(members, memberId, "member not found");
-        const newest = records.where(membershipPeriods, { memberId }).sort((a, b) => (a.startDate < b.startDate ? 1 : -1));
-        return { periods: newest.slice(0, LIST_MAX).map((period) => periodAnswer(period, today)) };
-      },
-    },
-
-    preview: {
-      allow: isOwnerOrAdmin,
-      run: (call, choice) => {
-        const { period, revision, overlap } = planPeriod(call, choice);
-        const { id: _, memberId: __, createdAt: ___, reason: ____, ...preview } = periodAnswer(period, call.today);
-        return {
-          ...preview,
-          priceMinor: revision?.priceMinor ?? null,
-          currency: revision?.currency ?? null,
-          overlap,
-          suggested: choice.startDate === undefined,
-        };
-      },
-    },
-
-    create: {
-      allow: isOwnerOrAdmin,
-      run: (call, { reason = null, ...choice }) => {
-        const { period, overlap } = planPeriod(call, choice);
-        if (call.records.get(members, choice.memberId)?.status === "archived") refuse(409, "member is archived");
-        if (overlap) refuse(409, "the dates overlap another period of this member");
-        return periodAnswer(call.records.put(membershipPeriods, { ...period, reason }), call.today);
-      },
+export const membershipPeriodsFamily = family("membershipPeriods", {
+  list: {
+    run: ({ records, today }, { memberId }) => {
+      records.need(members, memberId, "member not found");
+      const newest = records.where(membershipPeriods, { memberId }).sort((a, b) => (a.startDate < b.startDate ? 1 : -1));
+      return { periods: newest.slice(0, LIST_MAX).map((period) => periodAnswer(period, today)) };
     },
   },
-  { seedSampleGym: seedUnbilledPeriods },
-);
+
+  preview: {
+    allow: isOwnerOrAdmin,
+    run: (call, choice) => {
+      const { period, revision, overlap } = planPeriod(call, choice);
+      const { id: _, memberId: __, createdAt: ___, reason: ____, ...preview } = periodAnswer(period, call.today);
+      return {
+        ...preview,
+        priceMinor: revision?.priceMinor ?? null,
+        currency: revision?.currency ?? null,
+        overlap,
+        suggested: choice.startDate === undefined,
+      };
+    },
+  },
+
+  create: {
+    allow: isOwnerOrAdmin,
+    run: (call, { reason = null, ...choice }) => {
+      const { period, overlap } = planPeriod(call, choice);
+      if (call.records.get(members, choice.memberId)?.status === "archived") refuse(409, "member is archived");
+      if (overlap) refuse(409, "the dates overlap another period of this member");
+      return periodAnswer(call.records.put(membershipPeriods, { ...period, reason }), call.today);
+    },
+  },
+});
 
 type Choice = { memberId: string; planKind?: PlanKind; planRevisionId?: string; startDate?: BusinessDate };
 

@@ -7,85 +7,80 @@ import { isActive, type StaffAssignment, staffAssignments } from "@/server/recor
 import { staffName } from "@/server/records/team/staff-names";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
-import { seedSampleAnnouncements } from "./sample-announcements";
 
 const LIST_MAX = 100;
 
-export const announcementsFamily = family(
-  "announcements",
-  {
-    access: { run: (call) => ({ canSend: canSend(call) }) },
+export const announcementsFamily = family("announcements", {
+  access: { run: (call) => ({ canSend: canSend(call) }) },
 
-    preview: {
-      allow: canSend,
-      run: ({ records, today }, { audience }) => {
-        refuseUnknownAudience(records, audience);
-        return { recipientCount: audienceMembers(records, audience, today).length };
-      },
-    },
-
-    send: {
-      allow: canSend,
-      key: {
-        field: "requestKey",
-        space: "announcements.send",
-        // A repeated send tells what has become of the announcement since.
-        repeat: (sent, call) => {
-          sendDueAnnouncements(call);
-          return { ...sendAnswer(call.records.need(announcements, sent.id, "announcement not found")), replayed: true };
-        },
-      },
-      run: (call, { title, body, important, audience, scheduledAt }) => {
-        const { records, now, assignment } = call;
-        refuseUnknownAudience(records, audience);
-        const written = { id: crypto.randomUUID(), title, body, important, audience, createdAt: now, senderAssignmentId: assignment.id };
-        const waiting = { status: "scheduled" as const, scheduledAt: scheduledAt ?? now, resolvedAt: null, recipients: null, readCount: 0 };
-        const announcement = records.put(announcements, { ...written, ...waiting });
-        return sendAnswer(isDue(announcement, now) ? sendNow(call, announcement) : announcement);
-      },
-    },
-
-    list: {
-      run: (call) => {
-        sendDueAnnouncements(call);
-        const newest = call.records.all(announcements).toReversed().slice(0, LIST_MAX);
-        return { announcements: newest.map((announcement) => announcementAnswer(call.records, announcement)) };
-      },
-    },
-
-    cancel: {
-      allow: canSend,
-      run: (call, { announcementId }) => {
-        sendDueAnnouncements(call);
-        const announcement = call.records.need(announcements, announcementId, "announcement not found");
-        if (announcement.status !== "scheduled") refuse(409, `the announcement was ${announcement.status} already`);
-        call.records.put(announcements, { ...announcement, status: "cancelled", resolvedAt: call.now });
-        return { announcementId, status: "cancelled" };
-      },
-    },
-
-    permissions: {
-      allow: isOwner,
-      run: ({ records, now }) => ({
-        permissions: records
-          .all(staffAssignments)
-          .filter((assignment) => isReception(assignment, now))
-          .map(({ id }) => ({ assignmentId: id, canSend: isSwitchedOn(records, id) })),
-      }),
-    },
-
-    setPermission: {
-      allow: isOwner,
-      run: ({ records, now }, { assignmentId, canSend }) => {
-        const assignment = records.get(staffAssignments, assignmentId);
-        if (!assignment || !isReception(assignment, now)) refuse(404, "active reception member not found");
-        records.put(announcementPermissions, { id: assignmentId, canSend });
-        return { assignmentId, canSend };
-      },
+  preview: {
+    allow: canSend,
+    run: ({ records, today }, { audience }) => {
+      refuseUnknownAudience(records, audience);
+      return { recipientCount: audienceMembers(records, audience, today).length };
     },
   },
-  { seedSampleGym: seedSampleAnnouncements },
-);
+
+  send: {
+    allow: canSend,
+    key: {
+      field: "requestKey",
+      space: "announcements.send",
+      // A repeated send tells what has become of the announcement since.
+      repeat: (sent, call) => {
+        sendDueAnnouncements(call);
+        return { ...sendAnswer(call.records.need(announcements, sent.id, "announcement not found")), replayed: true };
+      },
+    },
+    run: (call, { title, body, important, audience, scheduledAt }) => {
+      const { records, now, assignment } = call;
+      refuseUnknownAudience(records, audience);
+      const written = { id: crypto.randomUUID(), title, body, important, audience, createdAt: now, senderAssignmentId: assignment.id };
+      const waiting = { status: "scheduled" as const, scheduledAt: scheduledAt ?? now, resolvedAt: null, recipients: null, readCount: 0 };
+      const announcement = records.put(announcements, { ...written, ...waiting });
+      return sendAnswer(isDue(announcement, now) ? sendNow(call, announcement) : announcement);
+    },
+  },
+
+  list: {
+    run: (call) => {
+      sendDueAnnouncements(call);
+      const newest = call.records.all(announcements).toReversed().slice(0, LIST_MAX);
+      return { announcements: newest.map((announcement) => announcementAnswer(call.records, announcement)) };
+    },
+  },
+
+  cancel: {
+    allow: canSend,
+    run: (call, { announcementId }) => {
+      sendDueAnnouncements(call);
+      const announcement = call.records.need(announcements, announcementId, "announcement not found");
+      if (announcement.status !== "scheduled") refuse(409, `the announcement was ${announcement.status} already`);
+      call.records.put(announcements, { ...announcement, status: "cancelled", resolvedAt: call.now });
+      return { announcementId, status: "cancelled" };
+    },
+  },
+
+  permissions: {
+    allow: isOwner,
+    run: ({ records, now }) => ({
+      permissions: records
+        .all(staffAssignments)
+        .filter((assignment) => isReception(assignment, now))
+        .map(({ id }) => ({ assignmentId: id, canSend: isSwitchedOn(records, id) })),
+    }),
+  },
+
+  setPermission: {
+    allow: isOwner,
+    run: ({ records, now }, { assignmentId, canSend }) => {
+      const assignment = records.get(staffAssignments, assignmentId);
+      if (!assignment || !isReception(assignment, now)) refuse(404, "active reception member not found");
+      records.put(announcementPermissions, { id: assignmentId, canSend });
+      return { assignmentId, canSend };
+    },
+  },
+});
 
 function canSend(call: GymCall): boolean {
   return isOwnerOrAdmin(call) || (call.assignment.role === "reception" && isSwitchedOn(call.records, call.assignment.id));

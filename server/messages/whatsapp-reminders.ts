@@ -3,59 +3,54 @@ import { family } from "@/server/calls/family";
 import { type Member, members } from "@/server/records/members/members";
 import { type MessageConsent, messageConsents, reminderSettings, reminders } from "@/server/records/messages/reminders";
 import type { Records } from "@/server/store/records";
-import { seedSampleReminders } from "./sample-reminders";
 
-export const whatsappRemindersFamily = family(
-  "whatsappReminders",
-  {
-    getSettings: {
-      run: (call) => {
-        const kept = call.records.get(reminderSettings, "current");
-        const { enabled, renewalDaysBefore, paymentReminders, updatedAt } = kept ?? { ...DEFAULT_SETTINGS, updatedAt: null };
-        return { enabled, renewalDaysBefore, paymentReminders, updatedAt, canManage: isOwnerOrAdmin(call) };
-      },
-    },
-
-    updateSettings: {
-      allow: isOwnerOrAdmin,
-      run: ({ records, now }, settings) => {
-        const { id: _, ...kept } = records.put(reminderSettings, { id: "current", ...settings, updatedAt: now });
-        return kept;
-      },
-    },
-
-    getConsent: {
-      run: ({ records }, { memberId }) => {
-        const member = records.need(members, memberId, "member not found");
-        return consentAnswer(member, records.get(messageConsents, memberId));
-      },
-    },
-
-    setConsent: {
-      allow: isOwnerOrAdmin,
-      run: ({ records, now }, { memberId }) => recordConsent(records, memberId, { optedInAt: now, optedOutAt: null }),
-    },
-
-    clearConsent: {
-      allow: isDeskStaff,
-      run: ({ records, now }, { memberId }) => recordConsent(records, memberId, { optedOutAt: now }),
-    },
-
-    listReminders: {
-      run: ({ records }, { limit, cursor }) => {
-        const newestFirst = records.all(reminders).toReversed();
-        const start = cursor === undefined ? 0 : newestFirst.findIndex(({ id }) => id === cursor) + 1;
-        const page = newestFirst.slice(start, start + limit);
-        const hasMore = newestFirst.length > start + limit;
-        return {
-          reminders: page.map((reminder) => ({ ...reminder, memberName: records.get(members, reminder.memberId)?.displayName ?? "Unknown member" })),
-          nextCursor: hasMore ? (page.at(-1)?.id ?? null) : null,
-        };
-      },
+export const whatsappRemindersFamily = family("whatsappReminders", {
+  getSettings: {
+    run: (call) => {
+      const kept = call.records.get(reminderSettings, "current");
+      const { enabled, renewalDaysBefore, paymentReminders, updatedAt } = kept ?? { ...DEFAULT_SETTINGS, updatedAt: null };
+      return { enabled, renewalDaysBefore, paymentReminders, updatedAt, canManage: isOwnerOrAdmin(call) };
     },
   },
-  { seedSampleGym: seedSampleReminders },
-);
+
+  updateSettings: {
+    allow: isOwnerOrAdmin,
+    run: ({ records, now }, settings) => {
+      const { id: _, ...kept } = records.put(reminderSettings, { id: "current", ...settings, updatedAt: now });
+      return kept;
+    },
+  },
+
+  getConsent: {
+    run: ({ records }, { memberId }) => {
+      const member = records.need(members, memberId, "member not found");
+      return consentAnswer(member, records.get(messageConsents, memberId));
+    },
+  },
+
+  setConsent: {
+    allow: isOwnerOrAdmin,
+    run: ({ records, now }, { memberId }) => recordConsent(records, memberId, { optedInAt: now, optedOutAt: null }),
+  },
+
+  clearConsent: {
+    allow: isDeskStaff,
+    run: ({ records, now }, { memberId }) => recordConsent(records, memberId, { optedOutAt: now }),
+  },
+
+  listReminders: {
+    run: ({ records }, { limit, cursor }) => {
+      const newestFirst = records.all(reminders).toReversed();
+      const start = cursor === undefined ? 0 : newestFirst.findIndex(({ id }) => id === cursor) + 1;
+      const page = newestFirst.slice(start, start + limit);
+      const hasMore = newestFirst.length > start + limit;
+      return {
+        reminders: page.map((reminder) => ({ ...reminder, memberName: records.get(members, reminder.memberId)?.displayName ?? "Unknown member" })),
+        nextCursor: hasMore ? (page.at(-1)?.id ?? null) : null,
+      };
+    },
+  },
+});
 
 const DEFAULT_SETTINGS = { enabled: false, renewalDaysBefore: 3, paymentReminders: false };
 

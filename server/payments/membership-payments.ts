@@ -5,114 +5,108 @@ import { invoices, outstandingAmount } from "@/server/records/payments/invoices"
 import { type PaymentEndpoint, type PaymentReport, paymentEndpoints } from "@/server/records/payments/payments";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
-import { seedPaymentEndpoints } from "./default-endpoints";
 import { confirmationAnswer, neededOpenReport, neededReport, openReports, reportAnswer, reportQueueEntry } from "./payment-answers";
 import { paymentHistoryProcedures } from "./payment-history";
 import { notifyOfPayment, recordPayment, recordReport } from "./payment-recording";
 import { atReport, mayConfirm, seesAnyPayments, seesReport } from "./payment-rights";
-import { seedSamplePayments } from "./sample-payments";
 
 const ENDPOINTS_MAX = 100;
 const ELIGIBLE_INVOICES_MAX = 200;
 const OWNER_ATTESTED = "owner_attested_unverified" as const;
 
-export const membershipPaymentsFamily = family(
-  "membershipPayments",
-  {
-    ...paymentHistoryProcedures,
+export const membershipPaymentsFamily = family("membershipPayments", {
+  ...paymentHistoryProcedures,
 
-    report: {
-      allow: ({ holds }, { receivingBranchId }) => holds("finance.payment.report_pending", receivingBranchId),
-      key: { field: "requestKey", space: "membershipPayments.report" },
-      run: (call, { requestKey: _, ...money }) => {
-        const { records } = call;
-        const member = records.need(members, money.memberId, "This member was not found.");
-        const branch = records.need(branches, money.receivingBranchId, "This branch was not found.");
-        // The phone reads every other 409 as a duplicate report.
-        if (member.status === "archived") refuse(409, "This member is archived.");
-        if (branch.status !== "active") refuse(400, "The receiving branch is deactivated.");
-        const report = recordReport(call, money);
-        notifyOfPayment(call, "payment_reported", report);
-        return { report: reportAnswer(records, report), replayed: false };
-      },
+  report: {
+    allow: ({ holds }, { receivingBranchId }) => holds("finance.payment.report_pending", receivingBranchId),
+    key: { field: "requestKey", space: "membershipPayments.report" },
+    run: (call, { requestKey: _, ...money }) => {
+      const { records } = call;
+      const member = records.need(members, money.memberId, "This member was not found.");
+      const branch = records.need(branches, money.receivingBranchId, "This branch was not found.");
+      // The phone reads every other 409 as a duplicate report.
+      if (member.status === "archived") refuse(409, "This member is archived.");
+      if (branch.status !== "active") refuse(400, "The receiving branch is deactivated.");
+      const report = recordReport(call, money);
+      notifyOfPayment(call, "payment_reported", report);
+      return { report: reportAnswer(records, report), replayed: false };
     },
+  },
 
-    queue: {
-      allow: seesAnyPayments,
-      run: (call) => ({ reports: openReports(call).map((report) => reportQueueEntry(call, report)) }),
+  queue: {
+    allow: seesAnyPayments,
+    run: (call) => ({ reports: openReports(call).map((report) => reportQueueEntry(call, report)) }),
+  },
+
+  confirm: {
+    allow: atReport(mayConfirm),
+    key: { field: "requestKey", space: "membershipPayments.confirm" },
+    run: (call, { reportId, requestKey: _, paymentAmountMinor, ...money }) => {
+      const { records } = call;
+      const report = neededOpenReport(records, reportId);
+      if (money.reportedPortionMinor > report.amountMinor - report.confirmedAmountMinor)
+        refuse(400, "The reported part is higher than what is left to confirm.");
+      checkEvidence(records, report, money);
+      const payment = recordPayment(call, report, { ...money, amountMinor: paymentAmountMinor });
+      notifyOfPayment(call, "payment_confirmed", { ...report, amountMinor: paymentAmountMinor });
+      return confirmationAnswer(records, payment);
     },
+  },
 
-    confirm: {
-      allow: atReport(mayConfirm),
-      key: { field: "requestKey", space: "membershipPayments.confirm" },
-      run: (call, { reportId, requestKey: _, paymentAmountMinor, ...money }) => {
-        const { records } = call;
-        const report = neededOpenReport(records, reportId);
-        if (money.reportedPortionMinor > report.amountMinor - report.confirmedAmountMinor)
-          refuse(400, "The reported part is higher than what is left to confirm.");
-        checkEvidence(records, report, money);
-        const payment = recordPayment(call, report, { ...money, amountMinor: paymentAmountMinor });
-        notifyOfPayment(call, "payment_confirmed", { ...report, amountMinor: paymentAmountMinor });
-        return confirmationAnswer(records, payment);
-      },
+  eligibleInvoices: {
+    allow: seesReport,
+    run: (call, { reportId }) => {
+      const { records } = call;
+      const report = neededReport(records, reportId);
+      const { memberId, currency } = report;
+      const owing = records.where(invoices, { memberId, currency, status: "active" }).flatMap((invoice) => {
+        const outstandingAmountMinor = outstandingAmount(records, invoice);
+        if (outstandingAmountMinor === 0) return [];
+        return {
+          invoiceId: invoice.id,
+          invoiceReference: invoice.invoiceReference,
+          branchId: invoice.branchId,
+          branchName: records.get(branches, invoice.branchId)?.name ?? "Unknown branch",
+          currency: invoice.currency,
+          issuedAmountMinor: invoice.amountMinor,
+          allocatedAmountMinor: invoice.amountMinor - outstandingAmountMinor,
+          outstandingAmountMinor,
+        };
+      });
+      return { reportId, invoices: owing.toReversed().slice(0, ELIGIBLE_INVOICES_MAX) };
     },
+  },
 
-    eligibleInvoices: {
+  endpoints: {
+    available: {
       allow: seesReport,
       run: (call, { reportId }) => {
         const { records } = call;
-        const report = neededReport(records, reportId);
-        const { memberId, currency } = report;
-        const owing = records.where(invoices, { memberId, currency, status: "active" }).flatMap((invoice) => {
-          const outstandingAmountMinor = outstandingAmount(records, invoice);
-          if (outstandingAmountMinor === 0) return [];
-          return {
-            invoiceId: invoice.id,
-            invoiceReference: invoice.invoiceReference,
-            branchId: invoice.branchId,
-            branchName: records.get(branches, invoice.branchId)?.name ?? "Unknown branch",
-            currency: invoice.currency,
-            issuedAmountMinor: invoice.amountMinor,
-            allocatedAmountMinor: invoice.amountMinor - outstandingAmountMinor,
-            outstandingAmountMinor,
-          };
-        });
-        return { reportId, invoices: owing.toReversed().slice(0, ELIGIBLE_INVOICES_MAX) };
+        const { receivingBranchId } = neededReport(records, reportId);
+        const serving = records.all(paymentEndpoints).filter((endpoint) => serves(endpoint, receivingBranchId));
+        return {
+          endpoints: serving
+            .slice(0, ENDPOINTS_MAX)
+            .map(({ id, kind, label }) => ({ id, kind, label, branchId: receivingBranchId, identityReviewStatus: OWNER_ATTESTED })),
+        };
       },
     },
 
-    endpoints: {
-      available: {
-        allow: seesReport,
-        run: (call, { reportId }) => {
-          const { records } = call;
-          const { receivingBranchId } = neededReport(records, reportId);
-          const serving = records.all(paymentEndpoints).filter((endpoint) => serves(endpoint, receivingBranchId));
-          return {
-            endpoints: serving
-              .slice(0, ENDPOINTS_MAX)
-              .map(({ id, kind, label }) => ({ id, kind, label, branchId: receivingBranchId, identityReviewStatus: OWNER_ATTESTED })),
-          };
-        },
-      },
-
-      // The desk's payment form reads it too, so it needs no finance right.
-      list: {
-        run: ({ records }) => {
-          const activeBranches = records.where(branches, { status: "active" }).map(({ id }) => id);
-          return {
-            endpoints: records.all(paymentEndpoints).map(({ branchIds, ...endpoint }) => ({
-              ...endpoint,
-              branchIds: [...(branchIds ?? activeBranches)],
-              identityReviewStatus: OWNER_ATTESTED,
-            })),
-          };
-        },
+    // The desk's payment form reads it too, so it needs no finance right.
+    list: {
+      run: ({ records }) => {
+        const activeBranches = records.where(branches, { status: "active" }).map(({ id }) => id);
+        return {
+          endpoints: records.all(paymentEndpoints).map(({ branchIds, ...endpoint }) => ({
+            ...endpoint,
+            branchIds: [...(branchIds ?? activeBranches)],
+            identityReviewStatus: OWNER_ATTESTED,
+          })),
+        };
       },
     },
   },
-  { seedEveryGym: seedPaymentEndpoints, seedSampleGym: seedSamplePayments },
-);
+});
 
 function serves({ branchIds }: PaymentEndpoint, branchId: string): boolean {
   return branchIds === null || branchIds.includes(branchId);

@@ -1,6 +1,5 @@
 import { type GymCall, isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { branches } from "@/server/records/gyms";
 import { paymentCollection, paymentCollections, type ReceivingAccount, receivingAccounts } from "@/server/records/payments/payment-settings";
 import { refuse } from "@/server/store/refusal";
@@ -26,62 +25,58 @@ function collectionAnswer(call: GymCall) {
   return { ...collection, chosen: collection.version > 0, canEdit: isOwner(call), providerEvidenceRetained: true as const, razorpayAvailable: true };
 }
 
-export const receivingAccountsFamily = family(
-  "receivingAccounts",
-  {
-    list: {
-      run: (call) => {
-        const branchIds = call.records.all(branches).flatMap(({ id }) => (mayManage(call, id) ? id : []));
-        const gymWide = mayManage(call, null);
-        return { accounts: accountAnswers(call), canEdit: holdsAnywhere(call, MANAGE), manageScope: { gymWide, branchIds } };
-      },
-    },
-
-    create: {
-      allow: (call, { branchId }) => mayManage(call, branchId),
-      key: { field: "requestKey", space: "receivingAccounts.create" },
-      run: (call, { branchId, kind, label }) => {
-        const { records, now, assignment } = call;
-        if (branchId !== null) records.need(branches, branchId, "This branch was not found.");
-        refuseTakenLabel(call, label);
-        const by = assignment.id;
-        const account = { id: crypto.randomUUID(), branchId, kind, label, active: true, version: 1 };
-        records.put(receivingAccounts, { ...account, createdAt: now, createdBy: by, updatedAt: now, updatedBy: by });
-        return { accounts: accountAnswers(call), replayed: false };
-      },
-    },
-
-    update: {
-      // Whoever moves an account must manage both the branch that it leaves and the one that it comes to.
-      allow: (call, { id, branchId }) => {
-        const account = call.records.get(receivingAccounts, id);
-        if (!account) return holdsAnywhere(call, MANAGE);
-        return mayManage(call, account.branchId) && (branchId === undefined || mayManage(call, branchId));
-      },
-      key: { field: "requestKey", space: "receivingAccounts.update" },
-      run: (call, { id, expectedVersion, branchId, kind, label, active }) => {
-        const { records, now, assignment } = call;
-        const account = records.need(receivingAccounts, id, "This receiving account was not found.");
-        const scope = branchId === undefined ? account.branchId : branchId;
-        if (scope !== null) records.need(branches, scope, "This branch was not found.");
-        if (expectedVersion !== account.version) refuse(409, "This receiving account was changed since it was read.");
-        if (label !== undefined) refuseTakenLabel(call, label, id);
-        records.put(receivingAccounts, {
-          ...account,
-          branchId: scope,
-          kind: kind ?? account.kind,
-          label: label ?? account.label,
-          active: active ?? account.active,
-          version: account.version + 1,
-          updatedAt: now,
-          updatedBy: assignment.id,
-        });
-        return { accounts: accountAnswers(call), replayed: false };
-      },
+export const receivingAccountsFamily = family("receivingAccounts", {
+  list: {
+    run: (call) => {
+      const branchIds = call.records.all(branches).flatMap(({ id }) => (mayManage(call, id) ? id : []));
+      const gymWide = mayManage(call, null);
+      return { accounts: accountAnswers(call), canEdit: holdsAnywhere(call, MANAGE), manageScope: { gymWide, branchIds } };
     },
   },
-  { seedSampleGym: seedReceivingAccounts },
-);
+
+  create: {
+    allow: (call, { branchId }) => mayManage(call, branchId),
+    key: { field: "requestKey", space: "receivingAccounts.create" },
+    run: (call, { branchId, kind, label }) => {
+      const { records, now, assignment } = call;
+      if (branchId !== null) records.need(branches, branchId, "This branch was not found.");
+      refuseTakenLabel(call, label);
+      const by = assignment.id;
+      const account = { id: crypto.randomUUID(), branchId, kind, label, active: true, version: 1 };
+      records.put(receivingAccounts, { ...account, createdAt: now, createdBy: by, updatedAt: now, updatedBy: by });
+      return { accounts: accountAnswers(call), replayed: false };
+    },
+  },
+
+  update: {
+    // Whoever moves an account must manage both the branch that it leaves and the one that it comes to.
+    allow: (call, { id, branchId }) => {
+      const account = call.records.get(receivingAccounts, id);
+      if (!account) return holdsAnywhere(call, MANAGE);
+      return mayManage(call, account.branchId) && (branchId === undefined || mayManage(call, branchId));
+    },
+    key: { field: "requestKey", space: "receivingAccounts.update" },
+    run: (call, { id, expectedVersion, branchId, kind, label, active }) => {
+      const { records, now, assignment } = call;
+      const account = records.need(receivingAccounts, id, "This receiving account was not found.");
+      const scope = branchId === undefined ? account.branchId : branchId;
+      if (scope !== null) records.need(branches, scope, "This branch was not found.");
+      if (expectedVersion !== account.version) refuse(409, "This receiving account was changed since it was read.");
+      if (label !== undefined) refuseTakenLabel(call, label, id);
+      records.put(receivingAccounts, {
+        ...account,
+        branchId: scope,
+        kind: kind ?? account.kind,
+        label: label ?? account.label,
+        active: active ?? account.active,
+        version: account.version + 1,
+        updatedAt: now,
+        updatedBy: assignment.id,
+      });
+      return { accounts: accountAnswers(call), replayed: false };
+    },
+  },
+});
 
 const MANAGE = "finance.receiving_accounts.manage";
 
@@ -97,15 +92,4 @@ function accountAnswers(call: GymCall): (ReceivingAccount & { editable: boolean 
 function refuseTakenLabel({ records }: GymCall, label: string, ownId?: string): void {
   const taken = records.all(receivingAccounts).some((account) => account.id !== ownId && account.label.toLowerCase() === label.toLowerCase());
   if (taken) refuse(409, "Another receiving account already has this label.");
-}
-
-function seedReceivingAccounts({ records, random, gym, owner, branches: { main } }: SampleGymSeed): void {
-  const account = (kind: ReceivingAccount["kind"], label: string, branchId: string | null, active = true) => {
-    const written = { createdAt: gym.createdAt, createdBy: owner.id, updatedAt: gym.createdAt, updatedBy: owner.id };
-    records.put(receivingAccounts, { id: random.id(), branchId, kind, label, active, version: 1, ...written });
-  };
-  account("bank", "Old savings account", null, false);
-  account("cash_drawer", `Drawer at ${main.name}`, main.id);
-  account("upi_vpa", "UPI code at the desk", null);
-  account("bank", "Current account", null);
 }

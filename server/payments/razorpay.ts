@@ -8,10 +8,9 @@ import { paymentCollection } from "@/server/records/payments/payment-settings";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { gatewayConfig, maskedConfig } from "./gateway-answers";
-import { allocateCapture, recordCapture } from "./gateway-captures";
+import { allocateCapture } from "./gateway-captures";
 import { notifyOfPayment } from "./payment-recording";
 import { seesAnyPayments } from "./payment-rights";
-import { seedGateway } from "./sample-gateway";
 
 export const razorpayConfigFamily = family("razorpayConfig", {
   get: { allow: isOwner, run: ({ records }) => configAnswer(gatewayConfig(records)) },
@@ -83,63 +82,54 @@ function newWebhookToken(): { path: string; hash: string } {
   return { path: `/webhooks/razorpay/${token}`, hash: createHash("sha256").update(token).digest("base64url") };
 }
 
-export const razorpayPaymentsFamily = family(
-  "razorpayPayments",
-  {
-    status: { allow: isOwner, run: ({ records }) => ({ config: maskedConfig(gatewayConfig(records)), collectionMode: paymentCollection(records).mode }) },
+export const razorpayPaymentsFamily = family("razorpayPayments", {
+  status: { allow: isOwner, run: ({ records }) => ({ config: maskedConfig(gatewayConfig(records)), collectionMode: paymentCollection(records).mode }) },
 
-    events: { allow: isOwner, run: ({ records }) => ({ events: records.all(gatewayEvents).toReversed() }) },
+  events: { allow: isOwner, run: ({ records }) => ({ events: records.all(gatewayEvents).toReversed() }) },
 
-    captures: {
-      list: {
-        allow: seesAnyPayments,
-        run: ({ records }) => ({
-          captures: records
-            .all(gatewayCaptures)
-            .toReversed()
-            .map((capture) => ({ ...capture, allocated: capture.paymentId !== null })),
-        }),
-      },
+  captures: {
+    list: {
+      allow: seesAnyPayments,
+      run: ({ records }) => ({
+        captures: records
+          .all(gatewayCaptures)
+          .toReversed()
+          .map((capture) => ({ ...capture, allocated: capture.paymentId !== null })),
+      }),
+    },
 
-      allocate: {
-        allow: ({ holds }, { receivingBranchId }) =>
-          holds("finance.payment.confirm", receivingBranchId) && holds("finance.payment.verify_noncash", receivingBranchId),
-        key: { field: "idempotencyKey" },
-        run: (call, { captureId, receivingBranchId, allocations, retainedAdvanceMinor }) => {
-          const { records } = call;
-          const capture = records.need(gatewayCaptures, captureId, "This online payment was not found.");
-          records.need(branches, receivingBranchId, "This branch was not found.");
-          if (capture.paymentId !== null) refuse(409, "This online payment is already allocated.");
-          if (capture.testMode) refuse(400, "A payment of the gateway's test mode cannot settle invoices.");
-          if (paymentCollection(records).mode !== "razorpay") refuse(409, "This gym does not collect payments online now.");
+    allocate: {
+      allow: ({ holds }, { receivingBranchId }) =>
+        holds("finance.payment.confirm", receivingBranchId) && holds("finance.payment.verify_noncash", receivingBranchId),
+      key: { field: "idempotencyKey" },
+      run: (call, { captureId, receivingBranchId, allocations, retainedAdvanceMinor }) => {
+        const { records } = call;
+        const capture = records.need(gatewayCaptures, captureId, "This online payment was not found.");
+        records.need(branches, receivingBranchId, "This branch was not found.");
+        if (capture.paymentId !== null) refuse(409, "This online payment is already allocated.");
+        if (capture.testMode) refuse(400, "A payment of the gateway's test mode cannot settle invoices.");
+        if (paymentCollection(records).mode !== "razorpay") refuse(409, "This gym does not collect payments online now.");
 
-          const [first] = allocations;
-          const { memberId } = records.need(invoices, first?.invoiceId ?? "", "This invoice was not found.");
-          const { report, payment } = allocateCapture(call, capture, { memberId, receivingBranchId, allocations, retainedAdvanceMinor });
-          notifyOfPayment(call, "payment_confirmed", report);
-          const { amountMinor, currency, providerPaymentId, providerEventId } = capture;
-          const allocation = {
-            id: crypto.randomUUID(),
-            captureId,
-            paymentId: payment.id,
-            reportId: report.id,
-            providerPaymentId,
-            providerEventId,
-            amountMinor,
-            retainedAdvanceMinor,
-            currency,
-            receiptReference: payment.receiptReference,
-            allocations: allocations.map(({ invoiceId, amountMinor }) => ({ invoiceId, amountMinor })),
-          };
-          return { allocation, replayed: false };
-        },
+        const [first] = allocations;
+        const { memberId } = records.need(invoices, first?.invoiceId ?? "", "This invoice was not found.");
+        const { report, payment } = allocateCapture(call, capture, { memberId, receivingBranchId, allocations, retainedAdvanceMinor });
+        notifyOfPayment(call, "payment_confirmed", report);
+        const { amountMinor, currency, providerPaymentId, providerEventId } = capture;
+        const allocation = {
+          id: crypto.randomUUID(),
+          captureId,
+          paymentId: payment.id,
+          reportId: report.id,
+          providerPaymentId,
+          providerEventId,
+          amountMinor,
+          retainedAdvanceMinor,
+          currency,
+          receiptReference: payment.receiptReference,
+          allocations: allocations.map(({ invoiceId, amountMinor }) => ({ invoiceId, amountMinor })),
+        };
+        return { allocation, replayed: false };
       },
     },
   },
-  {
-    seedSampleGym: seedGateway,
-    capture: ({ records, gym, now }, payment) => {
-      recordCapture({ records, now }, { ...payment, currency: gym.currency });
-    },
-  },
-);
+});

@@ -3,10 +3,8 @@ import { contractCurrencyDigits } from "@/contracts/fields/currency-digits";
 import { taxRateLimit } from "@/contracts/payments/tax-setting-fields";
 import { type GymCall, isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { gyms } from "@/server/records/gyms";
 import { type TaxSettings, taxRates, taxSettings } from "@/server/records/payments/tax-settings";
-import { businessDateAt } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 
@@ -19,55 +17,51 @@ const UNTOUCHED: TaxSettings = {
   updatedAt: null,
 };
 
-export const taxSettingsFamily = family(
-  "taxSettings",
-  {
-    get: { run: settingsAnswer },
+export const taxSettingsFamily = family("taxSettings", {
+  get: { run: settingsAnswer },
 
-    update: {
-      allow: isOwner,
-      key: { field: "requestKey", space: "taxSettings.update" },
-      run: (call, { expectedVersion, baseCurrency, taxRegistrationStatus, taxRegistrationNumber, taxEnabled }) => {
-        const { records, gym, now, feed } = call;
-        const { version } = registration(records);
-        if (expectedVersion !== version) refuse(409, "The tax settings were changed since they were read.");
-        records.put(taxSettings, { id: "current", taxRegistrationStatus, taxRegistrationNumber, taxEnabled, version: version + 1, updatedAt: now });
-        if (baseCurrency !== gym.currency) {
-          records.put(gyms, { ...gym, currency: baseCurrency });
-          feed.changed("businessProfile", gym.id);
-        }
-        return { settings: settingsAnswer(call), replayed: false };
-      },
-    },
-
-    upsertRate: {
-      allow: isOwner,
-      key: { field: "requestKey", space: "taxSettings.upsertRate" },
-      run: (call, { rateId, expectedVersion, name, rateBasisPoints, effectiveFrom, enabled }) => {
-        const { records, now, assignment } = call;
-        const known = rateId === null ? null : records.need(taxRates, rateId, "This tax rate was not found.");
-        if (expectedVersion !== (known?.version ?? 0)) refuse(409, "This tax rate was changed since it was read.");
-        const others = records.all(taxRates).filter(({ id }) => id !== rateId);
-        if (others.some((rate) => rate.name.toLowerCase() === name.toLowerCase())) refuse(409, "Another tax rate already has this name.");
-        if (others.length >= taxRateLimit) refuse(400, `A gym holds at most ${taxRateLimit} tax rates.`);
-        records.put(taxRates, {
-          id: known?.id ?? crypto.randomUUID(),
-          name,
-          rateBasisPoints,
-          effectiveFrom,
-          enabled,
-          version: expectedVersion + 1,
-          createdAt: known?.createdAt ?? now,
-          createdBy: known?.createdBy ?? assignment.id,
-          updatedAt: now,
-          updatedBy: assignment.id,
-        });
-        return { settings: settingsAnswer(call), replayed: false };
-      },
+  update: {
+    allow: isOwner,
+    key: { field: "requestKey", space: "taxSettings.update" },
+    run: (call, { expectedVersion, baseCurrency, taxRegistrationStatus, taxRegistrationNumber, taxEnabled }) => {
+      const { records, gym, now, feed } = call;
+      const { version } = registration(records);
+      if (expectedVersion !== version) refuse(409, "The tax settings were changed since they were read.");
+      records.put(taxSettings, { id: "current", taxRegistrationStatus, taxRegistrationNumber, taxEnabled, version: version + 1, updatedAt: now });
+      if (baseCurrency !== gym.currency) {
+        records.put(gyms, { ...gym, currency: baseCurrency });
+        feed.changed("businessProfile", gym.id);
+      }
+      return { settings: settingsAnswer(call), replayed: false };
     },
   },
-  { seedSampleGym: seedTaxSettings },
-);
+
+  upsertRate: {
+    allow: isOwner,
+    key: { field: "requestKey", space: "taxSettings.upsertRate" },
+    run: (call, { rateId, expectedVersion, name, rateBasisPoints, effectiveFrom, enabled }) => {
+      const { records, now, assignment } = call;
+      const known = rateId === null ? null : records.need(taxRates, rateId, "This tax rate was not found.");
+      if (expectedVersion !== (known?.version ?? 0)) refuse(409, "This tax rate was changed since it was read.");
+      const others = records.all(taxRates).filter(({ id }) => id !== rateId);
+      if (others.some((rate) => rate.name.toLowerCase() === name.toLowerCase())) refuse(409, "Another tax rate already has this name.");
+      if (others.length >= taxRateLimit) refuse(400, `A gym holds at most ${taxRateLimit} tax rates.`);
+      records.put(taxRates, {
+        id: known?.id ?? crypto.randomUUID(),
+        name,
+        rateBasisPoints,
+        effectiveFrom,
+        enabled,
+        version: expectedVersion + 1,
+        createdAt: known?.createdAt ?? now,
+        createdBy: known?.createdBy ?? assignment.id,
+        updatedAt: now,
+        updatedBy: assignment.id,
+      });
+      return { settings: settingsAnswer(call), replayed: false };
+    },
+  },
+});
 
 function registration(records: Records): TaxSettings {
   return records.get(taxSettings, "current") ?? UNTOUCHED;
@@ -84,20 +78,4 @@ function settingsAnswer(call: Pick<GymCall, "records" | "gym" | "assignment">) {
     rates: call.records.all(taxRates).toReversed(),
     canEdit: isOwner(call),
   };
-}
-
-function seedTaxSettings({ records, random, gym, owner }: SampleGymSeed): void {
-  const at = gym.createdAt;
-  records.put(taxSettings, {
-    ...UNTOUCHED,
-    taxRegistrationStatus: "registered",
-    taxRegistrationNumber: "32ABCDE1234F1Z5",
-    taxEnabled: true,
-    version: 1,
-    updatedAt: at,
-  });
-  const effectiveFrom = businessDateAt(at, gym.timezone);
-  const written = { version: 1, createdAt: at, createdBy: owner.id, updatedAt: at, updatedBy: owner.id };
-  records.put(taxRates, { id: random.id(), name: "GST with cess", rateBasisPoints: 1850, effectiveFrom, enabled: false, ...written });
-  records.put(taxRates, { id: random.id(), name: "GST", rateBasisPoints: 1800, effectiveFrom, enabled: true, ...written });
 }

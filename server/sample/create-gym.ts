@@ -1,20 +1,21 @@
-import type { Family } from "@/server/calls/family";
 import type { GymDetails, GymSeed } from "@/server/calls/gym-seed";
 import type { SeededRandom } from "@/server/calls/seeded-random";
+import { seedClosedCashSession } from "@/server/cash/sample-drawers";
 import { seedDefaultPlans } from "@/server/members/default-plans";
+import { seedPaymentEndpoints } from "@/server/payments/default-endpoints";
 import type { Account } from "@/server/records/accounts";
 import { type Branch, branches, type Gym, gyms } from "@/server/records/gyms";
 import { type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
 import { businessDateAt } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 
-type NewGym = { records: Records; owner: Account; details: GymDetails; createdAt: string; now: string; random: SeededRandom; families: readonly Family[] };
+type NewGym = { records: Records; owner: Account; details: GymDetails; createdAt: string; now: string; random: SeededRandom };
 
 /** A phone opens its only gym by itself when the membership has started by the phone's own clock, which may be slow. */
 const STARTED_BEFORE_MS = 5 * 60_000;
 
-/** Makes a gym with its first branch, its owner's assignment and what every family adds. */
-export function createGym({ records, owner, details, createdAt, now, random, families }: NewGym): GymSeed {
+/** Makes a gym with its first branch, its owner's assignment and what no screen can make. */
+export function createGym({ records, owner, details, createdAt, now, random }: NewGym): GymSeed {
   const gym: Gym = {
     id: random.id(),
     name: details.businessName,
@@ -55,6 +56,7 @@ export function createGym({ records, owner, details, createdAt, now, random, fam
   own.put(staffAssignments, assignment);
   const seed: GymSeed = { records: own, gym, owner: assignment, firstBranch, now, today: businessDateAt(now, gym.timezone), random };
   seedDefaultPlans(seed);
-  for (const family of families) family.seedEveryGym?.(seed);
+  seedClosedCashSession(seed);
+  seedPaymentEndpoints(seed);
   return seed;
 }

@@ -1,4 +1,3 @@
-import { families } from "@/server/families";
 import { accessGrants } from "@/server/records/attendance/access-grants";
 import { memberPassEvents } from "@/server/records/attendance/member-passes";
 import { visits } from "@/server/records/attendance/visits";
@@ -25,7 +24,7 @@ function sample(memberCount: number, now = "2031-03-01T10:00:00.000Z") {
   const store = new Store(":memory:");
   const clock = new Clock();
   clock.set(now);
-  seedSample({ store, clock, families }, memberCount);
+  seedSample({ store, clock }, memberCount);
   const [gym] = new Records(store, null).all(gyms);
   if (!gym) throw new Error("No gym was made.");
   return { store, clock, gym, records: new Records(store, gym.id) };

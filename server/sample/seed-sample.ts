@@ -1,22 +1,64 @@
 import { seedSampleAccess } from "@/server/attendance/sample-access";
+import { seedSamplePasses } from "@/server/attendance/sample-passes";
+import { seedSampleToday } from "@/server/attendance/sample-today";
 import { invalidateSampleVisit, seedSampleVisits, startOfSampleVisits } from "@/server/attendance/sample-visits";
 import type { GymSeed, SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import { SeededRandom } from "@/server/calls/seeded-random";
 import type { Service } from "@/server/calls/service";
+import { seedCashDrawers } from "@/server/cash/sample-drawers";
+import { seedOwnerRequests } from "@/server/gym/sample-owner-requests";
+import { seedSampleMeasurements } from "@/server/members/sample-measurements";
 import { seedSampleMembers } from "@/server/members/sample-members";
-import { seedSamplePlans } from "@/server/members/sample-plans";
+import { seedSampleNotes } from "@/server/members/sample-notes";
+import { seedSamplePhotos } from "@/server/members/sample-photos";
+import { seedBranchPlan, seedSamplePlans } from "@/server/members/sample-plans";
+import { seedReferralsAndInvitations } from "@/server/members/sample-referrals";
+import { seedUnbilledPeriods } from "@/server/members/sample-unbilled-periods";
+import { seedSampleAnnouncements } from "@/server/messages/sample-announcements";
+import { seedSampleNotifications } from "@/server/messages/sample-notifications";
+import { seedSampleReminders } from "@/server/messages/sample-reminders";
+import { seedGateway } from "@/server/payments/sample-gateway";
+import { seedSamplePayments } from "@/server/payments/sample-payments";
+import { seedOpeningBalances, seedReceivingAccounts, seedTaxSettings } from "@/server/payments/sample-settings";
 import { type Account, accounts } from "@/server/records/accounts";
 import { type Branch, branches, gyms } from "@/server/records/gyms";
 import { Records } from "@/server/store/records";
+import { seedSuppliers } from "@/server/suppliers/sample-suppliers";
 import { seedSampleStaff } from "@/server/team/sample-staff";
 import { createGym } from "./create-gym";
 
 const SEED = 20_311;
 const OPENED_DAYS_AGO = 400;
 
+/**
+ * What the sample gym gets beyond its people and their visits. The order tells: a payment needs its invoice, a reminder somebody who
+ * owes, the inbox comes after all that it tells of. Each step draws numbers of its own.
+ */
+const STEPS: readonly ((seed: SampleGymSeed) => void)[] = [
+  seedTaxSettings,
+  seedReceivingAccounts,
+  seedOpeningBalances,
+  seedOwnerRequests,
+  seedSampleAnnouncements,
+  seedSampleToday,
+  seedSampleMeasurements,
+  seedSampleNotes,
+  seedSamplePasses,
+  seedSamplePhotos,
+  seedReferralsAndInvitations,
+  seedSamplePayments,
+  seedUnbilledPeriods,
+  seedBranchPlan,
+  seedGateway,
+  seedSampleReminders,
+  seedCashDrawers,
+  seedSuppliers,
+  seedSampleNotifications,
+];
+
 /** Makes the accounts, the sample gym and a small second one. The same seed gives the same gym, moved to the present day. */
-export function seedSample({ store, clock, families }: Pick<Service, "store" | "clock" | "families">, memberCount: number): void {
+export function seedSample({ store, clock }: Pick<Service, "store" | "clock">, memberCount: number): void {
   store.write(() => {
     const now = clock.now;
     const random = new SeededRandom(SEED);
@@ -38,7 +80,6 @@ export function seedSample({ store, clock, families }: Pick<Service, "store" | "
       createdAt,
       now,
       random,
-      families,
     });
     const second = createGym({
       records,
@@ -47,10 +88,9 @@ export function seedSample({ store, clock, families }: Pick<Service, "store" | "
       createdAt,
       now,
       random,
-      families,
     });
     const seeded = seedGym(sample, people, memberCount);
-    for (const family of families) family.seedSampleGym?.(seeded);
+    for (const [index, step] of STEPS.entries()) step({ ...seeded, random: new SeededRandom(SEED + index + 1) });
     seedSamplePlans(second);
     seedSampleMembers(second, { count: Math.min(8, memberCount), branchIds: [second.firstBranch.id] });
   });

@@ -3,6 +3,7 @@ import * as v from "valibot";
 import { instant, integerFrom } from "@/contracts/fields/fields";
 import { FAULT_KINDS } from "@/server/calls/faults";
 import type { Service } from "@/server/calls/service";
+import { recordCapture } from "@/server/payments/gateway-captures";
 import { sentCodes, sessions } from "@/server/records/accounts";
 import { sampleGym } from "@/server/sample/sample-gym";
 import { seedSample } from "@/server/sample/seed-sample";
@@ -62,9 +63,7 @@ const CONTROLS = {
 
   "POST capture": control(v.strictObject({ amountMinor: integerFrom(1, 100_000_000_000), testMode: v.optional(v.boolean(), false) }), (service, payment) => {
     const { gym, records } = sampleGym(service.store);
-    const capturing = service.families.find((family) => family.capture);
-    if (!capturing?.capture) refuse(404, "no family records online payments");
-    capturing.capture({ gym, records, now: service.clock.now }, payment);
+    recordCapture({ records, now: service.clock.now }, { ...payment, currency: gym.currency });
     return payment;
   }),
 
