@@ -52,7 +52,7 @@ test("the owner's figures open the lists that they count, and read the same ther
 
   await openToday(page);
   await page.getByRole("radio", { name: "Marine Drive" }).click();
-  await expect(page.getByText(`${visits} visits today · 2 branches`)).toBeVisible();
+  await expect(page.getByText(`${visits} visits today · 3 branches`)).toBeVisible();
   await expect(page.getByText(new RegExp(`^${visits} arrivals today · \\d+ last week\\.$`))).toBeVisible();
   await figure(page, "Checked in today").click();
   await expect(page.getByRole("heading", { name: "Attendance", level: 1 })).toBeVisible();
@@ -82,7 +82,7 @@ test("an arrival that one part of the tab hears of counts in all of them", async
   await openAs(page, trial, "owner@tovrek.test");
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   const before = Number(await readFigure(page, "Checked in today"));
-  await expect(page.getByText(`${before} visits today · 2 branches`)).toBeVisible();
+  await expect(page.getByText(`${before} visits today · 3 branches`)).toBeVisible();
 
   const call = await actAs(await playwright.request.newContext(), trial, "reception@tovrek.test");
   const [branch] = await call("branches.list");
@@ -90,7 +90,7 @@ test("an arrival that one part of the tab hears of counts in all of them", async
   const { id: memberId } = await anActiveMember(trial);
   await call("attendanceVisits.record", { memberId, branchId: branch.id, expectedAssignmentId: assignmentId, requestKey: crypto.randomUUID() });
   await page.getByRole("button", { name: "Refresh arrivals" }).click();
-  await expect(page.getByText(`${before + 1} visits today · 2 branches`)).toBeVisible();
+  await expect(page.getByText(`${before + 1} visits today · 3 branches`)).toBeVisible();
   await expect(page.getByText(new RegExp(`^${before + 1} arrivals today · `))).toBeVisible();
   expect(await readFigure(page, "Checked in today")).toBe(String(before + 1));
 });

@@ -4,6 +4,7 @@ import type { StaffAssignment } from "@/server/records/team/staff";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import type { SeededRandom } from "./seeded-random";
+import type { StaffCalls } from "./staff-calls";
 
 /** A gym at a moment for which records are made up. */
 export type Seed = {
@@ -11,8 +12,10 @@ export type Seed = {
   gym: Gym;
   now: string;
   today: BusinessDate;
-  /** Ids and choices come from here, so that the same seed gives the same gym. */
+  /** Choices come from here, so that the same seed gives the same gym. */
   random: SeededRandom;
+  /** What somebody of the staff does at some time, by the same calls as on every other day. */
+  as: (who: StaffAssignment, at: string) => StaffCalls;
 };
 
 /** What a new gym has when the families add their part. */
@@ -20,7 +23,8 @@ export type GymSeed = Seed & { owner: StaffAssignment; firstBranch: Branch };
 
 /** The sample gym with its branches, staff and their grants, plans, members, periods and visits. */
 export type SampleGymSeed = GymSeed & {
-  branches: { main: Branch; second: Branch; deactivated: Branch };
+  /** The newest one is about to open and has no members yet. */
+  branches: { main: Branch; second: Branch; newest: Branch; deactivated: Branch };
   staff: SampleStaff;
 };
 

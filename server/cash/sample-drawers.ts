@@ -1,21 +1,35 @@
-import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import type { GymSeed, SampleGymSeed, Seed } from "@/server/calls/gym-seed";
+import type { GymSeed, SampleGymSeed, SampleStaff, Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
-import { SeededRandom } from "@/server/calls/seeded-random";
-import { cashChanges, cashCounts, cashHandovers, cashMovements, depositVerifications, drawerHolder, openCashSessions } from "@/server/records/cash";
+import type { SeededRandom } from "@/server/calls/seeded-random";
+import { cashCounts, cashMovements, drawerHolder, openCashSessions } from "@/server/records/cash";
+import { type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
 import { addDays, type BusinessDate, businessDateAt, daysBetween } from "@/server/store/business-dates";
 import { depositBalance, expectedCash } from "./cash-answers";
-import { type CashSeed, CLOSES, closeDrawer, EXPENSES, OPENS, openDrawer, recordEntry, verifyDeposit, weekOfDrawer } from "./sample-drawer-steps";
+import { CLOSES, closeDrawer, OPENS, openDrawer } from "./sample-drawer-session";
+
+/** Where drawers are made up, and who works with them. */
+type CashSeed = Seed & { staff: Pick<SampleStaff, "owner" | "admin" | "reception"> };
 
 const WEEKS_OF_DRAWERS = 50;
+/** What stays in the drawer when the rest goes to the bank. */
+const FLOAT_MINOR = 300_000;
+const LOST_MINOR = 50_000;
 const HOUR = 3_600_000;
 
+const EXPENSES = [
+  { description: "Drinking water for the dispenser", counterparty: "Periyar Water Cans", from: 240, to: 480 },
+  { description: "Floor cleaner and paper towels", counterparty: "Marine Drive Stores", from: 350, to: 900 },
+  { description: "Light tubes for the changing room", counterparty: "Bright Electricals", from: 280, to: 650 },
+  { description: "Tea and snacks for the morning staff", counterparty: "Corner Tea Stall", from: 90, to: 260 },
+  { description: "Cable for the pulley machine", counterparty: "Kochi Hardware", from: 450, to: 1400 },
+] as const;
+
 /** "Open session" is offered to whoever may manage a session that the list shows, so no gym starts without one. */
-export function seedClosedCashSession(seed: GymSeed): void {
-  const { owner, firstBranch, gym, random } = seed;
-  const drawer = { id: random.id(), branchId: firstBranch.id, openedBy: owner.id, openedAt: gym.createdAt, openingMinor: 0, source: "Front desk count" };
-  openDrawer(seed, drawer);
-  closeDrawer(seed, drawer, { amountMinor: 0, at: gym.createdAt });
+export function seedClosedCashSession({ as, owner, firstBranch, gym }: GymSeed): void {
+  const cash = as(owner, gym.createdAt).cashSessions;
+  const opening = { kind: "counted" as const, amountMinor: 0, source: "Front desk count" };
+  const { session } = cash.open({ branchId: firstBranch.id, currency: gym.currency, opening });
+  closeDrawer(cash, { sessionId: session.id, countedAmountMinor: 0 });
 }
 
 /** The main branch counts its drawer once a week and has one open now; the second branch is between two sessions. */
@@ -23,19 +37,88 @@ export function seedCashDrawers(seed: SampleGymSeed): void {
   const { staff, branches } = seed;
   const branchId = branches.main.id;
   const openedOn = dayOfOpenDrawer(seed);
-  let cashMinor = 300_000;
+  let openingMinor = 300_000;
   for (let week = WEEKS_OF_DRAWERS; week >= 1; week--) {
-    cashMinor = weekOfDrawer(seed, {
+    openingMinor = weekOfDrawer(seed, {
       branchId,
-      openedBy: (week > 40 ? staff.owner : week % 3 === 0 ? staff.admin : staff.reception).id,
+      by: week > 40 ? staff.owner : staff.reception,
       first: addDays(openedOn, -7 * week),
-      openingMinor: cashMinor,
-      missingMinor: week === 9 ? 50_000 : 0,
-      handedTo: week % 12 === 2 ? staff.admin.id : undefined,
+      openingMinor,
+      lostNote: LOST_NOTES[week],
+      handedTo: week % 12 === 2 ? staff.admin : undefined,
     });
   }
-  leaveDrawerOpen(seed, { branchId, openedOn, openingMinor: cashMinor });
-  seedSecondDrawer(seed);
+  leaveDrawerOpen(seed, { branchId, by: staff.reception, first: openedOn, openingMinor });
+  eventfulWeek(seed, { branchId: branches.second.id, by: staff.admin, first: addDays(seed.today, -9), openingMinor: 200_000 });
+  drawerOfNewBranch(seed);
+}
+
+type Opening = Parameters<typeof openDrawer>[1];
+
+/** What became of a note that the bank missed, by the week. */
+const LOST_NOTES: Readonly<Record<number, "asked" | "found" | "refused">> = { 9: "asked", 17: "refused", 26: "found" };
+
+type Week = Opening & { lostNote?: "asked" | "found" | "refused"; handedTo?: StaffAssignment };
+
+/** A drawer that is opened on one day, used for a week and closed on the seventh day's evening. Gives what was counted then. */
+function weekOfDrawer(seed: CashSeed, { lostNote, handedTo, ...opening }: Week): number {
+  const { random, staff } = seed;
+  const drawer = openDrawer(seed, opening);
+  const spend = (day: number) => {
+    const { from, to, ...expense } = random.pick(EXPENSES);
+    drawer.move(day, random.between(8, 19) * 60, { kind: "expense", amountMinor: random.between(from, to) * 100, ...expense });
+  };
+  spend(1);
+  drawer.move(2, 20 * 60, { kind: "manual_inflow", amountMinor: random.between(28, 60) * 10_000, description: "Drinks and towels sold at the desk" });
+  spend(3);
+  spend(4);
+  const amountMinor = Math.floor((drawer.expected() - FLOAT_MINOR) / 50_000) * 50_000;
+  if (amountMinor > 0) {
+    const { id: removalMovementId } = drawer.move(5, 11 * 60, { kind: "deposit_removal", amountMinor, description: "Weekly cash for the bank" });
+    const credited = lostNote ? amountMinor - LOST_MINOR : amountMinor;
+    if (credited > 0) drawer.cash(6, 10 * 60, staff.owner).depositVerify({ removalMovementId, amountMinor: credited, ...bankCredit(random) });
+    if (lostNote) loseNote(seed, { drawer, removalMovementId, outcome: lostNote });
+  }
+  if (handedTo) handOver(drawer, { from: opening.by, to: handedTo });
+  // Now and then a few rupees are missing or too many.
+  const countedMinor = drawer.expected() + (random.chance(0.2) ? random.pick([-2_000, -1_000, 1_000]) : 0);
+  drawer.close(6, countedMinor);
+  return countedMinor;
+}
+
+type Drawer = ReturnType<typeof openDrawer>;
+
+function bankCredit(random: SeededRandom) {
+  return {
+    accountReference: "Current account ending 4417",
+    bankTransactionReference: `CDM${random.between(100_000, 999_999)}`,
+    evidenceKind: "citation" as const,
+    evidenceReference: "Bank statement line",
+  };
+}
+
+/** The bank says later that it has found the missing note, and somebody has to decide about it. */
+function loseNote(
+  { random, staff }: CashSeed,
+  { drawer, removalMovementId, outcome }: { drawer: Drawer; removalMovementId: string; outcome: NonNullable<Week["lostNote"]> },
+): void {
+  const lost = { amountMinor: LOST_MINOR, reason: "The bank credited one note less than was counted." };
+  const { discrepancy } = drawer.cash(6, 12 * 60, staff.owner).depositDiscrepancy({ removalMovementId, ...lost });
+  const found = { kind: "verified_deposit" as const, amountMinor: LOST_MINOR, reason: "The bank found the note and credited it.", ...bankCredit(random) };
+  const { request } = drawer.cash(18, 12 * 60, staff.owner).depositDiscrepancyReclassify({ discrepancyId: discrepancy.id, ...found });
+  const decision = drawer.cash(19, 10 * 60, staff.owner);
+  if (outcome === "found") decision.depositDiscrepancyReclassifyApprove({ requestId: request.id });
+  if (outcome === "refused") decision.depositDiscrepancyReclassifyReject({ requestId: request.id });
+}
+
+/** The drawer passes to somebody else during the session; both counted the same. */
+function handOver({ sessionId, cash, expected }: Drawer, { from, to }: { from: StaffAssignment; to: StaffAssignment }): void {
+  const at = (who: StaffAssignment) => cash(5, 18 * 60, who);
+  const { handover } = at(from).handoverStart({ sessionId, outgoingAssignmentId: from.id, incomingAssignmentId: to.id });
+  const counted = { handoverId: handover.id, countedAmountMinor: expected() };
+  at(from).handoverAcknowledge({ side: "outgoing", ...counted });
+  at(to).handoverAcknowledge({ side: "incoming", ...counted });
+  at(to).handoverFinalize({ handoverId: handover.id });
 }
 
 /**
@@ -43,27 +126,27 @@ export function seedCashDrawers(seed: SampleGymSeed): void {
  * somebody counts or hands over stays as it is.
  */
 export function continueCashDrawer(seed: CashSeed, branchId: string): void {
-  const { records, gym, staff } = seed;
+  const { as, records, random, gym, staff } = seed;
   const openedOn = dayOfOpenDrawer(seed);
   const [left, ...others] = openCashSessions(records, branchId);
   if (!left || others.length > 0 || left.currency !== gym.currency) return;
   const movements = records.where(cashMovements, { sessionId: left.id });
   const weeks = Math.floor((daysBetween(businessDateAt(movements.at(-1)?.recordedAt ?? left.openedAt, gym.timezone), openedOn) - 2) / 7);
-  const isCounted = records.where(cashCounts, { sessionId: left.id }).some(({ state }) => state === "counting");
-  const isHandedOver = records.where(cashHandovers, { sessionId: left.id }).some(({ status }) => status === "incomplete");
-  if (weeks < 1 || isCounted || isHandedOver) return;
+  if (weeks < 1 || records.where(cashCounts, { sessionId: left.id, state: "counting" }).length > 0) return;
 
   const closedOn = addDays(openedOn, -7 * weeks - 1);
+  const bank = as(staff.owner, instantOn(closedOn, 10 * 60, gym.timezone)).cashSessions;
   for (const removal of movements.filter(({ kind, correction }) => kind === "deposit_removal" && !correction)) {
     const { outstanding } = depositBalance(records, removal);
-    if (outstanding > 0) verifyDeposit(seed, removal, outstanding, instantOn(closedOn, 10 * 60, gym.timezone));
+    if (outstanding > 0) bank.depositVerify({ removalMovementId: removal.id, amountMinor: outstanding, ...bankCredit(random) });
   }
   let openingMinor = Math.max(expectedCash(records, left) ?? 0, 0);
-  closeDrawer(seed, { id: left.id, openedBy: drawerHolder(records, left) }, { amountMinor: openingMinor, at: instantOn(closedOn, CLOSES, gym.timezone) });
+  const holder = records.get(staffAssignments, drawerHolder(records, left)) ?? staff.owner;
+  closeDrawer(as(holder, instantOn(closedOn, CLOSES, gym.timezone)).cashSessions, { sessionId: left.id, countedAmountMinor: openingMinor });
   for (let week = weeks; week >= 1; week--) {
-    openingMinor = weekOfDrawer(seed, { branchId, openedBy: staff.reception.id, first: addDays(openedOn, -7 * week), openingMinor });
+    openingMinor = weekOfDrawer(seed, { branchId, by: staff.reception, first: addDays(openedOn, -7 * week), openingMinor });
   }
-  leaveDrawerOpen(seed, { branchId, openedOn, openingMinor });
+  leaveDrawerOpen(seed, { branchId, by: staff.reception, first: openedOn, openingMinor });
 }
 
 /** Early in the morning the drawer of the day before is still the open one. */
@@ -72,55 +155,61 @@ function dayOfOpenDrawer({ today, now, gym }: Seed): BusinessDate {
   return isOpenToday ? today : addDays(today, -1);
 }
 
-type OpenDrawer = { branchId: string; openedOn: BusinessDate; openingMinor: number };
-
-function leaveDrawerOpen(seed: CashSeed, { branchId, openedOn, openingMinor }: OpenDrawer): void {
-  const at = (minutes: number) => instantOn(openedOn, minutes, seed.gym.timezone);
-  const open = { id: seed.random.id(), branchId, openedBy: seed.staff.reception.id, openedAt: at(OPENS), openingMinor, source: "Safe count" };
-  openDrawer(seed, open);
-  recordEntry(seed, open, { kind: "manual_inflow", amountMinor: 86_000, description: "Drinks sold at the desk", recordedAt: at(OPENS + 75) });
+function leaveDrawerOpen(seed: CashSeed, opening: Opening): void {
+  const { move } = openDrawer(seed, opening);
+  move(0, OPENS + 75, { kind: "manual_inflow", amountMinor: 86_000, description: "Drinks sold at the desk" });
   const { description, counterparty } = EXPENSES[0];
-  recordEntry(seed, open, { kind: "expense", amountMinor: 36_000, description, counterparty, recordedAt: at(OPENS + 100) });
-  recordEntry(seed, open, { kind: "deposit_removal", amountMinor: 150_000, description: "Cash for the bank", recordedAt: at(OPENS + 140) });
+  move(0, OPENS + 100, { kind: "expense", amountMinor: 36_000, description, counterparty });
+  move(0, OPENS + 140, { kind: "deposit_removal", amountMinor: 150_000, description: "Cash for the bank" });
 }
 
 /** A week with every kind of movement: one recorded by mistake, and a deposit of which a part came back and a part is missing. */
-function seedSecondDrawer(seed: SampleGymSeed): void {
-  const { records, random, staff, branches, today, gym } = seed;
-  const at = (days: number, hour: number) => instantOn(addDays(today, -days), hour * 60, gym.timezone);
-  // The ids of what was added later come from elsewhere, so that those of the other records stay as they are.
-  const own = { ...seed, random: new SeededRandom(6_105) };
-  const branchId = branches.second.id;
-  const drawer = { id: random.id(), branchId, openedBy: staff.admin.id, openedAt: at(9, 6), openingMinor: 200_000, source: "Front desk count" };
-  openDrawer(seed, drawer);
-  recordEntry(own, drawer, { kind: "manual_inflow", amountMinor: 81_000, description: "Towels and drinks sold at the desk", recordedAt: at(8, 20) });
-  const removal = recordEntry(own, drawer, { kind: "deposit_removal", amountMinor: 100_000, description: "Cash for the bank", recordedAt: at(7, 11) });
-  const cleaner = { amountMinor: 54_000, description: "Floor cleaner", counterparty: "Hill Road Stores" };
-  const expense = recordEntry(seed, drawer, { kind: "expense", ...cleaner, recordedAt: at(6, 10) });
-  const correction = { reason: "Recorded twice", evidenceReference: null, correctedBy: staff.owner.id, correctedAt: at(6, 12) };
-  recordEntry(own, drawer, { kind: "expense", ...cleaner, recordedAt: at(6, 11), correction });
-  const typed = verifyDeposit(own, removal, 65_000, at(6, 13));
-  const mistyped = { reason: "The bank credited 600, not 650", correctedBy: staff.owner.id, correctedAt: at(6, 14) };
-  records.put(depositVerifications, { ...typed, correction: mistyped });
-  verifyDeposit(own, removal, 60_000, at(6, 14));
-  const back = { kind: "deposit_return", amountMinor: 20_000, description: "Worn notes that the bank refused", returnsMovementId: removal.id } as const;
-  recordEntry(own, drawer, { ...back, recordedAt: at(5, 10) });
-  const unused = { kind: "expense_return", amountMinor: 4_000, description: "One bottle was given back", returnsMovementId: expense.id } as const;
-  recordEntry(own, drawer, { ...unused, recordedAt: at(5, 16) });
-  recordEntry(own, drawer, { kind: "manual_outflow", amountMinor: 5_000, description: "Change for the drinks machine", recordedAt: at(4, 9) });
-  closeDrawer(seed, drawer, { amountMinor: 146_000, at: instantOn(addDays(today, -3), CLOSES, gym.timezone) });
-  records.put(cashChanges, {
-    id: random.id(),
-    branchId,
-    currency: gym.currency as CurrencyCode,
-    direction: "addition",
-    amountMinor: 54_000,
-    sourceOrDestination: "Owner",
-    purpose: "Change for the next opening",
-    handlerAssignmentId: staff.admin.id,
-    recordedBy: staff.admin.id,
-    recordedAt: at(2, 9),
-    evidenceReference: null,
-    priorSessionId: drawer.id,
-  });
+function eventfulWeek(seed: CashSeed, opening: Opening): void {
+  const { random, staff, gym } = seed;
+  const { sessionId, cash, move, close } = openDrawer(seed, opening);
+  const owner = (day: number, hour: number) => cash(day, hour * 60, staff.owner);
+  move(1, 20 * 60, { kind: "manual_inflow", amountMinor: 81_000, description: "Towels and drinks sold at the desk" });
+  const { id: removalMovementId } = move(2, 11 * 60, { kind: "deposit_removal", amountMinor: 100_000, description: "Cash for the bank" });
+  const cleaner = { kind: "expense", amountMinor: 54_000, description: "Floor cleaner", counterparty: "Hill Road Stores" } as const;
+  const expense = move(3, 10 * 60, cleaner, staff.owner);
+  const again = move(3, 11 * 60, cleaner, staff.owner);
+  owner(3, 12).movementCorrect({ movementId: again.id, reason: "Recorded twice" });
+  const { deposit } = owner(3, 13).depositVerify({ removalMovementId, amountMinor: 65_000, ...bankCredit(random) });
+  for (const { id: verificationId } of deposit.verifications) owner(3, 14).depositCorrect({ verificationId, reason: "The bank credited 600, not 650" });
+  owner(3, 15).depositVerify({ removalMovementId, amountMinor: 60_000, ...bankCredit(random) });
+  const worn = { kind: "deposit_return", amountMinor: 20_000, description: "Worn notes that the bank refused" } as const;
+  move(4, 10 * 60, { ...worn, returnsMovementId: removalMovementId });
+  move(4, 16 * 60, { kind: "expense_return", amountMinor: 4_000, description: "One bottle was given back", returnsMovementId: expense.id });
+  move(5, 9 * 60, { kind: "manual_outflow", amountMinor: 5_000, description: "Change for the drinks machine" });
+  close(6, 146_000);
+  const change = { direction: "addition", amountMinor: 54_000, sourceOrDestination: "Owner", purpose: "Change for the next opening" } as const;
+  cash(7, 9 * 60).changeRecord({ branchId: opening.branchId, currency: gym.currency, priorSessionId: sessionId, ...change });
+}
+
+/** A branch that is about to open has nobody who counts its cash in the morning, and the drawer changes hands all the time. */
+function drawerOfNewBranch(seed: SampleGymSeed): void {
+  const { staff, branches, today } = seed;
+  const opening = { branchId: branches.newest.id, by: staff.owner, openingMinor: null };
+  const first = openDrawer(seed, { ...opening, first: addDays(today, -20) });
+  first.move(0, 10 * 60, { kind: "manual_inflow", amountMinor: 200_000, description: "Cash for the first purchases" });
+  first.move(1, 15 * 60, { kind: "expense", amountMinor: 38_000, description: "Paint rollers and tape", counterparty: "Kochi Hardware" });
+  first.close(5, 162_000);
+
+  const { sessionId, cash, move } = openDrawer(seed, { ...opening, by: staff.admin, first: addDays(today, -6) });
+  const { count: left } = cash(0, 9 * 60).countStart({ sessionId, purpose: "baseline" });
+  cash(0, 10 * 60).countAbandon({ countId: left.id, reason: "The painters needed the counter." });
+  const { count } = cash(0, 14 * 60).countStart({ sessionId, purpose: "baseline" });
+  cash(0, 14 * 60 + 10).countComplete({ countId: count.id, countedAmountMinor: 162_000 });
+  move(1, 11 * 60, { kind: "expense", amountMinor: 21_000, description: "Tea for the painters", counterparty: "Corner Tea Stall" }, staff.owner);
+
+  const owner = (day: number, minutes: number) => cash(day, minutes, staff.owner);
+  const toOwner = { sessionId, incomingAssignmentId: staff.owner.id };
+  const { handover: cancelled } = cash(2, 12 * 60).handoverStart({ ...toOwner, outgoingAssignmentId: staff.admin.id });
+  cash(2, 13 * 60).handoverCancel({ handoverId: cancelled.id, reason: "Meera was needed at Marine Drive." });
+  const { handover: takenOver } = owner(3, 9 * 60).handoverStart({ ...toOwner, outgoingAssignmentId: null });
+  owner(3, 9 * 60 + 5).handoverAcknowledge({ handoverId: takenOver.id, side: "incoming", countedAmountMinor: 141_000 });
+  owner(3, 9 * 60 + 6).handoverApprove({ handoverId: takenOver.id, reason: "Arjun is ill." });
+  const toVisiting = { sessionId, outgoingAssignmentId: staff.owner.id, incomingAssignmentId: staff.visiting.id };
+  const { handover: waiting } = owner(5, 17 * 60).handoverStart(toVisiting);
+  owner(5, 17 * 60 + 5).handoverAcknowledge({ handoverId: waiting.id, side: "outgoing", countedAmountMinor: 141_000 });
 }

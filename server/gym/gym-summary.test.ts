@@ -33,13 +33,13 @@ test("today counts active members and the visits of the gym's day, at every open
   const archived = addMember("2031-03-01T06:00:00.000Z", "2031-03-01");
   await owner.api.members.archive({ memberId: archived.id });
   const visitor = addMember("2031-03-01T06:00:00.000Z", "2031-02-22", "2031-03-01");
-  const [open, other] = gym.records.where(branches, { status: "active" });
+  const open = gym.records.where(branches, { status: "active" });
   const arrive = (arrivedAt: string, change: object = {}) =>
     gym.records.put(visits, {
       ...NEW_VISIT,
       id: randomUUID(),
       memberId: visitor.id,
-      branchId: open?.id ?? "",
+      branchId: open[0]?.id ?? "",
       requestKey: randomUUID(),
       arrivedAt,
       admissionBasis: "covered",
@@ -57,7 +57,7 @@ test("today counts active members and the visits of the gym's day, at every open
   expect(summary.members).toEqual({ active: before.active + 1, archived: before.archived + 1 });
   // The later of the two current periods ends on 31 March: that is not soon.
   expect(summary.periods).toEqual({ ...periods, activeWithCurrentPeriod: periods.activeWithCurrentPeriod + 1 });
-  const byBranch = [open, other].map((branch, index) => ({ branchId: branch?.id, branchName: branch?.name, total: index === 0 ? 2 : 0 }));
+  const byBranch = open.map(({ id, name }, index) => ({ branchId: id, branchName: name, total: index === 0 ? 2 : 0 }));
   expect(summary.visitsToday).toMatchObject({ total: 2, distinctMembers: 1, covered: 1, noCurrentPeriod: 0 });
-  expect(summary.visitsToday.byBranch).toEqual(byBranch.sort((a, b) => ((a.branchName ?? "") < (b.branchName ?? "") ? -1 : 1)));
+  expect(summary.visitsToday.byBranch).toEqual(byBranch.sort((a, b) => (a.branchName < b.branchName ? -1 : 1)));
 });

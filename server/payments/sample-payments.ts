@@ -29,7 +29,7 @@ type OpenOutcome = (typeof OPEN)[number];
 export function seedSamplePayments(seed: SampleGymSeed): void {
   const billed = seed.records.all(members).slice(-BILLED_MEMBERS);
   const periods = billed.flatMap(({ id }) => seed.records.where(membershipPeriods, { memberId: id }));
-  payForPeriods({ ...seed, newsSince: later(seed.now, -90 * DAY) }, periods, OPEN);
+  payForPeriods({ ...seed, newsSince: later(seed.now, -30 * DAY) }, periods, OPEN);
   seedFrequentPayer(seed);
 }
 

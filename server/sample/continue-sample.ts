@@ -12,7 +12,8 @@ import { type Branch, branches } from "@/server/records/gyms";
 import { isActive, type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
 import { businessDateAt } from "@/server/store/business-dates";
 import { newestFirst } from "@/server/store/newest-first";
-import { payRegularBills } from "@/server/suppliers/sample-supplier-steps";
+import { payRegularBills } from "@/server/suppliers/sample-supplier-book";
+import { actAsStaff } from "./act-as-staff";
 import { sampleGym } from "./sample-gym";
 
 /**
@@ -34,7 +35,7 @@ export function continueSampleGym({ store, clock }: Pick<Service, "store" | "clo
   const staff = { owner, admin: withRole("admin"), reception: withRole("reception") };
   const open = records.where(branches, { status: "active" });
   const [main, second = main] = open as [Branch, Branch?];
-  const seed = { records, gym, now, today, random: new SeededRandom(Date.parse(after) | 0) };
+  const seed = { records, gym, now, today, random: new SeededRandom(Date.parse(after) | 0), as: actAsStaff(records, gym.id) };
   store.write(() => {
     const periods = continueSampleMembers(seed, { since, branchIds: open.map(({ id }) => id) });
     payForPeriods({ ...seed, staff, newsSince: daysAgo(now, 1) }, periods);

@@ -8,6 +8,7 @@ import { type Branch, branches, type Gym, gyms } from "@/server/records/gyms";
 import { type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
 import { businessDateAt } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
+import { actAsStaff } from "./act-as-staff";
 
 type NewGym = { records: Records; owner: Account; details: GymDetails; createdAt: string; now: string; random: SeededRandom };
 
@@ -54,7 +55,16 @@ export function createGym({ records, owner, details, createdAt, now, random }: N
   own.put(gyms, gym);
   own.put(branches, firstBranch);
   own.put(staffAssignments, assignment);
-  const seed: GymSeed = { records: own, gym, owner: assignment, firstBranch, now, today: businessDateAt(now, gym.timezone), random };
+  const seed: GymSeed = {
+    records: own,
+    gym,
+    owner: assignment,
+    firstBranch,
+    now,
+    today: businessDateAt(now, gym.timezone),
+    random,
+    as: actAsStaff(own, gym.id),
+  };
   seedDefaultPlans(seed);
   seedClosedCashSession(seed);
   seedPaymentEndpoints(seed);

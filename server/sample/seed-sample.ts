@@ -127,6 +127,7 @@ function seedGym(gym: GymSeed, people: People, memberCount: number): SampleGymSe
   const branch = (name: string, deactivatedAt: string | null): Branch =>
     records.put(branches, { ...main, id: random.id(), name, status: deactivatedAt ? "deactivated" : "active", deactivatedAt });
   const second = branch("Fort Kochi", null);
+  const newest = branch("Vyttila", null);
   const deactivated = branch("Old Market Road", daysAgo(gym.now, 120));
 
   const staff = seedSampleStaff(gym, people, { main, second });
@@ -138,5 +139,5 @@ function seedGym(gym: GymSeed, people: People, memberCount: number): SampleGymSe
   invalidateSampleVisit(gym, staff.admin);
   seedSampleAccess(gym, staff);
 
-  return { ...gym, gym: records.get(gyms, gym.gym.id) ?? gym.gym, branches: { main, second, deactivated }, staff };
+  return { ...gym, gym: records.get(gyms, gym.gym.id) ?? gym.gym, branches: { main, second, newest, deactivated }, staff };
 }

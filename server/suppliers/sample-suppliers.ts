@@ -1,153 +1,105 @@
-import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import type { SupplierFinanceCategory } from "@/contracts/suppliers/supplier-lists";
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
-import { SeededRandom } from "@/server/calls/seeded-random";
-import { recordEntry } from "@/server/cash/sample-drawer-steps";
 import { openCashSessions } from "@/server/records/cash";
-import {
-  claimReimbursements,
-  type ExpenseClaim,
-  expenseClaims,
-  supplierBillAdjustments,
-  supplierBillAmounts,
-  supplierBillDisputes,
-  supplierBills,
-  supplierCreditApplications,
-  supplierCreditReturns,
-  supplierWriteOffs,
-  type VerifiedMoney,
-} from "@/server/records/suppliers";
 import { addDays, dayOfLaterMonth } from "@/server/store/business-dates";
-import { payRegularBills, supplierBook } from "./sample-supplier-steps";
+import { payRegularBills, supplierBook } from "./sample-supplier-book";
 
 /** A year of bills and payouts, and one of each kind that asks for something or was changed. */
 export function seedSuppliers(seed: SampleGymSeed): void {
-  const { records, random, gym, staff, branches, today, now } = seed;
-  const currency = gym.currency as CurrencyCode;
-  const daysAgo = (days: number) => addDays(today, -days);
-  const { at, bill, transfer, pay } = supplierBook(seed);
+  const { gym, today } = seed;
+  const { currency } = gym;
+  const on = (daysAgo: number) => addDays(today, -daysAgo);
+  const { owner, bill, supplier, pay, transfer } = supplierBook(seed);
   payRegularBills(seed, dayOfLaterMonth(today, -11, 1));
 
-  const advance = pay("Steelform Fitness", transfer(5_000_000, daysAgo(24)));
-  const rower = bill({ supplier: "Steelform Fitness", category: "equipment", rupees: 118_000, on: daysAgo(18), description: "Two rowing machines" });
-  const credit = { sourcePayoutId: advance.id, recordedAt: at(daysAgo(16), 11) };
-  records.put(supplierCreditApplications, {
-    ...credit,
-    id: random.id(),
-    billId: rower.id,
-    amountMinor: 3_000_000,
-    currency,
-    appliedByAssignmentId: staff.owner.id,
-  });
-  records.put(supplierCreditReturns, {
-    ...transfer(800_000, daysAgo(12)),
-    id: random.id(),
-    sourcePayoutId: advance.id,
-    supplierId: advance.supplierId,
-    branchId: advance.branchId,
-    verifiedByAssignmentId: staff.owner.id,
-  });
-  const overpaid = pay("Harbour Prints", transfer(120_000, daysAgo(60)));
-  records.put(supplierWriteOffs, {
-    id: random.id(),
-    sourcePayoutId: overpaid.id,
+  const overpaid = pay(supplier("Harbour Prints"), 1_200, on(60));
+  owner(on(15), 12).credits.writeOff({
+    sourcePayoutId: overpaid.payoutId,
     amountMinor: 120_000,
     reason: "The printer has closed and does not answer.",
-    approvedByAssignmentId: staff.owner.id,
-    recordedAt: at(daysAgo(15), 12),
   });
-  bill({ supplier: "Malabar Power Supply", category: "electricity", rupees: null, on: daysAgo(6), description: "Second meter", second: true });
-  const meter = bill({ supplier: "Malabar Power Supply", category: "electricity", rupees: null, on: daysAgo(37), description: "Second meter", second: true });
-  records.put(supplierBillAmounts, {
-    id: random.id(),
-    billId: meter.id,
-    amountMinor: 314_000,
-    currency,
-    evidenceReference: "Bill by post",
-    reason: null,
-    enteredByAssignmentId: staff.admin.id,
-    recordedAt: at(daysAgo(27), 11),
-  });
-  pay(records.put(supplierBills, { ...meter, effectiveAmountMinor: 314_000 }), transfer(314_000, daysAgo(22)));
 
-  const cables = bill({ supplier: "Steelform Fitness", category: "equipment", rupees: 27_000, on: daysAgo(30), description: "Cable attachments" });
-  records.put(supplierBillAdjustments, {
-    id: random.id(),
-    billId: cables.id,
+  const meter = { supplier: "Malabar Power Supply", category: "electricity", rupees: null, description: "Second meter", second: true } as const;
+  const metered = bill({ ...meter, on: on(37) });
+  owner(on(27), 11).bills.enterAmount({ billId: metered.billId, amountMinor: 314_000, currency, evidenceReference: "Bill by post", reason: null });
+  pay(metered, 3_140, on(22));
+  bill({ ...meter, on: on(6) });
+
+  const cables = bill({ supplier: "Steelform Fitness", category: "equipment", rupees: 27_000, on: on(30), description: "Cable attachments" });
+  owner(on(28), 12).bills.adjust({
+    billId: cables.billId,
     outcome: "reduction",
     previousAmountMinor: 2_700_000,
     revisedAmountMinor: 2_430_000,
     reason: "One set was missing from the delivery.",
     agreementReference: "E-mail of the supplier",
-    approvedByAssignmentId: staff.owner.id,
-    recordedAt: at(daysAgo(28), 12),
   });
-  pay(records.put(supplierBills, { ...cables, effectiveAmountMinor: 2_430_000 }), transfer(2_430_000, daysAgo(25)));
+  pay(cables, 24_300, on(25));
 
-  const repair = bill({ supplier: "Coastal Repairs", category: "maintenance", rupees: 18_500, on: daysAgo(9), description: "Air conditioning service" });
-  records.put(supplierBillDisputes, {
-    id: random.id(),
-    billId: repair.id,
-    disputedAmountMinor: 650_000,
-    currency,
-    reason: "Two filters were billed, one was changed.",
-    evidenceReference: null,
-    recordedByAssignmentId: staff.admin.id,
-    recordedAt: at(daysAgo(7), 15),
-    adjustmentsBefore: 0,
-    resolution: null,
+  const advance = pay(supplier("Steelform Fitness"), 50_000, on(24));
+  const rower = bill({ supplier: "Steelform Fitness", category: "equipment", rupees: 118_000, on: on(18), description: "Two rowing machines" });
+  owner(on(16), 11).credits.apply({ sourcePayoutId: advance.payoutId, billId: rower.billId, amountMinor: 3_000_000, currency });
+  owner(on(12), 10).credits.verifyReturn({
+    sourcePayoutId: advance.payoutId,
+    supplierId: rower.supplierId,
+    branchId: advance.branchId,
+    ...transfer(8_000, on(12)),
   });
 
-  // Ids of their own, so that those of the other records stay as they are.
-  const own = new SeededRandom(6_103);
-  const added = supplierBook({ ...seed, random: own });
-  added.bill({ supplier: "Coastal Repairs", category: "maintenance", rupees: 4_200, on: daysAgo(8), description: "New hinge for the main door" });
-  const doubled = added.bill({ supplier: "Harbour Prints", category: "other", rupees: 1_900, on: daysAgo(11), description: "Flyers, billed twice" });
-  records.put(supplierBillAdjustments, {
-    id: own.id(),
-    billId: doubled.id,
+  const doubled = bill({ supplier: "Harbour Prints", category: "other", rupees: 1_900, on: on(11), description: "Flyers, billed twice" });
+  owner(on(10), 12).bills.adjust({
+    billId: doubled.billId,
     outcome: "cancellation",
     previousAmountMinor: 190_000,
     revisedAmountMinor: null,
     reason: "The same flyers stood on the bill before.",
     agreementReference: "Call with the printer",
-    approvedByAssignmentId: staff.owner.id,
-    recordedAt: at(daysAgo(10), 12),
   });
-  records.put(supplierBills, { ...doubled, effectiveAmountMinor: 0, cancelled: true });
+  const repair = bill({ supplier: "Coastal Repairs", category: "maintenance", rupees: 18_500, on: on(9), description: "Air conditioning service" });
+  owner(on(7), 15).bills.dispute({
+    billId: repair.billId,
+    disputedAmountMinor: 650_000,
+    currency,
+    reason: "Two filters were billed, one was changed.",
+    evidenceReference: null,
+  });
+  bill({ supplier: "Coastal Repairs", category: "maintenance", rupees: 4_200, on: on(8), description: "New hinge for the main door" });
 
+  payFromDrawer(seed);
+  seedClaims(seed);
+}
+
+function payFromDrawer(seed: SampleGymSeed): void {
+  const { as, records, staff, branches, gym, today, now } = seed;
   const [drawer] = openCashSessions(records, branches.main.id);
-  if (drawer) {
-    const prints = bill({ supplier: "Harbour Prints", category: "other", rupees: 640, on: daysAgo(3), description: "Timetable posters" });
-    const recordedAt = new Date(Math.min(Date.parse(drawer.openedAt) + 9_000_000, Date.parse(now))).toISOString();
-    const movement = recordEntry(seed, drawer, {
-      kind: "expense",
-      amountMinor: 64_000,
-      description: "Timetable posters",
-      counterparty: "Harbour Prints",
-      recordedAt,
-    });
-    const evidence = { evidenceKind: null, evidenceReference: null, accountReference: null, externalReference: null };
-    pay(prints, { amountMinor: 64_000, currency, method: "cash", actualMoneyAt: recordedAt, ...evidence, cashMovementId: movement.id, recordedAt });
-  }
+  if (!drawer) return;
+  const printed = supplierBook(seed).bill({
+    supplier: "Harbour Prints",
+    category: "other",
+    rupees: 640,
+    on: addDays(today, -3),
+    description: "Timetable posters",
+  });
+  const at = new Date(Math.min(Date.parse(drawer.openedAt) + 9_000_000, Date.parse(now))).toISOString();
+  const money = { amountMinor: 64_000, currency: gym.currency };
+  const expense = { kind: "expense", amountMinor: money.amountMinor, description: "Timetable posters", counterparty: "Harbour Prints" } as const;
+  const { movement } = as(staff.reception, at).cashSessions.movementRecord({ sessionId: drawer.id, ...expense });
+  const evidence = { evidenceKind: null, evidenceReference: null, accountReference: null, externalReference: null };
+  const paid = { method: "cash" as const, actualMoneyAt: at, ...evidence, cashMovementId: movement.id };
+  as(staff.owner, at).supplierFinance.payouts.record({ ...printed, ...money, ...paid });
+}
 
-  const claim = (claimant: { id: string }, category: SupplierFinanceCategory, rupees: number, days: number, description: string): ExpenseClaim =>
-    records.put(expenseClaims, {
-      id: random.id(),
-      branchId: branches.main.id,
-      claimantAssignmentId: claimant.id,
-      category,
-      currency,
-      amountMinor: rupees * 100,
-      incurredOn: daysAgo(days),
-      description,
-      evidenceReference: "Receipt photo",
-      recordedByAssignmentId: claimant.id,
-      createdAt: at(daysAgo(days), 18),
-    });
-  const reimburse = ({ id, branchId }: ExpenseClaim, money: VerifiedMoney) =>
-    records.put(claimReimbursements, { ...money, id: random.id(), claimId: id, branchId, paidByAssignmentId: staff.owner.id });
-  reimburse(claim(staff.trainer, "equipment", 2_400, 40, "Resistance bands"), transfer(240_000, daysAgo(33)));
-  reimburse(claim(staff.admin, "maintenance", 3_600, 21, "Locksmith for the changing room"), transfer(200_000, daysAgo(14)));
-  claim(staff.reception, "cleaning", 480, 5, "Hand soap, bought on the way to work");
+/** What staff paid personally: one claim is settled, one in part, and one waits. */
+function seedClaims(seed: SampleGymSeed): void {
+  const { as, staff, branches, gym, today, now } = seed;
+  const { owner, transfer } = supplierBook(seed);
+  const on = (daysAgo: number) => addDays(today, -daysAgo);
+  const shared = { branchId: branches.main.id, currency: gym.currency, evidenceReference: "Receipt photo" };
+  const bands = { category: "equipment", amountMinor: 240_000, incurredOn: on(40), description: "Resistance bands" } as const;
+  const { claim: settled } = owner(on(40), 18).claims.create({ claimantAssignmentId: staff.trainer.id, ...shared, ...bands });
+  owner(on(33), 10).claims.reimburse({ claimId: settled.id, ...transfer(2_400, on(33)) });
+  const lock = { category: "maintenance", amountMinor: 360_000, incurredOn: on(21), description: "Locksmith for the changing room" } as const;
+  const { claim: begun } = owner(on(21), 18).claims.create({ claimantAssignmentId: staff.admin.id, ...shared, ...lock });
+  owner(on(14), 10).claims.reimburse({ claimId: begun.id, ...transfer(2_000, on(14)) });
+  const soap = { category: "cleaning", amountMinor: 48_000, incurredOn: on(5), description: "Hand soap, bought on the way to work" } as const;
+  as(staff.reception, now).supplierFinance.claims.create({ claimantAssignmentId: null, ...shared, ...soap });
 }

@@ -23,7 +23,7 @@ test("a reset makes the gym anew, with the same people and ids, and keeps who is
   server.service.store.write(() => server.records(gymId).remove(branches, server.records(gymId).all(branches)[0]?.id ?? ""));
   await server.trial("reset", { members: 40 });
   expect(await base.me()).toMatchObject({ account: { id: accountId }, memberships: [{ business_id: gymId }] });
-  expect(await server.trial("records?kind=branches")).toHaveLength(4);
+  expect(await server.trial("records?kind=branches")).toHaveLength(5);
   const membersNow = (await server.trial("records?kind=members")) as { id: string }[];
   expect(membersNow.length - membersBefore.length).toBe(10);
 });

@@ -1,18 +1,10 @@
-import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import type { SupplierFinanceCategory } from "@/contracts/suppliers/supplier-lists";
 import type { SampleStaff, Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
 import type { Branch } from "@/server/records/gyms";
-import {
-  type Supplier,
-  type SupplierBill,
-  type SupplierPayout,
-  supplierBills,
-  supplierPayouts,
-  suppliers,
-  type VerifiedMoney,
-} from "@/server/records/suppliers";
+import { supplierBills, suppliers } from "@/server/records/suppliers";
 import { addDays, type BusinessDate, businessDateAt, dayOfLaterMonth } from "@/server/store/business-dates";
+import { billAmounts } from "./supplier-answers";
 
 /** Where suppliers' money is made up, and who records it. */
 type SupplierSeed = Seed & {
@@ -30,59 +22,57 @@ type NewBill = {
   description?: string | null;
 };
 
+type Payee = { billId: string | null; supplierId: string; branchId: string };
+
 /** Records bills and payouts on days of the past, as the gym's office does. */
-export function supplierBook({ records, random, gym, staff, branches }: SupplierSeed) {
-  const currency = gym.currency as CurrencyCode;
+export function supplierBook({ as, records, random, gym, staff, branches }: SupplierSeed) {
+  const { currency } = gym;
   const at = (date: BusinessDate, hour: number) => instantOn(date, hour * 60, gym.timezone);
-  const supplierNamed = (name: string): Supplier =>
-    records.all(suppliers).find((supplier) => supplier.name === name) ?? records.put(suppliers, { id: random.id(), name, createdAt: gym.createdAt });
+  /** What the owner does at an hour of that day. */
+  const owner = (date: BusinessDate, hour: number) => as(staff.owner, at(date, hour)).supplierFinance;
+
+  const supplierNamed = (name: string): string => {
+    const known = records.all(suppliers).find((supplier) => supplier.name === name);
+    return (known ?? as(staff.owner, gym.createdAt).supplierFinance.suppliers.create({ name }).supplier).id;
+  };
+
+  const transfer = (rupees: number, on: BusinessDate) => ({
+    amountMinor: rupees * 100,
+    currency,
+    method: "bank_transfer" as const,
+    actualMoneyAt: at(on, 10),
+    evidenceKind: "bank_record" as const,
+    evidenceReference: "Bank statement line",
+    accountReference: "Current account ending 4417",
+    externalReference: `NE${random.between(10_000_000, 99_999_999)}`,
+    cashMovementId: null,
+  });
 
   return {
-    at,
+    owner,
+    transfer,
 
-    bill: ({ supplier, category, rupees, on, second = false, description = null }: NewBill): SupplierBill =>
-      records.put(supplierBills, {
-        id: random.id(),
-        supplierId: supplierNamed(supplier).id,
-        branchId: second ? branches.second.id : branches.main.id,
+    bill: ({ supplier, category, rupees, on, second = false, description = null }: NewBill): Payee & { billId: string } => {
+      const supplierId = supplierNamed(supplier);
+      const branchId = second ? branches.second.id : branches.main.id;
+      const bill = as(staff.admin, at(on, 9)).supplierFinance.bills.create({
+        supplierId,
+        branchId,
         category,
         currency,
         knowledge: rupees === null ? "awaiting_bill" : "billed",
-        effectiveAmountMinor: rupees === null ? null : rupees * 100,
-        cancelled: false,
+        amountMinor: rupees === null ? null : rupees * 100,
         reference: rupees === null ? null : `B-${random.between(1_000, 9_999)}`,
         description,
         dueOn: addDays(on, 14),
-        recordedByAssignmentId: staff.admin.id,
-        createdAt: at(on, 9),
-      }),
-
-    transfer: (amountMinor: number, on: BusinessDate): VerifiedMoney => ({
-      amountMinor,
-      currency,
-      method: "bank_transfer",
-      actualMoneyAt: at(on, 10),
-      evidenceKind: "bank_record",
-      evidenceReference: "Bank statement line",
-      accountReference: "Current account ending 4417",
-      externalReference: `NE${random.between(10_000_000, 99_999_999)}`,
-      cashMovementId: null,
-      recordedAt: at(on, 10),
-    }),
-
-    /** Pays a bill, or an advance to the supplier of that name. */
-    pay: (to: SupplierBill | string, money: VerifiedMoney): SupplierPayout => {
-      const paid = typeof to === "string" ? null : to;
-      return records.put(supplierPayouts, {
-        ...money,
-        id: random.id(),
-        supplierId: typeof to === "string" ? supplierNamed(to).id : to.supplierId,
-        billId: paid?.id ?? null,
-        branchId: paid?.branchId ?? branches.main.id,
-        settledMinor: Math.min(money.amountMinor, paid?.effectiveAmountMinor ?? 0),
-        verifiedByAssignmentId: staff.owner.id,
       });
+      return { billId: bill.id, supplierId, branchId };
     },
+
+    /** Somebody to whom an advance is paid. */
+    supplier: (name: string): Payee => ({ billId: null, supplierId: supplierNamed(name), branchId: branches.main.id }),
+
+    pay: (to: Payee, rupees: number, on: BusinessDate) => owner(on, 10).payouts.record({ ...to, ...transfer(rupees, on) }),
   };
 }
 
@@ -101,19 +91,19 @@ const REGULAR: readonly Regular[] = [
 /** The regular bills that came since a day and before today, and the payouts of those days. */
 export function payRegularBills(seed: SupplierSeed, since: BusinessDate): void {
   const { records, random, gym, today } = seed;
-  const { bill, pay, transfer } = supplierBook(seed);
+  const { bill, pay } = supplierBook(seed);
   const isNew = (date: BusinessDate) => since <= date && date < today;
   for (let month = dayOfLaterMonth(since, 0, 1); month < today; month = dayOfLaterMonth(month, 1, 1)) {
     const number = Number(month.slice(5, 7));
     for (const { supplier, category, from, to, billedOn, paidOn, everyMonths = 1 } of REGULAR) {
       if (number % everyMonths !== 0) continue;
       const [on, payday] = [dayOfLaterMonth(month, 0, billedOn), dayOfLaterMonth(month, 0, paidOn)];
-      const owed = isNew(on)
-        ? bill({ supplier, category, rupees: random.between(from, to), on, second: category === "cleaning" && number % 2 === 1 })
-        : records.all(supplierBills).find((known) => known.category === category && businessDateAt(known.createdAt, gym.timezone) === on);
+      if (isNew(on)) bill({ supplier, category, rupees: random.between(from, to), on, second: category === "cleaning" && number % 2 === 1 });
+      if (!isNew(payday)) continue;
+      const owed = records.all(supplierBills).find((known) => known.category === category && businessDateAt(known.createdAt, gym.timezone) === on);
       // What somebody has cancelled or paid meanwhile is left alone.
-      const isOpen = owed && !owed.cancelled && records.where(supplierPayouts, { billId: owed.id }).length === 0;
-      if (isOpen && owed.effectiveAmountMinor && isNew(payday)) pay(owed, transfer(owed.effectiveAmountMinor, payday));
+      const outstanding = owed && !owed.cancelled ? billAmounts(records, owed).outstanding : null;
+      if (owed && outstanding) pay({ billId: owed.id, supplierId: owed.supplierId, branchId: owed.branchId }, outstanding / 100, payday);
     }
   }
 }
