@@ -2,9 +2,9 @@ import { type ChildProcess, spawn } from "node:child_process";
 import { join } from "node:path";
 import { PROJECT_ROOT } from "./project-root";
 
-/** The local server in a process of its own, with its trial controls and a gym that is gone afterwards. It takes a free port by itself, so that no two ever share one. */
+/** The local server in a process of its own, with its trial controls and a gym that stands still and is gone afterwards. It takes a free port by itself, so that no two ever share one. */
 export async function spawnGymServer(more: readonly string[] = []): Promise<{ origin: string; child: ChildProcess }> {
-  const args = ["--import", "tsx", join(PROJECT_ROOT, "server/main.ts"), "--port", "0", "--data", ":memory:", "--controls", ...more];
+  const args = ["--import", "tsx", join(PROJECT_ROOT, "server/main.ts"), "--port", "0", "--data", ":memory:", "--controls", "--still", ...more];
   const child = spawn(process.execPath, args, { cwd: PROJECT_ROOT, stdio: ["ignore", "pipe", "inherit"] });
   const origin = await new Promise<string>((resolve, reject) => {
     let printed = "";

@@ -10,6 +10,7 @@ const { values } = parseArgs({
     data: { type: "string", default: join(process.cwd(), "build", "local-server.sqlite") },
     fresh: { type: "boolean", default: false },
     controls: { type: "boolean", default: false },
+    still: { type: "boolean", default: false },
     web: { type: "string" },
   },
 });
@@ -22,6 +23,7 @@ async function main(): Promise<void> {
     dataFile: values.data,
     fresh: values.fresh,
     controls: values.controls,
+    still: values.still,
     webRoot: values.web,
     googleClientIds: googleClientId ? [googleClientId] : [],
   });

@@ -4,7 +4,7 @@ import { CallLog } from "@/server/calls/call-log";
 import { Faults } from "@/server/calls/faults";
 import { SentCodes } from "@/server/calls/sent-codes";
 import type { Service } from "@/server/calls/service";
-import { continueSampleGym } from "@/server/sample/continue-sample";
+import { liveOn } from "@/server/sample/live-on";
 import { seedSample } from "@/server/sample/seed-sample";
 import { Clock } from "@/server/store/clock";
 import { Store } from "@/server/store/store";
@@ -24,6 +24,8 @@ export type ServerOptions = {
   controls?: boolean;
   /** The folder of the application's browser build. */
   webRoot?: string;
+  /** Nothing happens in the sample gym but what callers do, whatever the time. */
+  still?: boolean;
   /** Members of the sample gym, when one is made. */
   members?: number;
   /** Google's identifiers of this application; without one, sign-in with Google is not offered. */
@@ -48,8 +50,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
       service.store.clear();
       seedSample(service, options.members ?? 300);
     });
-  } else {
-    continueSampleGym(service);
+  } else if (!options.still) {
+    liveOn(service);
   }
 
   let origin = "";
@@ -60,6 +62,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     // A browser sends a request again by itself when a reused connection is cut, and a trial's lost answer would go unnoticed.
     if (options.controls) outgoing.shouldKeepAlive = false;
     try {
+      if (!options.still) liveOn(service);
       const { generation } = service.store;
       const request = await readRequest(incoming);
       const mayTry = options.controls === true && isOwnTrial(incoming);

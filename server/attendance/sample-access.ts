@@ -1,4 +1,4 @@
-import type { SampleStaff, Seed } from "@/server/calls/gym-seed";
+import type { DaySeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import { type AccessGrant, accessGrants } from "@/server/records/attendance/access-grants";
 import { members } from "@/server/records/members/members";
@@ -6,7 +6,7 @@ import { membershipPeriods } from "@/server/records/members/membership-periods";
 import { staffName } from "@/server/records/team/staff-names";
 
 /** A free trial, and entry for somebody whose payment is not settled: no screen makes either. */
-export function seedSampleAccess({ records, random, now, today }: Seed, { admin }: Pick<SampleStaff, "admin">): void {
+export function seedSampleAccess({ records, random, now, today, staff: { admin } }: DaySeed): void {
   if (records.all(accessGrants).some(({ expiresAt, cancelledAt }) => expiresAt > now && !cancelledAt)) return;
   const uncovered = records
     .all(members)

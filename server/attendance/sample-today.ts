@@ -1,69 +1,65 @@
-import type { SampleGymSeed } from "@/server/calls/gym-seed";
-import { SeededRandom } from "@/server/calls/seeded-random";
+import type { DaySeed } from "@/server/calls/gym-seed";
 import { accessGrants } from "@/server/records/attendance/access-grants";
-import { type Visit, type VisitCorrection, visitCorrections, visits } from "@/server/records/attendance/visits";
+import { type Visit, visits } from "@/server/records/attendance/visits";
 import { members } from "@/server/records/members/members";
 import { membershipPeriods } from "@/server/records/members/membership-periods";
 import { staffName } from "@/server/records/team/staff-names";
-import { businessDateAt } from "@/server/store/business-dates";
+import { startOfDay } from "@/server/store/business-dates";
+import { isMadeUp } from "./sample-visits";
 
 const MINUTE_MS = 60_000;
+const HOURS_LATE = 130;
 
 /** Gives today's visits at the main branch one of each kind that a desk meets, as far as the day has got. */
-export function seedSampleToday({ records, gym, now, today, branches, staff }: SampleGymSeed): void {
-  const random = new SeededRandom(branches.main.name.length);
-  const ended = records
-    .all(visits)
-    .filter((visit) => visit.checkedOutAt && visit.source === "live" && !visit.recordedOffline && businessDateAt(visit.arrivedAt, gym.timezone) === today);
-  const later = (visit: Visit, minutes: number) => {
-    const at = new Date(Date.parse(visit.arrivedAt) + minutes * MINUTE_MS).toISOString();
-    return at < now ? at : now;
-  };
-  const change = (visit: Visit | undefined, changed: (visit: Visit) => Partial<Visit>) => {
-    if (visit) records.put(visits, { ...visit, ...changed(visit) });
-  };
-  const correct = (visit: Visit, kind: "checkout_set" | "invalidate", reason: string): Pick<Visit, "latestCorrectionId"> => {
-    const correction: VisitCorrection = {
-      id: random.id(),
-      visitId: visit.id,
-      kind,
-      reason,
-      linkedVisitId: null,
-      correctedArrivedAt: null,
-      correctedCheckedOutAt: kind === "checkout_set" ? visit.checkedOutAt : null,
-      expectedRevisionId: null,
-      correctedByAssignmentId: staff.admin.id,
-      requestKey: random.id(),
-      createdAt: now,
-    };
-    return { latestCorrectionId: records.put(visitCorrections, correction).id };
-  };
-  const savedOffline = (minutes: number) => (visit: Visit) => {
+export function seedSampleToday({ as, records, gym, now, today, branches, staff }: DaySeed): void {
+  const todays = records.between(visits, "arrivedAt", startOfDay(today, gym.timezone), Date.parse(now)).filter(({ branchId }) => branchId === branches.main.id);
+  const later = ({ arrivedAt }: Visit, minutes: number) => new Date(Date.parse(arrivedAt) + minutes * MINUTE_MS).toISOString();
+  const change = (visit: Visit, changed: Partial<Visit>) => records.put(visits, { ...visit, ...changed });
+  const savedOffline = (visit: Visit, minutes: number) => {
     const syncedAt = later(visit, minutes);
-    return { recordedOffline: true, syncedAt, createdAt: syncedAt };
+    change(visit, { recordedOffline: true, syncedAt, createdAt: syncedAt });
   };
-
-  const guest = ended.find(({ memberId, branchId }) => records.get(members, memberId)?.homeBranchId !== branchId);
-  const [first, second, third, fourth, fifth, sixth] = ended.filter((visit) => visit !== guest && visit.branchId === branches.main.id);
-  change(guest, () => ({ outsideScope: "home" }));
-  change(first, savedOffline(130));
-  change(second, savedOffline(7));
-  change(third, (visit) => {
-    const confirmedAt = later(visit, 25);
-    const attested = {
-      attestedArrivalAt: visit.arrivedAt,
-      confirmedAt,
-      createdAt: confirmedAt,
-      confirmingStaffDisplayName: staffName(records, staff.reception),
-    };
-    return { source: "retrospective", retrospectiveReason: "The desk was busy", ...attested };
-  });
-  change(fourth, (visit) => correct(visit, "checkout_set", "Left without checking out"));
-  change(fifth, (visit) => ({ invalid: true, ...correct(visit, "invalidate", "Checked in the wrong member") }));
+  const correct = (
+    { id: visitId, memberId }: Visit,
+    correction: { kind: "invalidate"; reason: string } | { kind: "checkout_set"; reason: string; correctedCheckedOutAt: string },
+  ) => as(staff.owner, now).attendanceVisits.correct({ visitId, memberId, ...correction, expectedRevisionId: null, expectedAssignmentId: staff.owner.id });
 
   const lapsed = records.where(members, { status: "active" }).findLast(({ id: memberId }) => {
     const isCovered = records.where(membershipPeriods, { memberId }).some(({ lastValidDate }) => lastValidDate >= today);
     return !isCovered && records.where(accessGrants, { memberId }).length === 0;
   });
-  if (lapsed) change(sixth, () => ({ memberId: lapsed.id, admissionBasis: "no_current_period" }));
+
+  /** What an example is known by, after how many minutes there can be one, and how an ordinary visit becomes one. */
+  const examples: { is: (visit: Visit) => boolean; after?: number; make: (visit: Visit) => void }[] = [
+    { is: ({ outsideScope }) => outsideScope !== null, make: (visit) => change(visit, { outsideScope: "home" }) },
+    {
+      is: ({ arrivedAt, syncedAt }) => Date.parse(syncedAt ?? arrivedAt) - Date.parse(arrivedAt) >= HOURS_LATE * MINUTE_MS,
+      after: HOURS_LATE,
+      make: (visit) => savedOffline(visit, HOURS_LATE),
+    },
+    { is: ({ recordedOffline }) => recordedOffline, make: (visit) => savedOffline(visit, 7) },
+    {
+      is: ({ source }) => source === "retrospective",
+      make: (visit) => {
+        const confirmedAt = later(visit, 25);
+        const attested = { attestedArrivalAt: visit.arrivedAt, confirmedAt, createdAt: confirmedAt };
+        const confirmingStaffDisplayName = staffName(records, staff.reception);
+        change(visit, { source: "retrospective", retrospectiveReason: "The desk was busy", ...attested, confirmingStaffDisplayName });
+      },
+    },
+    {
+      is: ({ latestCorrectionId, invalid }) => latestCorrectionId !== null && !invalid,
+      make: (visit) => correct(visit, { kind: "checkout_set", reason: "Left without checking out", correctedCheckedOutAt: later(visit, 30) }),
+    },
+    { is: ({ invalid }) => invalid, make: (visit) => correct(visit, { kind: "invalidate", reason: "Checked in the wrong member" }) },
+    {
+      is: ({ admissionBasis }) => admissionBasis === "no_current_period",
+      make: (visit) => lapsed && change(visit, { memberId: lapsed.id, admissionBasis: "no_current_period" }),
+    },
+  ];
+  const ordinary = todays.filter((visit) => isMadeUp(visit) && visit.checkedOutAt !== null && !examples.some(({ is }) => is(visit)));
+  for (const { after = 0, make } of examples.filter((example) => !todays.some(example.is))) {
+    const index = ordinary.findIndex((visit) => later(visit, after) < now);
+    for (const visit of index < 0 ? [] : ordinary.splice(index, 1)) make(visit);
+  }
 }

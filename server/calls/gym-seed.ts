@@ -21,6 +21,12 @@ export type Seed = {
 /** What a new gym has when the families add their part. */
 export type GymSeed = Seed & { owner: StaffAssignment; firstBranch: Branch };
 
+/** The sample gym on one of its days: what is made up then needs only these. */
+export type DaySeed = Seed & {
+  staff: Pick<SampleStaff, "owner" | "admin" | "reception">;
+  branches: { main: Branch; second: Branch };
+};
+
 /** The sample gym with its branches, staff and their grants, plans, members, periods and visits. */
 export type SampleGymSeed = GymSeed & {
   /** The newest one is about to open and has no members yet. */

@@ -1,20 +1,20 @@
-import type { GymSeed, SampleGymSeed, SampleStaff, Seed } from "@/server/calls/gym-seed";
+import type { DaySeed, GymSeed, SampleGymSeed, Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
 import type { SeededRandom } from "@/server/calls/seeded-random";
-import { cashCounts, cashMovements, drawerHolder, openCashSessions } from "@/server/records/cash";
+import { cashCounts, cashMovements, cashSessions, drawerHolder, openCashSessions } from "@/server/records/cash";
+import { branches } from "@/server/records/gyms";
 import { type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
 import { addDays, type BusinessDate, businessDateAt, daysBetween } from "@/server/store/business-dates";
 import { depositBalance, expectedCash } from "./cash-answers";
 import { CLOSES, closeDrawer, OPENS, openDrawer } from "./sample-drawer-session";
-
-/** Where drawers are made up, and who works with them. */
-type CashSeed = Seed & { staff: Pick<SampleStaff, "owner" | "admin" | "reception"> };
 
 const WEEKS_OF_DRAWERS = 50;
 /** What stays in the drawer when the rest goes to the bank. */
 const FLOAT_MINOR = 300_000;
 const LOST_MINOR = 50_000;
 const HOUR = 3_600_000;
+/** Reports on money go back 30 days. */
+const EVENTFUL_DAYS = 23;
 
 const EXPENSES = [
   { description: "Drinking water for the dispenser", counterparty: "Periyar Water Cans", from: 240, to: 480 },
@@ -34,8 +34,8 @@ export function seedClosedCashSession({ as, owner, firstBranch, gym }: GymSeed):
 
 /** The main branch counts its drawer once a week and has one open now; the second branch is between two sessions. */
 export function seedCashDrawers(seed: SampleGymSeed): void {
-  const { staff, branches } = seed;
-  const branchId = branches.main.id;
+  const { staff } = seed;
+  const branchId = seed.branches.main.id;
   const openedOn = dayOfOpenDrawer(seed);
   let openingMinor = 300_000;
   for (let week = WEEKS_OF_DRAWERS; week >= 1; week--) {
@@ -49,7 +49,7 @@ export function seedCashDrawers(seed: SampleGymSeed): void {
     });
   }
   leaveDrawerOpen(seed, { branchId, by: staff.reception, first: openedOn, openingMinor });
-  eventfulWeek(seed, { branchId: branches.second.id, by: staff.admin, first: addDays(seed.today, -9), openingMinor: 200_000 });
+  keepDrawerEventful(seed);
   drawerOfNewBranch(seed);
 }
 
@@ -61,7 +61,7 @@ const LOST_NOTES: Readonly<Record<number, "asked" | "found" | "refused">> = { 9:
 type Week = Opening & { lostNote?: "asked" | "found" | "refused"; handedTo?: StaffAssignment };
 
 /** A drawer that is opened on one day, used for a week and closed on the seventh day's evening. Gives what was counted then. */
-function weekOfDrawer(seed: CashSeed, { lostNote, handedTo, ...opening }: Week): number {
+function weekOfDrawer(seed: DaySeed, { lostNote, handedTo, ...opening }: Week): number {
   const { random, staff } = seed;
   const drawer = openDrawer(seed, opening);
   const spend = (day: number) => {
@@ -99,7 +99,7 @@ function bankCredit(random: SeededRandom) {
 
 /** The bank says later that it has found the missing note, and somebody has to decide about it. */
 function loseNote(
-  { random, staff }: CashSeed,
+  { random, staff }: DaySeed,
   { drawer, removalMovementId, outcome }: { drawer: Drawer; removalMovementId: string; outcome: NonNullable<Week["lostNote"]> },
 ): void {
   const lost = { amountMinor: LOST_MINOR, reason: "The bank credited one note less than was counted." };
@@ -125,7 +125,11 @@ function handOver({ sessionId, cash, expected }: Drawer, { from, to }: { from: S
  * A drawer that was not used for more than a week was closed meanwhile, others followed each week, and one is open now. One that
  * somebody counts or hands over stays as it is.
  */
-export function continueCashDrawer(seed: CashSeed, branchId: string): void {
+export function continueCashDrawers(seed: DaySeed): void {
+  for (const { id } of seed.records.where(branches, { status: "active" })) continueDrawer(seed, id);
+}
+
+function continueDrawer(seed: DaySeed, branchId: string): void {
   const { as, records, random, gym, staff } = seed;
   const openedOn = dayOfOpenDrawer(seed);
   const [left, ...others] = openCashSessions(records, branchId);
@@ -155,7 +159,7 @@ function dayOfOpenDrawer({ today, now, gym }: Seed): BusinessDate {
   return isOpenToday ? today : addDays(today, -1);
 }
 
-function leaveDrawerOpen(seed: CashSeed, opening: Opening): void {
+function leaveDrawerOpen(seed: DaySeed, opening: Opening): void {
   const { move } = openDrawer(seed, opening);
   move(0, OPENS + 75, { kind: "manual_inflow", amountMinor: 86_000, description: "Drinks sold at the desk" });
   const { description, counterparty } = EXPENSES[0];
@@ -163,33 +167,38 @@ function leaveDrawerOpen(seed: CashSeed, opening: Opening): void {
   move(0, OPENS + 140, { kind: "deposit_removal", amountMinor: 150_000, description: "Cash for the bank" });
 }
 
-/** A week with every kind of movement: one recorded by mistake, and a deposit of which a part came back and a part is missing. */
-function eventfulWeek(seed: CashSeed, opening: Opening): void {
-  const { random, staff, gym } = seed;
-  const { sessionId, cash, move, close } = openDrawer(seed, opening);
-  const owner = (day: number, hour: number) => cash(day, hour * 60, staff.owner);
+/**
+ * The second branch is between two sessions. The last one, never long ago, saw every kind of movement: one recorded by mistake, and
+ * a deposit of which a part came back and a part is missing.
+ */
+export function keepDrawerEventful(seed: DaySeed): void {
+  const { records, random, staff, gym, today } = seed;
+  const branchId = seed.branches.second.id;
+  const latest = records.where(cashSessions, { branchId }).at(-1);
+  if (latest && (latest.state === "open" || daysBetween(businessDateAt(latest.openedAt, gym.timezone), today) < EVENTFUL_DAYS)) return;
+  const { sessionId, cash, move, close } = openDrawer(seed, { branchId, by: staff.owner, first: addDays(today, -9), openingMinor: 200_000 });
   move(1, 20 * 60, { kind: "manual_inflow", amountMinor: 81_000, description: "Towels and drinks sold at the desk" });
   const { id: removalMovementId } = move(2, 11 * 60, { kind: "deposit_removal", amountMinor: 100_000, description: "Cash for the bank" });
   const cleaner = { kind: "expense", amountMinor: 54_000, description: "Floor cleaner", counterparty: "Hill Road Stores" } as const;
-  const expense = move(3, 10 * 60, cleaner, staff.owner);
-  const again = move(3, 11 * 60, cleaner, staff.owner);
-  owner(3, 12).movementCorrect({ movementId: again.id, reason: "Recorded twice" });
-  const { deposit } = owner(3, 13).depositVerify({ removalMovementId, amountMinor: 65_000, ...bankCredit(random) });
-  for (const { id: verificationId } of deposit.verifications) owner(3, 14).depositCorrect({ verificationId, reason: "The bank credited 600, not 650" });
-  owner(3, 15).depositVerify({ removalMovementId, amountMinor: 60_000, ...bankCredit(random) });
+  const expense = move(3, 10 * 60, cleaner);
+  const again = move(3, 11 * 60, cleaner);
+  cash(3, 12 * 60).movementCorrect({ movementId: again.id, reason: "Recorded twice" });
+  const { deposit } = cash(3, 13 * 60).depositVerify({ removalMovementId, amountMinor: 65_000, ...bankCredit(random) });
+  for (const { id: verificationId } of deposit.verifications) cash(3, 14 * 60).depositCorrect({ verificationId, reason: "The bank credited 600, not 650" });
+  cash(3, 15 * 60).depositVerify({ removalMovementId, amountMinor: 60_000, ...bankCredit(random) });
   const worn = { kind: "deposit_return", amountMinor: 20_000, description: "Worn notes that the bank refused" } as const;
   move(4, 10 * 60, { ...worn, returnsMovementId: removalMovementId });
   move(4, 16 * 60, { kind: "expense_return", amountMinor: 4_000, description: "One bottle was given back", returnsMovementId: expense.id });
   move(5, 9 * 60, { kind: "manual_outflow", amountMinor: 5_000, description: "Change for the drinks machine" });
   close(6, 146_000);
   const change = { direction: "addition", amountMinor: 54_000, sourceOrDestination: "Owner", purpose: "Change for the next opening" } as const;
-  cash(7, 9 * 60).changeRecord({ branchId: opening.branchId, currency: gym.currency, priorSessionId: sessionId, ...change });
+  cash(7, 9 * 60).changeRecord({ branchId, currency: gym.currency, priorSessionId: sessionId, ...change });
 }
 
 /** A branch that is about to open has nobody who counts its cash in the morning, and the drawer changes hands all the time. */
 function drawerOfNewBranch(seed: SampleGymSeed): void {
-  const { staff, branches, today } = seed;
-  const opening = { branchId: branches.newest.id, by: staff.owner, openingMinor: null };
+  const { staff, today } = seed;
+  const opening = { branchId: seed.branches.newest.id, by: staff.owner, openingMinor: null };
   const first = openDrawer(seed, { ...opening, first: addDays(today, -20) });
   first.move(0, 10 * 60, { kind: "manual_inflow", amountMinor: 200_000, description: "Cash for the first purchases" });
   first.move(1, 15 * 60, { kind: "expense", amountMinor: 38_000, description: "Paint rollers and tape", counterparty: "Kochi Hardware" });

@@ -1,4 +1,4 @@
-import type { Seed } from "@/server/calls/gym-seed";
+import type { DaySeed, Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
 import { gyms } from "@/server/records/gyms";
 import { nextMemberNumber } from "@/server/records/members/member-numbers";
@@ -7,12 +7,9 @@ import { type MembershipPeriod, membershipPeriods } from "@/server/records/membe
 import { latestEnding } from "@/server/records/members/membership-summary";
 import { addDays, type BusinessDate, businessDateAt, daysBetween } from "@/server/store/business-dates";
 import { FIRST_NAMES, LAST_NAMES } from "./sample-names";
-import { firstPeriods, laterPeriods, plansOnOffer } from "./sample-periods";
+import { daysAhead, firstPeriods, laterPeriods, plansOnOffer } from "./sample-periods";
 
 const OLDEST_DAYS = 380;
-
-/** So many days pass until as many people have joined as there are members. */
-const DAYS_TO_DOUBLE = 220;
 
 /** The first members stay active whatever the day does to the rest: whoever tries the gym finds 0001 on any day. */
 const NEVER_ARCHIVED = 12;
@@ -42,22 +39,27 @@ export function seedSampleMembers(seed: Seed, { count, branchIds }: { count: num
   }
 }
 
-/** Who renewed and who joined after a day on which the gym was last looked at. Gives the periods that were paid for. */
-export function continueSampleMembers(seed: Seed, { since, branchIds }: { since: BusinessDate; branchIds: string[] }): MembershipPeriod[] {
+/**
+ * Who renewed and who joined after a day on which the gym was last looked at. Somebody new comes for everybody who leaves: the gym
+ * stays as large as it is. Gives the periods that were paid for.
+ */
+export function continueSampleMembers(seed: DaySeed, since: BusinessDate): MembershipPeriod[] {
   const { records, random, today, gym } = seed;
+  const branchIds = [seed.branches.main.id, seed.branches.second.id];
   const offers = plansOnOffer(seed);
-  const known = records.where(members, { status: "active" });
-  const renewed = known.flatMap((member) => {
+  const due = records.where(members, { status: "active" }).flatMap((member) => {
     const last = latestEnding(records.where(membershipPeriods, { memberId: member.id }));
-    return last && since <= last.lastValidDate && last.lastValidDate < today ? laterPeriods(seed, { member, last, offers }) : [];
+    const ahead = daysAhead(member);
+    return last && addDays(since, ahead) <= last.lastValidDate && last.lastValidDate < addDays(today, ahead) ? { member, last } : [];
   });
-  const days = Array.from({ length: daysBetween(since, today) }, (_, index) => addDays(since, index + 1));
-  const joined = days.flatMap((date) => Array.from({ length: Math.floor(known.length / DAYS_TO_DOUBLE + random.next()) }, () => joinedOn(seed, date)));
+  const renewed = due.map(({ member, last }) => laterPeriods(seed, { member, last, offers }));
+  const left = renewed.filter((periods) => periods.length === 0);
+  const joined = left.map(() => joinedOn(seed, addDays(since, random.between(1, daysBetween(since, today)))));
   const first = joined.sort().flatMap((joinedAt) => {
     const member = records.put(members, newMember(seed, { joinedAt, memberNumber: nextMemberNumber(records, gym.id), branchIds }));
     return firstPeriods(seed, member, offers);
   });
-  return [...renewed, ...first].map((period) => records.put(membershipPeriods, period));
+  return [...renewed.flat(), ...first].map((period) => records.put(membershipPeriods, period));
 }
 
 /** More people join lately than long ago, so the gym grows. */

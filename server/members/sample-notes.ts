@@ -1,6 +1,5 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { memberNotes, noteRevisions } from "@/server/records/members/member-notes";
 import { members } from "@/server/records/members/members";
 
 const NOTES = [
@@ -13,27 +12,17 @@ const NOTES = [
 ];
 
 /** Every few members have a note; the first three show a changed one, a retracted one and one that the member sees. */
-export function seedSampleNotes({ records, random, now, staff }: SampleGymSeed): void {
-  const list = records.all(members).filter(({ status }) => status === "active");
-  const noted = list.slice(0, 300).filter((_, index) => index < 2 || random.chance(0.15));
+export function seedSampleNotes({ as, records, random, now, staff }: SampleGymSeed): void {
+  const list = records.where(members, { status: "active" });
+  const noted = list.slice(0, 300).filter((_, index) => index < 3 || random.chance(0.15));
   for (const [index, { id: memberId, homeBranchId }] of noted.entries()) {
-    const author = random.pick([staff.admin, staff.reception]).id;
+    const author = index < 3 ? staff.admin : random.pick([staff.admin, staff.reception]);
     const days = random.between(3, 90);
-    const branchId = random.chance(0.3) ? homeBranchId : null;
-    const note = records.put(memberNotes, { id: random.id(), memberId, branchId, createdByAssignmentId: author, createdAt: daysAgo(now, days) });
-    const revise = (body: string | null, daysLater = 0, retracted = false) =>
-      records.put(noteRevisions, {
-        id: random.id(),
-        noteId: note.id,
-        body,
-        retracted,
-        memberVisible: index === 2,
-        revisedByAssignmentId: author,
-        createdAt: daysAgo(now, days - daysLater),
-      });
+    const notes = (later = 0) => as(author, daysAgo(now, days - later)).memberNotes;
     const body = random.pick(NOTES);
-    revise(body);
-    if (index === 0) revise(`${body} Asked again at the desk: still so.`, 2);
-    if (index === 1) revise(null, 1, true);
+    const note = notes().create({ memberId, body, branchId: random.chance(0.3) ? homeBranchId : null, memberVisible: index === 2 });
+    const change = { memberId, noteId: note.id, expectedRevisionId: note.currentRevision.id };
+    if (index === 0) notes(2).revise({ ...change, body: `${body} Asked again at the desk: still so.` });
+    if (index === 1) notes(1).retract(change);
   }
 }

@@ -4,7 +4,7 @@ import { instantOn } from "@/server/calls/sample-times";
 import type { Member } from "@/server/records/members/members";
 import { lastValidDateOf, type MembershipPeriod } from "@/server/records/members/membership-periods";
 import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plans";
-import { addDays, type BusinessDate, businessDateAt, daysBetween } from "@/server/store/business-dates";
+import { addDays, type BusinessDate, businessDateAt } from "@/server/store/business-dates";
 
 /** How likely a member goes on after a period of that length. */
 const RENEWS: Readonly<Record<PlanKind, number>> = { monthly: 0.88, quarterly: 0.78, half_yearly: 0.7, yearly: 0.6 };
@@ -37,16 +37,19 @@ export function laterPeriods(seed: Seed, { member, last, offers }: { member: Mem
 }
 
 function paidPeriods(seed: Seed, { member, offer, start }: { member: Member; offer: Offer; start: Start }): MembershipPeriod[] {
-  const { random, today } = seed;
   const periods: MembershipPeriod[] = [];
-  let next: Start | null = start;
-  // A few have paid for their next period before the present one ends.
-  while (next && (next.startDate <= today || (random.chance(0.25) && daysBetween(today, next.startDate) <= 10))) {
+  const until = addDays(seed.today, daysAhead(member));
+  for (let next: Start | null = start; next && next.startDate <= until; ) {
     const period = newPeriod(seed, { member, offer, start: next });
     periods.push(period);
-    next = period.startDate > today ? null : nextStart(seed, period);
+    next = nextStart(seed, period);
   }
   return periods;
+}
+
+/** Some pay for their next period before the present one ends. */
+export function daysAhead({ memberNumber }: Member): number {
+  return Number(memberNumber) % 6 === 0 ? 7 : 0;
 }
 
 /** Most renew without a gap; some come back some days late and start afresh. */

@@ -1,9 +1,6 @@
 import { crc32, deflateSync } from "node:zlib";
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
-import { SeededRandom } from "@/server/calls/seeded-random";
-import { memberPhotos, photoConsents } from "@/server/records/members/member-photos";
 import { members } from "@/server/records/members/members";
-import { files } from "@/server/store/files";
 
 const EVERY = 5;
 const PHOTOS = 6;
@@ -20,15 +17,13 @@ const CLOTHES: readonly Colour[] = [
 const SKIN: Colour = [196, 145, 108];
 const WALL: Colour = [226, 232, 240];
 
-/** Some members agreed to a photo. With a chance of their own, so that nothing else in the gym changes. */
-export function seedSamplePhotos({ records, staff }: SampleGymSeed): void {
-  const random = new SeededRandom(6_104);
+/** Some members agreed to a photo. */
+export function seedSamplePhotos({ as, records, owner }: SampleGymSeed): void {
   const active = records.where(members, { status: "active" }).filter((_, index) => index % EVERY === 0);
   for (const [index, { id: memberId, createdAt }] of active.slice(0, PHOTOS).entries()) {
-    const image = portrait(CLOTHES[index % CLOTHES.length] ?? SKIN);
-    const photo = records.put(memberPhotos, { id: random.id(), memberId, contentType: "image/png", bytes: image.length, createdAt });
-    records.put(files, { id: photo.id, contentType: photo.contentType, base64: image.toString("base64") });
-    records.put(photoConsents, { id: memberId, recordedByAccountId: staff.reception.accountId, recordedAt: createdAt, withdrawnAt: null });
+    const { recordConsent, upload } = as(owner, createdAt).memberPhotos;
+    recordConsent({ memberId });
+    upload({ memberId, contentType: "image/png", base64: portrait(CLOTHES[index % CLOTHES.length] ?? SKIN).toString("base64") });
   }
 }
 

@@ -1,29 +1,27 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { memberInvitations } from "@/server/records/members/member-invitations";
-import { memberReferrals } from "@/server/records/members/member-referrals";
+import { type MemberInvitation, memberInvitations } from "@/server/records/members/member-invitations";
 import { members } from "@/server/records/members/members";
 
 /** The first member was brought by somebody from outside, some by other members, and some use the members' own application already. */
-export function seedReferralsAndInvitations({ records, random, now }: SampleGymSeed): void {
+export function seedReferralsAndInvitations({ as, records, random, now, owner, staff }: SampleGymSeed): void {
   const list = records.all(members).slice(0, 300);
-  const [first] = list;
-  if (first) records.put(memberReferrals, { id: first.id, ...OUTSIDE_REFERRAL, createdAt: first.createdAt });
-  for (const [index, { id, createdAt, email, status }] of list.entries()) {
-    if (index > 0 && random.chance(0.12)) {
-      const referrerMemberId = list[random.between(0, index - 1)]?.id ?? null;
-      const groupLabel = random.chance(0.2) ? "Company offer" : null;
-      records.put(memberReferrals, { id, referrerMemberId, referrerName: null, groupLabel, note: null, createdAt });
+  for (const [index, { id: memberId, createdAt, email, status }] of list.entries()) {
+    const { setReferral } = as(owner, createdAt).members;
+    if (index === 0) setReferral({ memberId, ...OUTSIDE_REFERRAL });
+    else if (random.chance(0.12)) {
+      const referrerMemberId = list[random.between(0, index - 1)]?.id;
+      setReferral({ memberId, referrerMemberId, groupLabel: random.chance(0.2) ? "Company offer" : null });
     }
-    if (email !== null && status === "active" && random.chance(0.2)) {
-      const sentAt = daysAgo(now, random.between(8, 60));
-      records.put(memberInvitations, { id, email, sentAt, expiresAt: daysAgo(sentAt, -7), acceptedAt: random.chance(0.7) ? sentAt : null });
-    }
+    if (email === null || status !== "active" || !random.chance(0.2)) continue;
+    const sentAt = daysAgo(now, random.between(8, 60));
+    as(staff.reception, sentAt).members.sendInvitation({ memberId });
+    // Only members themselves accept.
+    if (random.chance(0.7)) records.put(memberInvitations, { ...(records.get(memberInvitations, memberId) as MemberInvitation), acceptedAt: sentAt });
   }
 }
 
 const OUTSIDE_REFERRAL = {
-  referrerMemberId: null,
   referrerName: "Dr. Suresh Pai",
   groupLabel: "Back clinic",
   note: "Sends patients after their treatment; tell him how they do.",

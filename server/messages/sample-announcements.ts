@@ -1,69 +1,51 @@
-import type { SampleGymSeed } from "@/server/calls/gym-seed";
-import { SeededRandom } from "@/server/calls/seeded-random";
-import { type Announcement, announcementPermissions, announcements, audienceMembers, type DeliveryCounts } from "@/server/records/messages/announcements";
+import type { DaySeed, SampleGymSeed } from "@/server/calls/gym-seed";
+import { daysAgo } from "@/server/calls/sample-times";
+import type { StaffCalls } from "@/server/calls/staff-calls";
+import { type Announcement, announcements, type DeliveryCounts } from "@/server/records/messages/announcements";
 
-const DAY = 86_400_000;
+type Text = Parameters<StaffCalls["announcements"]["send"]>[0];
 
-export function seedSampleAnnouncements(seed: SampleGymSeed): void {
-  const { records, random, now, today, staff, branches } = seed;
-  const at = (days: number) => new Date(Date.parse(now) + days * DAY).toISOString();
-  const announce = (days: number, text: Pick<Announcement, "title" | "body" | "audience"> & Partial<Announcement>, chance = random) => {
-    const recipients = { count: audienceMembers(records, text.audience, today).length };
-    records.put(announcements, {
-      id: chance.id(),
-      important: false,
-      status: "sent",
-      scheduledAt: at(days),
-      resolvedAt: at(days),
-      createdAt: at(days),
-      senderAssignmentId: staff.owner.id,
-      recipients,
-      readCount: Math.floor(recipients.count * (0.4 + chance.next() * 0.4)),
-      ...text,
-    });
+export function seedSampleAnnouncements({ as, records, random, now, staff, branches }: SampleGymSeed): void {
+  const { owner, admin } = staff;
+  const announcementsOf = (days: number, by = owner) => as(by, daysAgo(now, days)).announcements;
+  // Members read and get messages elsewhere.
+  const send = (days: number, text: Text, { by = owner, delivery }: { by?: typeof owner } & Pick<Announcement, "delivery"> = {}) => {
+    const sent = records.get(announcements, announcementsOf(days, by).send(text).id) as Announcement;
+    records.put(announcements, { ...sent, readCount: Math.floor((sent.recipients?.count ?? 0) * (0.4 + random.next() * 0.4)), delivery });
   };
-  const all = audienceMembers(records, { kind: "gym" }, today).length;
-  announce(-41, {
+  send(41, {
     title: "New rowing machines",
     body: `Four new rowing machines stand on the upper floor of ${branches.main.name}. Ask at the desk for a short introduction.`,
     audience: { kind: "branch", branchId: branches.main.id },
   });
-  announce(-12, {
+  const waterSupply = {
     title: "Water supply off on Sunday morning",
     body: "The showers stay closed until noon on Sunday. Training goes on as usual.",
     audience: { kind: "gym" },
     important: true,
-    delivery: { push: troubled(all, { pending: 0, skipped: 9, failed: 2 }), email: troubled(all, { pending: 3, skipped: 5, failed: 1 }) },
-  });
-  const openDay: Parameters<typeof announce>[1] = {
-    title: "Open day at the weekend",
-    body: "Bring a friend on Saturday.",
-    audience: { kind: "gym" },
-    status: "cancelled",
-    scheduledAt: at(-2),
-    resolvedAt: at(-4),
-    recipients: null,
-    readCount: 0,
-  };
-  // By a chance of its own, which leaves the other records of the gym as they are.
-  announce(-5, openDay, new SeededRandom(5));
-  announce(-3, {
-    title: "Your membership ends soon",
-    body: "Renew at the desk this week and keep your locker.",
-    audience: { kind: "expiring", days: 7 },
-    senderAssignmentId: staff.admin.id,
-  });
-  announce(-1, {
-    title: "Holiday hours",
-    body: "We open from 7 to 12 on the holiday and are back to normal the day after.",
-    audience: { kind: "gym" },
-    status: "scheduled",
-    scheduledAt: at(5),
-    resolvedAt: null,
-    recipients: null,
-    readCount: 0,
-  });
-  records.put(announcementPermissions, { id: staff.reception.id, canSend: false });
+  } as const;
+  const all = announcementsOf(12).preview({ audience: waterSupply.audience }).recipientCount;
+  const delivery = { push: troubled(all, { pending: 0, skipped: 9, failed: 2 }), email: troubled(all, { pending: 3, skipped: 5, failed: 1 }) };
+  send(12, waterSupply, { delivery });
+  const openDay = { title: "Open day at the weekend", body: "Bring a friend on Saturday.", audience: { kind: "gym" }, scheduledAt: daysAgo(now, 2) } as const;
+  announcementsOf(4).cancel({ announcementId: announcementsOf(5).send(openDay).id });
+  const renewal = { title: "Your membership ends soon", body: "Renew at the desk this week and keep your locker." };
+  send(3, { ...renewal, audience: { kind: "expiring", days: 7 } }, { by: admin });
+  announcementsOf(1).setPermission({ assignmentId: staff.reception.id, canSend: false });
+}
+
+const NEWS = [
+  { title: "Holiday hours", body: "We open from 7 to 12 on the holiday and are back to normal the day after." },
+  { title: "The upper floor is cleaned", body: "On Sunday evening the upper floor closes an hour earlier." },
+  { title: "New class on Thursdays", body: "Stretching for everybody, at half past six in the evening. Bring a towel." },
+] as const;
+
+/** One announcement always waits for its time. */
+export function scheduleAnnouncement({ as, records, now, staff }: DaySeed): void {
+  const known = records.all(announcements);
+  if (known.some(({ status, scheduledAt }) => status === "scheduled" && scheduledAt > now)) return;
+  const news = NEWS[known.length % NEWS.length] ?? NEWS[0];
+  as(staff.owner, now).announcements.send({ ...news, audience: { kind: "gym" }, scheduledAt: daysAgo(now, -5) });
 }
 
 /** Some of so many messages did not arrive; a small gym has less trouble. */

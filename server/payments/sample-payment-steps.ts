@@ -1,14 +1,11 @@
 import type { PaymentEndpointKind, ReportedPaymentMethod } from "@/contracts/payments/payment-methods";
-import type { SampleStaff, Seed } from "@/server/calls/gym-seed";
+import type { DaySeed, Seed } from "@/server/calls/gym-seed";
 import type { Invoice } from "@/server/records/payments/invoices";
 import { type PaymentReport, paymentEndpoints } from "@/server/records/payments/payments";
 import { notifyOfPayment, recordPayment, recordReport, type Writer } from "./payment-recording";
 
 /** Where payments are made up, who records them, and since when the gym's inbox tells of them. */
-export type PaymentSeed = Seed & {
-  staff: Pick<SampleStaff, "owner" | "admin" | "reception">;
-  newsSince: string;
-};
+export type PaymentSeed = DaySeed & { newsSince: string };
 
 export function later(instant: string, minutes: number): string {
   return new Date(Date.parse(instant) + minutes * 60_000).toISOString();

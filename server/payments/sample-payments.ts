@@ -1,12 +1,11 @@
-import type { SampleGymSeed } from "@/server/calls/gym-seed";
+import type { DaySeed, SampleGymSeed } from "@/server/calls/gym-seed";
 import { members } from "@/server/records/members/members";
 import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
 import { planRevisions } from "@/server/records/members/membership-plans";
-import type { Invoice } from "@/server/records/payments/invoices";
-import { type PaymentReport, paymentFollowUps, paymentReports, paymentResolutions } from "@/server/records/payments/payments";
+import { type Invoice, invoices } from "@/server/records/payments/invoices";
+import { isOpenReport, type PaymentReport, paymentReports } from "@/server/records/payments/payments";
 import { addDays } from "@/server/store/business-dates";
 import { recordInvoice, voidInvoice } from "./invoice-issuing";
-import { notifyOfPayment } from "./payment-recording";
 import { seedFrequentPayer } from "./sample-frequent-payer";
 import { confirmAll, later, type PaymentSeed, reportPayment, writerAt } from "./sample-payment-steps";
 
@@ -21,9 +20,12 @@ type Story = Generator<string, void>;
 type Bill = { period: MembershipPeriod; branchId: string; at: string };
 
 /** Things that can wait for somebody, the newest first. Every other one of the latest bills is an example, the rest was paid. */
-const OPEN = ["cash", "upi", "partly", "card_terminal", "unpaid", "bank_transfer", "duplicate", "unpaid", "not_paid", "cash", "unpaid"] as const;
+const OPEN = ["cash", "upi", "partly", "card_terminal", "unpaid", "bank_transfer", "duplicate", "unpaid", "not_paid", "cash", "unpaid", "voided"] as const;
 
 type OpenOutcome = (typeof OPEN)[number];
+
+/** Reports on money go back 30 days; by then another example stands in them. */
+const EXAMPLE_DAYS = 25;
 
 /** A year of invoices and payments: each period is billed when it is recorded, and most members pay at once. */
 export function seedSamplePayments(seed: SampleGymSeed): void {
@@ -31,6 +33,15 @@ export function seedSamplePayments(seed: SampleGymSeed): void {
   const periods = billed.flatMap(({ id }) => seed.records.where(membershipPeriods, { memberId: id }));
   payForPeriods({ ...seed, newsSince: later(seed.now, -30 * DAY) }, periods, OPEN);
   seedFrequentPayer(seed);
+}
+
+/** Bills the periods of later days. Now and then a payment waits for somebody, and an invoice is written again. */
+export function goOnPaying(seed: DaySeed, { after, periods }: { after: string; periods: readonly MembershipPeriod[] }): void {
+  const { records, now } = seed;
+  const lately = later(now, -EXAMPLE_DAYS * DAY);
+  const waits = records.all(paymentReports).some((report) => isOpenReport(report) && report.reportedAt > lately);
+  const wasVoided = records.all(invoices).some(({ voidedAt }) => voidedAt !== null && voidedAt > lately);
+  payForPeriods({ ...seed, newsSince: after }, periods, [...(waits ? [] : ["upi" as const]), ...(wasVoided ? [] : ["voided" as const])]);
 }
 
 /** Bills these periods and lets the members pay, with the given examples among the latest bills. */
@@ -64,10 +75,9 @@ function issue(seed: PaymentSeed, { period, branchId, at }: Bill, replaces?: Inv
   return recordInvoice(writerAt(seed, seed.staff.admin, at), { period, price, branchId, replaces });
 }
 
-function* settledBill(seed: PaymentSeed, bill: Bill): Story {
-  const { random, staff } = seed;
+function* settledBill(seed: PaymentSeed, bill: Bill, fate = seed.random.next()): Story {
+  const { random, staff, now } = seed;
   let invoice = issue(seed, bill);
-  const fate = random.next();
   if (fate < 0.012) {
     const at = later(bill.at, 20);
     yield at;
@@ -76,7 +86,9 @@ function* settledBill(seed: PaymentSeed, bill: Bill): Story {
     if (fate < 0.004) return;
     invoice = issue(seed, { ...bill, at }, voided);
   } else if (fate < 0.03) return;
-  const paidAt = later(invoice.issuedAt, random.chance(0.12) ? random.between(1, 9) * DAY : random.between(1, 15));
+  const due = later(invoice.issuedAt, random.chance(0.12) ? random.between(1, 9) * DAY : random.between(1, 15));
+  // Whoever would pay on a later day has just been here.
+  const paidAt = due < now ? due : later(now, -HOUR / 2);
   yield paidAt;
   const report = reportPayment(seed, invoice, random.pick(["upi", "upi", "upi", "cash", "cash", "card_terminal", "bank_transfer"]), paidAt);
   const confirmedAt = later(paidAt, random.between(2, 25));
@@ -85,6 +97,7 @@ function* settledBill(seed: PaymentSeed, bill: Bill): Story {
 }
 
 function* openBill(seed: PaymentSeed, bill: Bill, outcome: OpenOutcome): Story {
+  if (outcome === "voided") return yield* settledBill(seed, bill, 0.01);
   const invoice = issue(seed, bill);
   if (outcome === "unpaid") return;
   const reportedAt = later(bill.at, 4);
@@ -101,31 +114,17 @@ function* openBill(seed: PaymentSeed, bill: Bill, outcome: OpenOutcome): Story {
 
 type Closing = { report: PaymentReport; original: PaymentReport | null; at: string };
 
-function close(seed: PaymentSeed, { report, original, at }: Closing): void {
-  const { records, random, staff } = seed;
-  const outcome = original ? "duplicate" : "not_paid";
-  records.put(paymentResolutions, {
-    id: random.id(),
-    reportId: report.id,
-    outcome,
-    reason: original ? "Entered twice at the desk" : "The bank cancelled the transfer",
-    evidenceReference: original ? null : "Message of the bank",
-    evidenceKind: original ? null : "cancelled",
-    duplicateOfReportId: original?.id ?? null,
-    recordedByAssignmentId: staff.admin.id,
-    recordedAt: at,
-  });
-  records.put(paymentReports, { ...report, status: outcome });
-  notifyOfPayment(writerAt(seed, staff.admin, at), "payment_resolved", report);
+function close({ as, staff }: PaymentSeed, { report, original, at }: Closing): void {
+  const named = { reportId: report.id, assignmentId: staff.admin.id };
+  const { resolve } = as(staff.admin, at).membershipPayments;
+  if (original) resolve({ ...named, outcome: "duplicate", reason: "Entered twice at the desk", duplicateOfReportId: original.id });
+  else {
+    const evidence = { evidenceReference: "Message of the bank", evidenceKind: "cancelled" } as const;
+    resolve({ ...named, outcome: "not_paid", reason: "The bank cancelled the transfer", ...evidence });
+  }
 }
 
-function followUp({ records, random, staff, today }: PaymentSeed, report: PaymentReport, at: string): void {
-  records.put(paymentFollowUps, {
-    id: random.id(),
-    reportId: report.id,
-    note: "Asked for the receipt of the payment",
-    nextFollowUpOn: addDays(today, report.method === "upi" ? 0 : 3),
-    recordedByAssignmentId: staff.reception.id,
-    recordedAt: at,
-  });
+function followUp({ as, staff, today }: PaymentSeed, { id: reportId, method }: PaymentReport, at: string): void {
+  const nextFollowUpOn = addDays(today, method === "upi" ? 0 : 3);
+  as(staff.reception, at).membershipPaymentFollowUps.add({ reportId, note: "Asked for the receipt of the payment", nextFollowUpOn });
 }

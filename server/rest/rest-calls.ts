@@ -8,13 +8,12 @@ import type { Service } from "@/server/calls/service";
 import { type Account, legalAcceptances } from "@/server/records/accounts";
 import { ownerRequests } from "@/server/records/owner-requests";
 import type { StaffAssignment } from "@/server/records/team/staff";
-import { isPending, staffInvitations } from "@/server/records/team/staff-invitations";
+import { inviteStaff, staffInvitations } from "@/server/records/team/staff-invitations";
 import { activeMemberships } from "@/server/records/team/staff-memberships";
 import { accountOfSession } from "@/server/sign-in/session-cookie";
 import { Records } from "@/server/store/records";
 import { Refusal, refuse } from "@/server/store/refusal";
 
-const INVITATION_DAYS = 7;
 const INVITATIONS_AN_HOUR = 30;
 
 const note = v.pipe(v.string(), v.maxLength(1000));
@@ -74,9 +73,7 @@ function invite({ records, assignment, now }: GymRestCall, { email, role }: v.In
   const anHourAgo = new Date(Date.parse(now) - 3_600_000).toISOString();
   const sent = records.all(staffInvitations);
   if (sent.filter(({ createdAt }) => createdAt > anHourAgo).length >= INVITATIONS_AN_HOUR) refuse(429, "too many invitations were sent; try again later");
-  for (const earlier of sent) if (earlier.email === email && isPending(earlier, now)) records.remove(staffInvitations, earlier.id);
-  const expiresAt = new Date(Date.parse(now) + INVITATION_DAYS * 86_400_000).toISOString();
-  records.put(staffInvitations, { id: randomUUID(), email, role, invitedByAssignmentId: assignment.id, createdAt: now, expiresAt, acceptedAt: null });
+  inviteStaff(records, { email, role, invitedByAssignmentId: assignment.id, now });
   return { status: "invited", email, role };
 }
 

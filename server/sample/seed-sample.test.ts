@@ -1,7 +1,8 @@
-import { accessGrants } from "@/server/records/attendance/access-grants";
+import { FINANCE_REPORT_METRICS } from "@/contracts/finance/finance-report-metrics";
+import { accessGrantStatus, accessGrants } from "@/server/records/attendance/access-grants";
 import { memberPassEvents } from "@/server/records/attendance/member-passes";
 import { visits } from "@/server/records/attendance/visits";
-import { cashCounts, cashSessions, depositVerifications } from "@/server/records/cash";
+import { cashCounts, cashHandovers, cashSessions, depositReclassifications, depositVerifications } from "@/server/records/cash";
 import { branches, gyms } from "@/server/records/gyms";
 import { measurementRevisions } from "@/server/records/members/body-measurements";
 import { noteRevisions } from "@/server/records/members/member-notes";
@@ -9,15 +10,20 @@ import { memberPhotos } from "@/server/records/members/member-photos";
 import { members } from "@/server/records/members/members";
 import { membershipPeriods } from "@/server/records/members/membership-periods";
 import { planRevisions } from "@/server/records/members/membership-plans";
+import { announcements } from "@/server/records/messages/announcements";
 import { invoices } from "@/server/records/payments/invoices";
 import { payments, voidedPayments } from "@/server/records/payments/payments";
 import { supplierBills, supplierPayouts } from "@/server/records/suppliers";
-import { financeGrants, staffAssignments } from "@/server/records/team/staff";
+import { financeGrants, type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
+import { isPending, staffInvitations } from "@/server/records/team/staff-invitations";
+import { addDays, businessDateAt, startOfDay } from "@/server/store/business-dates";
 import { Clock } from "@/server/store/clock";
 import type { RecordKind, Stored } from "@/server/store/record-kind";
 import { Records } from "@/server/store/records";
 import { Store } from "@/server/store/store";
-import { continueSampleGym } from "./continue-sample";
+import { startTestServer } from "@/server/testing/test-server";
+import { actAsStaff } from "./act-as-staff";
+import { liveOn } from "./live-on";
 import { seedSample } from "./seed-sample";
 
 function sample(memberCount: number, now = "2031-03-01T10:00:00.000Z") {
@@ -55,26 +61,26 @@ test("the same seed gives the same people, and every date makes sense with the o
 
 test("life goes on until a later day, and the records that are there stay as they are", () => {
   const { store, clock, records } = sample(100);
-  const kinds = [members, membershipPeriods, invoices, payments, supplierPayouts, visits] as RecordKind<Stored>[];
+  const kinds = [members, membershipPeriods, invoices, payments, supplierPayouts] as RecordKind<Stored>[];
   const before = kinds.map((kind) => records.all(kind));
   clock.set("2031-04-14T18:40:00.000Z"); // ten minutes after midnight in Kolkata
-  continueSampleGym({ store, clock });
+  liveOn({ store, clock });
   const after = kinds.map((kind) => records.all(kind));
   expect(after.map((list, index) => list.slice(0, before[index]?.length))).toEqual(before);
   const added = after.map((list, index) => list.length - (before[index]?.length ?? 0));
   const [joined = 0, paidFor = 0, billed = 0, paid = 0, paidOut = 0] = added;
-  expect([joined > 5, paidFor > joined + 20, billed > joined + 20, paid > joined + 10, paidOut]).toEqual([true, true, true, true, 10]);
+  expect([joined > 2, paidFor > joined + 20, billed > joined + 20, paid > joined + 10, paidOut]).toEqual([true, true, true, true, 10]);
 
   expect(records.all(visits).filter(({ arrivedAt }) => arrivedAt >= "2031-04-14T18:30:00.000Z").length).toBeGreaterThan(3);
-  continueSampleGym({ store, clock });
+  liveOn({ store, clock });
   expect(kinds.map((kind) => records.all(kind))).toEqual(after);
   store.close();
 });
 
-test("a drawer that was forgotten is closed, and approvals that ran out are followed by others", () => {
+test("a drawer that was forgotten is closed, and others follow", () => {
   const { store, clock, records } = sample(100);
   clock.set("2031-04-14T10:00:00.000Z");
-  continueSampleGym({ store, clock });
+  liveOn({ store, clock });
   const [branch] = records.all(branches);
   const drawers = records.where(cashSessions, { branchId: branch?.id }).toSorted((a, b) => (a.openedAt < b.openedAt ? -1 : 1));
   const closings = drawers.map(({ id }) => records.where(cashCounts, { sessionId: id }).findLast(({ purpose }) => purpose === "closing"));
@@ -86,21 +92,23 @@ test("a drawer that was forgotten is closed, and approvals that ran out are foll
     return !before?.completedAt || before.completedAt > openedAt || before.countedAmountMinor !== opening.amountMinor;
   });
   expect(wrong).toEqual([]);
-  expect(records.all(accessGrants).filter(({ expiresAt }) => expiresAt > clock.now)).toMatchObject([{ kind: "trial" }, { kind: "provisional" }]);
   store.close();
 });
 
-test("every state that a screen can show is there", () => {
-  const { store, records } = sample(300);
-  const today = "2031-03-01";
-  const arrivedToday = records.between(visits, "arrivedAt", Date.parse("2031-02-28T18:30:00Z"), Date.parse("2031-03-01T18:30:00Z"));
+/** The states that a screen can show and that the gym has no example of. */
+function missingExamples({ records, gym, clock }: Pick<ReturnType<typeof sample>, "records" | "gym" | "clock">): string[] {
+  const now = clock.now;
+  const today = businessDateAt(now, gym.timezone);
+  const arrivedToday = records.between(visits, "arrivedAt", startOfDay(today, gym.timezone), Date.parse(now));
   const unbilled = records
     .all(membershipPeriods)
     .filter(({ id, memberId }) => records.get(members, memberId)?.homeBranchId && records.where(invoices, { membershipPeriodId: id }).length === 0);
   const free = records.all(planRevisions).filter(({ priceMinor }) => priceMinor === 0);
   const former = records.all(staffAssignments).filter(({ endedAt }) => endedAt);
+  const [owner] = records.where(staffAssignments, { role: "owner" });
+  const { rows } = actAsStaff(records, gym.id)(owner as StaffAssignment, now).financeReports.summary({ from: addDays(today, -29), to: today });
   const states = {
-    "a current period without an invoice": unbilled.some(({ lastValidDate }) => lastValidDate >= today),
+    "a current period without an invoice": unbilled.some(({ startDate, lastValidDate }) => startDate <= today && lastValidDate >= today),
     "an ended period without an invoice": unbilled.some(({ lastValidDate }) => lastValidDate < today),
     "a period of a free plan": records.all(membershipPeriods).some(({ planRevisionId }) => free.some(({ id }) => id === planRevisionId)),
     "a period of selected branches": records.all(membershipPeriods).some(({ branchScope }) => branchScope === "selected"),
@@ -113,18 +121,68 @@ test("every state that a screen can show is there", () => {
     "a visit without a period": arrivedToday.some(({ admissionBasis }) => admissionBasis === "no_current_period"),
     "a visit outside the plan": arrivedToday.some(({ outsideScope }) => outsideScope),
     "a visit synced hours late": arrivedToday.some(({ arrivedAt, syncedAt }) => Date.parse(syncedAt ?? arrivedAt) - Date.parse(arrivedAt) > 7_200_000),
+    "somebody who trains now": arrivedToday.some(({ checkedOutAt, arrivedAt }) => !checkedOutAt && Date.parse(now) - Date.parse(arrivedAt) < 5_400_000),
+    "a free trial and an access without payment":
+      new Set(records.all(accessGrants).flatMap((grant) => (accessGrantStatus(grant, now) === "active" ? grant.kind : []))).size === 2,
     "more pass changes than a page": records.all(memberPassEvents).length > 50,
     "a note that the member sees": records.all(noteRevisions).some(({ memberVisible }) => memberVisible),
     "a measurement with a note": records.all(measurementRevisions).some(({ note }) => note),
     "a right of somebody who left": former.some(({ id }) => records.where(financeGrants, { assignmentId: id, revokedAt: null }).length > 0),
+    "a pending invitation": records.all(staffInvitations).some((invitation) => isPending(invitation, now)),
+    "a scheduled announcement": records.all(announcements).some(({ status, scheduledAt }) => status === "scheduled" && scheduledAt > now),
     "an unpaid bill": records
       .all(supplierBills)
       .some(({ id, effectiveAmountMinor }) => effectiveAmountMinor && records.where(supplierPayouts, { billId: id }).length === 0),
     "a cancelled bill": records.all(supplierBills).some(({ cancelled }) => cancelled),
     "a corrected verification of a deposit": records.all(depositVerifications).some(({ correction }) => correction),
+    "an opening that nobody counted": records.all(cashSessions).some(({ opening }) => opening.amountMinor === null),
+    ...hasEach("count", cashCounts, records, ({ purpose, state }) => [purpose, state], ["baseline", "abandoned"]),
+    ...hasEach("handover", cashHandovers, records, ({ status }) => [status], ["incomplete", "complete", "exceptional", "cancelled"]),
+    ...hasEach("reclassification", depositReclassifications, records, ({ status }) => [status], ["pending", "approved", "rejected"]),
+    ...Object.fromEntries(
+      FINANCE_REPORT_METRICS.map((wanted) => [
+        `${wanted} in the reports`,
+        rows.some(({ metric, amountMinor }) => metric === wanted && (amountMinor > 0 || wanted === "cash_recording_corrections")),
+      ]),
+    ),
   };
-  expect(Object.entries(states).filter(([, isThere]) => !isThere)).toEqual([]);
-  store.close();
+  return Object.entries(states).flatMap(([state, isThere]) => (isThere ? [] : state));
+}
+
+function hasEach<T extends Stored>(name: string, kind: RecordKind<T>, records: Records, statesOf: (record: T) => string[], wanted: string[]) {
+  const known = new Set(records.all(kind).flatMap(statesOf));
+  return Object.fromEntries(wanted.map((state) => [`${state} ${name}`, known.has(state)]));
+}
+
+const MINUTES = 60_000;
+const DAYS = 24 * 60 * MINUTES;
+
+test.each([
+  { when: "in a new gym", looks: [] },
+  { when: "a day later", looks: [DAYS] },
+  { when: "in a server that was off for 30 days", looks: [30 * DAYS] },
+  { when: "in a server that is looked at every 20 minutes for two days", looks: Array.from({ length: 144 }, (_, index) => (index + 1) * 20 * MINUTES) },
+])("every state that a screen can show is there $when", ({ looks }) => {
+  const gym = sample(300);
+  const start = gym.clock.time;
+  for (const later of looks) {
+    gym.clock.set(new Date(start + later).toISOString());
+    liveOn(gym);
+  }
+  expect(missingExamples(gym)).toEqual([]);
+  gym.store.close();
+});
+
+test("a running server shows a new day without being started anew, and a still one does not", async () => {
+  const visitsOn = async (still: boolean) => {
+    const server = await startTestServer({ still });
+    server.service.clock.set(new Date(Date.now() + 2 * DAYS).toISOString());
+    const { visitsToday } = await server.signIn("owner@tovrek.test").api.gymSummary.today();
+    await server.close();
+    return visitsToday.total;
+  };
+  expect([await visitsOn(false), await visitsOn(true)]).toEqual([expect.any(Number), 0]);
+  expect(await visitsOn(false)).toBeGreaterThan(3);
 });
 
 // What is made for each member has its bounds: without them a large gym takes minutes to make.

@@ -1,7 +1,7 @@
 import { seedSampleAccess } from "@/server/attendance/sample-access";
 import { seedSamplePasses } from "@/server/attendance/sample-passes";
 import { seedSampleToday } from "@/server/attendance/sample-today";
-import { invalidateSampleVisit, seedSampleVisits, startOfSampleVisits } from "@/server/attendance/sample-visits";
+import { seedSampleVisits } from "@/server/attendance/sample-visits";
 import type { GymSeed, SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import { SeededRandom } from "@/server/calls/seeded-random";
@@ -12,11 +12,11 @@ import { seedSampleMeasurements } from "@/server/members/sample-measurements";
 import { seedSampleMembers } from "@/server/members/sample-members";
 import { seedSampleNotes } from "@/server/members/sample-notes";
 import { seedSamplePhotos } from "@/server/members/sample-photos";
-import { seedBranchPlan, seedSamplePlans } from "@/server/members/sample-plans";
+import { seedBranchPlans, seedSamplePlans } from "@/server/members/sample-plans";
 import { seedReferralsAndInvitations } from "@/server/members/sample-referrals";
-import { seedUnbilledPeriods } from "@/server/members/sample-unbilled-periods";
-import { seedSampleAnnouncements } from "@/server/messages/sample-announcements";
-import { seedSampleNotifications } from "@/server/messages/sample-notifications";
+import { leavePeriodUnbilled, seedUnbilledPeriods } from "@/server/members/sample-unbilled-periods";
+import { scheduleAnnouncement, seedSampleAnnouncements } from "@/server/messages/sample-announcements";
+import { seedSampleNotifications, tidyInbox } from "@/server/messages/sample-notifications";
 import { seedSampleReminders } from "@/server/messages/sample-reminders";
 import { seedGateway } from "@/server/payments/sample-gateway";
 import { seedSamplePayments } from "@/server/payments/sample-payments";
@@ -25,22 +25,24 @@ import { type Account, accounts } from "@/server/records/accounts";
 import { type Branch, branches, gyms } from "@/server/records/gyms";
 import { Records } from "@/server/store/records";
 import { seedSuppliers } from "@/server/suppliers/sample-suppliers";
-import { seedSampleStaff } from "@/server/team/sample-staff";
+import { keepInvitationWaiting, seedSampleStaff } from "@/server/team/sample-staff";
 import { createGym } from "./create-gym";
+import { sampleLives } from "./live-on";
 
 const SEED = 20_311;
 const OPENED_DAYS_AGO = 400;
 
 /**
- * What the sample gym gets beyond its people and their visits. The order tells: a payment needs its invoice, a reminder somebody who
- * owes, the inbox comes after all that it tells of. Each step draws numbers of its own.
+ * What the sample gym gets beyond its people. The order tells: a payment needs its invoice, a reminder somebody who owes, the inbox
+ * comes after all that it tells of. Each step draws numbers of its own.
  */
 const STEPS: readonly ((seed: SampleGymSeed) => void)[] = [
   seedTaxSettings,
   seedReceivingAccounts,
   seedOpeningBalances,
   seedOwnerRequests,
-  seedSampleAnnouncements,
+  seedSampleAccess,
+  seedSampleVisits,
   seedSampleToday,
   seedSampleMeasurements,
   seedSampleNotes,
@@ -49,12 +51,16 @@ const STEPS: readonly ((seed: SampleGymSeed) => void)[] = [
   seedReferralsAndInvitations,
   seedSamplePayments,
   seedUnbilledPeriods,
-  seedBranchPlan,
+  leavePeriodUnbilled,
   seedGateway,
   seedSampleReminders,
   seedCashDrawers,
   seedSuppliers,
+  seedSampleAnnouncements,
+  scheduleAnnouncement,
+  keepInvitationWaiting,
   seedSampleNotifications,
+  tidyInbox,
 ];
 
 /** Makes the accounts, the sample gym and a small second one. The same seed gives the same gym, moved to the present day. */
@@ -91,6 +97,7 @@ export function seedSample({ store, clock }: Pick<Service, "store" | "clock">, m
     });
     const seeded = seedGym(sample, people, memberCount);
     for (const [index, step] of STEPS.entries()) step({ ...seeded, random: new SeededRandom(SEED + index + 1) });
+    sample.records.put(sampleLives, { id: "sample", until: now });
     seedSamplePlans(second);
     seedSampleMembers(second, { count: Math.min(8, memberCount), branchIds: [second.firstBranch.id] });
   });
@@ -132,12 +139,7 @@ function seedGym(gym: GymSeed, people: People, memberCount: number): SampleGymSe
 
   const staff = seedSampleStaff(gym, people, { main, second });
   seedSamplePlans(gym);
+  seedBranchPlans(gym, [main.id, second.id]);
   seedSampleMembers(gym, { count: memberCount, branchIds: [main.id, second.id] });
-
-  const recordedBy = [staff.admin, staff.reception, staff.visiting];
-  seedSampleVisits(gym, { branches: [main, second], recordedBy, after: startOfSampleVisits(gym) });
-  invalidateSampleVisit(gym, staff.admin);
-  seedSampleAccess(gym, staff);
-
   return { ...gym, gym: records.get(gyms, gym.gym.id) ?? gym.gym, branches: { main, second, newest, deactivated }, staff };
 }

@@ -21,6 +21,11 @@ export function changeFeed(records: Records) {
       records.put(feedRows, { id: `${entity}/${entityId}`, entity, entityId, sequence });
     },
 
+    /** For an entity that no phone holds any more. */
+    forget(entity: FeedEntity, entityId: string): void {
+      records.remove(feedRows, `${entity}/${entityId}`);
+    },
+
     /** The place of an entity's latest change; 0 when it never changed since the gym was made. */
     sequenceOf(entity: FeedEntity, entityId: string): number {
       return records.get(feedRows, `${entity}/${entityId}`)?.sequence ?? 0;

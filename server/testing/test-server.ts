@@ -37,7 +37,7 @@ export type TestServer = RunningServer & {
 
 /** A server with its own sample gym in memory. Every answer is checked against its declaration. Close it after the tests. */
 export async function startTestServer(options: Partial<ServerOptions> = {}): Promise<TestServer> {
-  const server = await startServer({ port: 0, dataFile: ":memory:", controls: true, members: 30, announce: () => {}, ...options });
+  const server = await startServer({ port: 0, dataFile: ":memory:", controls: true, still: true, members: 30, announce: () => {}, ...options });
   const { store, clock } = server.service;
   const records = (gymId: string) => new Records(store, gymId);
   return {

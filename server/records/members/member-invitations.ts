@@ -1,7 +1,7 @@
 import { recordKind } from "@/server/store/record-kind";
 
 /** The latest invitation of a member to the members' own application (the id is that of the member). */
-type MemberInvitation = {
+export type MemberInvitation = {
   id: string;
   email: string;
   sentAt: string;

@@ -1,4 +1,7 @@
 import { recordKind } from "@/server/store/record-kind";
+import type { Records } from "@/server/store/records";
+
+const INVITATION_DAYS = 7;
 
 /** An invitation to work in the gym. A new one for the same address replaces the one that waits. */
 type StaffInvitation = {
@@ -15,4 +18,11 @@ export const staffInvitations = recordKind<StaffInvitation>("staffInvitations", 
 
 export function isPending({ acceptedAt, expiresAt }: StaffInvitation, now: string): boolean {
   return acceptedAt === null && now < expiresAt;
+}
+
+/** Invites somebody to the staff. Whatever was sent to that address before and never accepted is void. */
+export function inviteStaff(records: Records, { now, ...invited }: Pick<StaffInvitation, "email" | "role" | "invitedByAssignmentId"> & { now: string }): void {
+  for (const earlier of records.where(staffInvitations, { email: invited.email, acceptedAt: null })) records.remove(staffInvitations, earlier.id);
+  const expiresAt = new Date(Date.parse(now) + INVITATION_DAYS * 86_400_000).toISOString();
+  records.put(staffInvitations, { id: crypto.randomUUID(), ...invited, createdAt: now, expiresAt, acceptedAt: null });
 }
