@@ -1,6 +1,5 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { SeededRandom } from "@/server/calls/seeded-random";
 import { type OwnerRequest, ownerRequests } from "@/server/records/owner-requests";
 
 const REQUESTS: readonly (Omit<OwnerRequest, "id" | "submittedAt"> & { days: number })[] = [
@@ -13,7 +12,5 @@ const REQUESTS: readonly (Omit<OwnerRequest, "id" | "submittedAt"> & { days: num
 
 /** One request of each status, since only the operator of the service changes it. */
 export function seedOwnerRequests({ records, now }: SampleGymSeed): void {
-  // Ids from the sample's own source would change everything that is drawn after them.
-  const random = new SeededRandom(REQUESTS.length);
-  for (const { days, ...request } of REQUESTS) records.put(ownerRequests, { id: random.id(), submittedAt: daysAgo(now, days), ...request });
+  for (const { days, ...request } of REQUESTS) records.put(ownerRequests, { id: crypto.randomUUID(), submittedAt: daysAgo(now, days), ...request });
 }

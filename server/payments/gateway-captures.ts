@@ -1,7 +1,7 @@
 import { randomBytes } from "node:crypto";
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import { type GatewayCapture, gatewayCaptures, gatewayEvents } from "@/server/records/payments/gateway";
-import { idFrom, recordPayment, recordReport, type Writer } from "./payment-recording";
+import { recordPayment, recordReport, type Writer } from "./payment-recording";
 
 /** The gateway reports by itself: nobody of the staff writes. */
 type Reporter = Omit<Writer, "assignment">;
@@ -11,15 +11,13 @@ type CapturedMoney = { amountMinor: number; currency: string; testMode: boolean 
 /** Records an online payment as the gateway would report it: the event and the captured money. */
 export function recordCapture(writer: Reporter, money: CapturedMoney): GatewayCapture {
   const { records, now } = writer;
-  const providerEventId = `evt_${providerId(writer)}`;
-  const capture = { ...money, id: idFrom(writer), providerPaymentId: `pay_${providerId(writer)}`, providerEventId, recordedAt: now, paymentId: null };
-  records.put(gatewayEvents, { id: idFrom(writer), providerEventId, eventType: "payment.captured", receivedAt: now, captureId: capture.id });
+  const providerEventId = `evt_${providerId()}`;
+  const capture = { ...money, id: crypto.randomUUID(), providerPaymentId: `pay_${providerId()}`, providerEventId, recordedAt: now, paymentId: null };
+  records.put(gatewayEvents, { id: crypto.randomUUID(), providerEventId, eventType: "payment.captured", receivedAt: now, captureId: capture.id });
   return records.put(gatewayCaptures, capture);
 }
 
-function providerId(writer: Reporter): string {
-  return writer.newId ? writer.newId().replaceAll("-", "").slice(0, 14) : randomBytes(7).toString("hex");
-}
+const providerId = () => randomBytes(7).toString("hex");
 
 type Allocation = {
   memberId: string;

@@ -6,7 +6,7 @@ import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { nextReference } from "@/server/store/references";
 import { refuse } from "@/server/store/refusal";
-import { idFrom, type Writer } from "./payment-recording";
+import type { Writer } from "./payment-recording";
 
 type Issue = { period: MembershipPeriod; today: BusinessDate; replaces?: Invoice; endedPeriodReason?: string };
 
@@ -32,7 +32,7 @@ type Recorded = { period: MembershipPeriod; price: PlanRevision; branchId: strin
 export function recordInvoice(writer: Writer, { period, price, branchId, replaces, endedPeriodReason }: Recorded): Invoice {
   const { records, now, assignment } = writer;
   const invoice = records.put(invoices, {
-    id: idFrom(writer),
+    id: crypto.randomUUID(),
     invoiceReference: nextReference(records, "INV"),
     membershipPeriodId: period.id,
     memberId: period.memberId,

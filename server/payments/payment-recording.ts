@@ -12,9 +12,7 @@ import { refuse } from "@/server/store/refusal";
 import { totalOf } from "@/server/store/sums";
 
 /** Who writes, when and into which gym: a call, or the making of the sample gym at an earlier time. */
-export type Writer = { records: Records; now: string; assignment: { id: string }; newId?: () => string };
-
-export const idFrom = ({ newId }: Pick<Writer, "newId">) => (newId ? newId() : crypto.randomUUID());
+export type Writer = { records: Records; now: string; assignment: { id: string } };
 
 type ReportedMoney = Pick<PaymentReport, "memberId" | "receivingBranchId" | "amountMinor" | "reportedMoneyAt" | "reportedExternalReference"> & {
   currency: CurrencyCode;
@@ -25,7 +23,7 @@ export function recordReport(writer: Writer, money: ReportedMoney): PaymentRepor
   const { records, now, assignment } = writer;
   return records.put(paymentReports, {
     ...money,
-    id: idFrom(writer),
+    id: crypto.randomUUID(),
     acknowledgementReference: nextReference(records, "ACK"),
     confirmedAmountMinor: 0,
     reportedByAssignmentId: assignment.id,
@@ -53,7 +51,7 @@ export function recordPayment(writer: Writer, report: PaymentReport, { allocatio
   const member = records.need(members, report.memberId, "This member was not found.");
   const payment = records.put(payments, {
     ...money,
-    id: idFrom(writer),
+    id: crypto.randomUUID(),
     reportId: report.id,
     memberId: member.id,
     memberNumber: member.memberNumber,
@@ -64,12 +62,12 @@ export function recordPayment(writer: Writer, report: PaymentReport, { allocatio
     method: report.method,
     recordedAt: now,
     verifiedByAssignmentId: assignment.id,
-    receiptId: idFrom(writer),
+    receiptId: crypto.randomUUID(),
     receiptReference: nextReference(records, "RCP"),
   });
   for (const { invoice, amountMinor } of settledInvoices) {
     records.put(paymentAllocations, {
-      id: idFrom(writer),
+      id: crypto.randomUUID(),
       paymentId: payment.id,
       invoiceId: invoice.id,
       invoiceReference: invoice.invoiceReference,
@@ -102,5 +100,5 @@ const PAYMENT_NEWS = {
 export function notifyOfPayment(writer: Writer, kind: keyof typeof PAYMENT_NEWS, report: PaymentReport): void {
   const name = writer.records.get(members, report.memberId)?.displayName ?? "a member";
   const title = `${amountText(report.amountMinor, report.currency)} from ${name}`;
-  notifyStaff(writer.records, { id: idFrom(writer), kind, title, body: PAYMENT_NEWS[kind], branchId: report.receivingBranchId }, writer.now);
+  notifyStaff(writer.records, { kind, title, body: PAYMENT_NEWS[kind], branchId: report.receivingBranchId }, writer.now);
 }

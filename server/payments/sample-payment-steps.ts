@@ -11,8 +11,8 @@ export function later(instant: string, minutes: number): string {
   return new Date(Date.parse(instant) + minutes * 60_000).toISOString();
 }
 
-export function writerAt({ records, random }: Seed, assignment: { id: string }, now: string): Writer {
-  return { records, now, assignment, newId: () => random.id() };
+export function writerAt({ records }: Seed, assignment: { id: string }, now: string): Writer {
+  return { records, now, assignment };
 }
 
 /** The desk reports that a member paid an invoice in full. */
