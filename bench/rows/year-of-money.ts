@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { type Browser, chromium, type Page } from "@playwright/test";
 import { gyms } from "@/server/records/gyms";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { payments } from "@/server/records/payments/payments";
 import { type RunningServer, startServer } from "@/server/start-server";
 import { Records } from "@/server/store/records";

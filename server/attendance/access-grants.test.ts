@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { type AccessGrant, accessGrants } from "@/server/records/attendance/access-grants";
+import { type AccessGrant, accessGrants } from "@/server/records/attendance/access-grant";
 import { branches } from "@/server/records/gyms";
 import { gym, owner, reception, server } from "@/server/testing/sample-gym";
 

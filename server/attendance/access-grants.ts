@@ -1,10 +1,10 @@
 import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { accessGrants } from "@/server/records/attendance/access-grants";
+import { accessGrants } from "@/server/records/attendance/access-grant";
 import { activeAccessGrants, coveringPeriod, lastMomentOf } from "@/server/records/attendance/admission";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members/members";
-import { membershipPeriods } from "@/server/records/members/membership-periods";
+import { members } from "@/server/records/members/member";
+import { membershipPeriods } from "@/server/records/members/membership-period";
 import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
 
 export const accessGrantsFamily = family("accessGrants", {

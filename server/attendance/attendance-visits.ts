@@ -4,7 +4,7 @@ import { family } from "@/server/calls/family";
 import { activeBranches } from "@/server/gym/branches";
 import { type Visit, visits } from "@/server/records/attendance/visits";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { endOfDay, startOfDay } from "@/server/store/business-dates";
 import { newestFirst } from "@/server/store/newest-first";
 import { refuse } from "@/server/store/refusal";

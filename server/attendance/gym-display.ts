@@ -3,7 +3,7 @@ import { type GymCall, isDeskStaff } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { sessions } from "@/server/records/accounts";
 import { closeDisplay, type DisplayCloseReason, type GymDisplay, gymDisplays } from "@/server/records/attendance/gym-displays";
-import { newToken, tokenHash } from "@/server/records/attendance/member-passes";
+import { newToken, tokenHash } from "@/server/records/attendance/member-pass";
 import { branches } from "@/server/records/gyms";
 import { staffAssignments } from "@/server/records/team/staff";
 import { refuse } from "@/server/store/refusal";

@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { type GymCall, isDeskStaff, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { type MemberPassEvent, memberPassEvents, memberPasses, newToken, tokenHash } from "@/server/records/attendance/member-passes";
-import { members } from "@/server/records/members/members";
+import { type MemberPassEvent, memberPassEvents, memberPasses, newToken, tokenHash } from "@/server/records/attendance/member-pass";
+import { members } from "@/server/records/members/member";
 import { staffName } from "@/server/records/team/staff-names";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";

@@ -3,9 +3,9 @@ import type { scanPassInput, scanPassOutput } from "@/contracts/attendance/atten
 import type { GymCall } from "@/server/calls/call";
 import type { KeyRule } from "@/server/calls/request-keys";
 import { admissionOf } from "@/server/records/attendance/admission";
-import { memberPasses, tokenHash } from "@/server/records/attendance/member-passes";
+import { memberPasses, tokenHash } from "@/server/records/attendance/member-pass";
 import { type PassScan, passScans, type Visit, visits } from "@/server/records/attendance/visits";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { businessDateAt } from "@/server/store/business-dates";
 import { refuse } from "@/server/store/refusal";
 import { entitlementAt } from "./access-grants";

@@ -1,8 +1,8 @@
 import type { DaySeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { type AccessGrant, accessGrants } from "@/server/records/attendance/access-grants";
-import { members } from "@/server/records/members/members";
-import { membershipPeriods } from "@/server/records/members/membership-periods";
+import { type AccessGrant, accessGrants } from "@/server/records/attendance/access-grant";
+import { members } from "@/server/records/members/member";
+import { membershipPeriods } from "@/server/records/members/membership-period";
 import { staffName } from "@/server/records/team/staff-names";
 
 /** A free trial, and entry for somebody whose payment is not settled: no screen makes either. */

@@ -1,6 +1,6 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 
 const FORMER_HOLDERS = 20;
 const HOLDERS = 12;

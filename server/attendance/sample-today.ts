@@ -1,8 +1,8 @@
 import type { DaySeed } from "@/server/calls/gym-seed";
-import { accessGrants } from "@/server/records/attendance/access-grants";
+import { accessGrants } from "@/server/records/attendance/access-grant";
 import { type Visit, visits } from "@/server/records/attendance/visits";
-import { members } from "@/server/records/members/members";
-import { membershipPeriods } from "@/server/records/members/membership-periods";
+import { members } from "@/server/records/members/member";
+import { membershipPeriods } from "@/server/records/members/membership-period";
 import { staffName } from "@/server/records/team/staff-names";
 import { startOfDay } from "@/server/store/business-dates";
 import { isMadeUp } from "./sample-visits";

@@ -1,6 +1,6 @@
 import { durationOf, type Visit } from "@/server/records/attendance/visits";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import type { Records } from "@/server/store/records";
 
 /** A visit as its member's list and the phone's copy hold it. */

@@ -4,7 +4,7 @@ import type { KeyRule } from "@/server/calls/request-keys";
 import { admissionOf } from "@/server/records/attendance/admission";
 import { NEW_VISIT, type Visit, visits } from "@/server/records/attendance/visits";
 import { branches } from "@/server/records/gyms";
-import { members, wasArchivedAt } from "@/server/records/members/members";
+import { members, wasArchivedAt } from "@/server/records/members/member";
 import { staffName } from "@/server/records/team/staff-names";
 import { addDays, businessDateAt } from "@/server/store/business-dates";
 import { CLOCK_SKEW } from "@/server/store/clock";

@@ -1,7 +1,7 @@
 import { type GymCall, isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
-import { planRevisions } from "@/server/records/members/membership-plans";
+import { planRevisions } from "@/server/records/members/membership-plan";
 import { invoices } from "@/server/records/payments/invoices";
 import { paymentAllocations } from "@/server/records/payments/payments";
 import { financeGrants } from "@/server/records/team/staff";

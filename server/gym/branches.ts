@@ -4,7 +4,7 @@ import { family } from "@/server/calls/family";
 import { closeDisplays } from "@/server/records/attendance/gym-displays";
 import { cashSessions } from "@/server/records/cash";
 import { type Branch, branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { financeGrants, isActive, staffAssignments, staffGrants } from "@/server/records/team/staff";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";

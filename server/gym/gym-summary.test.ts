@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { NEW_VISIT, visits } from "@/server/records/attendance/visits";
 import { branches } from "@/server/records/gyms";
-import type { Member } from "@/server/records/members/members";
-import { lastValidDateOf } from "@/server/records/members/membership-periods";
+import type { Member } from "@/server/records/members/member";
+import { lastValidDateOf } from "@/server/records/members/membership-period";
 import { gym, owner, server } from "@/server/testing/sample-gym";
 
 /** The gym of the tests is in Kolkata: its 15 March begins at 18:30 UTC on the 14th. */

@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { type GymCall, isOwner, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { type BodyMeasurement, bodyMeasurements, type MeasurementRevision, measurementRevisions } from "@/server/records/members/body-measurements";
-import { members } from "@/server/records/members/members";
+import { type BodyMeasurement, bodyMeasurements, type MeasurementRevision, measurementRevisions } from "@/server/records/members/body-measurement";
+import { members } from "@/server/records/members/member";
 import { isActive, type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
 import { staffName } from "@/server/records/team/staff-names";
 import type { BusinessDate } from "@/server/store/business-dates";

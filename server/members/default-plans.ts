@@ -1,6 +1,6 @@
 import { PLAN_KINDS, type PlanKind } from "@/contracts/members/membership-plan-lists";
 import type { GymSeed } from "@/server/calls/gym-seed";
-import { membershipPlans } from "@/server/records/members/membership-plans";
+import { membershipPlans } from "@/server/records/members/membership-plan";
 
 export const DEFAULT_LABELS: Readonly<Record<PlanKind, string>> = {
   monthly: "Monthly",

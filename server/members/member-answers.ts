@@ -1,5 +1,5 @@
-import type { Member } from "@/server/records/members/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import type { Member } from "@/server/records/members/member";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { membershipOn, periodStatusOn } from "@/server/records/members/membership-summary";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";

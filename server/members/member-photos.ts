@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { type GymCall, isDeskStaff } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { type MemberPhoto, memberPhotos, photoConsents } from "@/server/records/members/member-photos";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
+import { type MemberPhoto, memberPhotos, photoConsents } from "@/server/records/members/member-photo";
 import { files } from "@/server/store/files";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";

@@ -1,6 +1,6 @@
 import type { GymCall } from "@/server/calls/call";
+import { members } from "@/server/records/members/member";
 import { type MemberReferral, memberReferrals } from "@/server/records/members/member-referrals";
-import { members } from "@/server/records/members/members";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 

@@ -3,10 +3,10 @@ import type { MemberStatus, MembershipFilter } from "@/contracts/members/member-
 import { type GymCall, isDeskStaff, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
+import { type Member, members } from "@/server/records/members/member";
 import { memberInvitations } from "@/server/records/members/member-invitations";
 import { isTakenNumber, nextMemberNumber } from "@/server/records/members/member-numbers";
 import { memberReferrals } from "@/server/records/members/member-referrals";
-import { type Member, members } from "@/server/records/members/members";
 import { refuse } from "@/server/store/refusal";
 import { memberAnswer, memberListItem } from "./member-answers";
 import { changeReferral, referralAnswer } from "./member-referral";

@@ -3,7 +3,7 @@ import type { MembershipPlanScope } from "@/contracts/members/membership-plan-li
 import { isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { branches, gyms } from "@/server/records/gyms";
-import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plans";
+import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plan";
 import { refuse } from "@/server/store/refusal";
 import { planListAnswer, revisionAnswer } from "./plan-answers";
 

@@ -1,5 +1,5 @@
 import type { GymCall } from "@/server/calls/call";
-import { type MembershipPlan, membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plans";
+import { type MembershipPlan, membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plan";
 import type { Records } from "@/server/store/records";
 
 /** The gym's whole catalogue, as the plans screen and the phone's copy hold it. */

@@ -1,6 +1,6 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { addDays } from "@/server/store/business-dates";
 
 const WEEKS_APART = 4;

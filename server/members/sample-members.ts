@@ -1,9 +1,9 @@
 import type { DaySeed, Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
 import { gyms } from "@/server/records/gyms";
+import { type Member, members } from "@/server/records/members/member";
 import { nextMemberNumber } from "@/server/records/members/member-numbers";
-import { type Member, members } from "@/server/records/members/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { latestEnding } from "@/server/records/members/membership-summary";
 import { addDays, type BusinessDate, businessDateAt, daysBetween } from "@/server/store/business-dates";
 import { FIRST_NAMES, LAST_NAMES } from "./sample-names";

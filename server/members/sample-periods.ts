@@ -1,9 +1,9 @@
 import type { PlanKind } from "@/contracts/members/membership-plan-lists";
 import type { Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
-import type { Member } from "@/server/records/members/members";
-import { lastValidDateOf, type MembershipPeriod } from "@/server/records/members/membership-periods";
-import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plans";
+import type { Member } from "@/server/records/members/member";
+import { lastValidDateOf, type MembershipPeriod } from "@/server/records/members/membership-period";
+import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plan";
 import { addDays, type BusinessDate, businessDateAt } from "@/server/store/business-dates";
 
 /** How likely a member goes on after a period of that length. */

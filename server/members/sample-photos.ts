@@ -1,6 +1,6 @@
 import { crc32, deflateSync } from "node:zlib";
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 
 const EVERY = 5;
 const PHOTOS = 6;

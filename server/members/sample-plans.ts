@@ -1,7 +1,7 @@
 import type { GymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import type { StaffCalls } from "@/server/calls/staff-calls";
-import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plans";
+import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plan";
 import { DEFAULT_LABELS } from "./default-plans";
 
 type Offer = Omit<Parameters<StaffCalls["membershipPlans"]["save"]>[0], "offered">;

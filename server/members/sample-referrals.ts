@@ -1,7 +1,7 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
+import { members } from "@/server/records/members/member";
 import { type MemberInvitation, memberInvitations } from "@/server/records/members/member-invitations";
-import { members } from "@/server/records/members/members";
 
 /** The first member was brought by somebody from outside, some by other members, and some use the members' own application already. */
 export function seedReferralsAndInvitations({ as, records, random, now, owner, staff }: SampleGymSeed): void {

@@ -1,10 +1,10 @@
 import type { DaySeed, SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { accessGrants } from "@/server/records/attendance/access-grants";
+import { accessGrants } from "@/server/records/attendance/access-grant";
 import { visits } from "@/server/records/attendance/visits";
-import { type Member, members } from "@/server/records/members/members";
-import { membershipPeriods } from "@/server/records/members/membership-periods";
-import { planRevisions } from "@/server/records/members/membership-plans";
+import { type Member, members } from "@/server/records/members/member";
+import { membershipPeriods } from "@/server/records/members/membership-period";
+import { planRevisions } from "@/server/records/members/membership-plan";
 import { invoices } from "@/server/records/payments/invoices";
 import { addDays } from "@/server/store/business-dates";
 

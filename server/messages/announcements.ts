@@ -1,8 +1,8 @@
 import { type GymCall, isOwner, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
-import { membershipPlans, planRevisions } from "@/server/records/members/membership-plans";
-import { type Announcement, type Audience, announcementPermissions, announcements, audienceMembers } from "@/server/records/messages/announcements";
+import { membershipPlans, planRevisions } from "@/server/records/members/membership-plan";
+import { type Announcement, type Audience, announcementPermissions, announcements, audienceMembers } from "@/server/records/messages/announcement";
 import { isActive, type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
 import { staffName } from "@/server/records/team/staff-names";
 import type { Records } from "@/server/store/records";

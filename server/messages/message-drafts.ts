@@ -1,8 +1,8 @@
 import { MESSAGE_DRAFT_MAX_LENGTH } from "@/contracts/messages/message-draft-choices";
 import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { members } from "@/server/records/members/members";
-import { membershipPeriods } from "@/server/records/members/membership-periods";
+import { members } from "@/server/records/members/member";
+import { membershipPeriods } from "@/server/records/members/membership-period";
 import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
 import { amountText } from "@/server/store/amount-text";
 import type { BusinessDate } from "@/server/store/business-dates";

@@ -1,7 +1,7 @@
 import type { DaySeed, SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import type { StaffCalls } from "@/server/calls/staff-calls";
-import { type Announcement, announcements, type DeliveryCounts } from "@/server/records/messages/announcements";
+import { type Announcement, announcements, type DeliveryCounts } from "@/server/records/messages/announcement";
 
 type Text = Parameters<StaffCalls["announcements"]["send"]>[0];
 

@@ -1,6 +1,6 @@
 import type { DaySeed, SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { notifyStaff, staffNotifications } from "@/server/records/messages/staff-notifications";
+import { notifyStaff, staffNotifications } from "@/server/records/messages/staff-notification";
 import { staffName } from "@/server/records/team/staff-names";
 import { newestFirst } from "@/server/store/newest-first";
 

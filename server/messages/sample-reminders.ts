@@ -1,7 +1,7 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { members } from "@/server/records/members/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { members } from "@/server/records/members/member";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { messageConsents, type Reminder, reminderSettings, reminders } from "@/server/records/messages/reminders";
 import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
 import { addDays, type BusinessDate, businessDateAt } from "@/server/store/business-dates";

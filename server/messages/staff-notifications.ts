@@ -1,6 +1,6 @@
 import { type GymCall, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { type StaffNotification, staffNotifications } from "@/server/records/messages/staff-notifications";
+import { type StaffNotification, staffNotifications } from "@/server/records/messages/staff-notification";
 import { newestFirst } from "@/server/store/newest-first";
 import { refuse } from "@/server/store/refusal";
 import { PAYMENT_RIGHTS, whereHolds } from "@/server/team/finance-rights";

@@ -1,6 +1,6 @@
 import { isDeskStaff, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { type Member, members } from "@/server/records/members/members";
+import { type Member, members } from "@/server/records/members/member";
 import { type MessageConsent, messageConsents, reminderSettings, reminders } from "@/server/records/messages/reminders";
 import type { Records } from "@/server/store/records";
 

@@ -1,6 +1,6 @@
-import { members } from "@/server/records/members/members";
-import type { MembershipPeriod } from "@/server/records/members/membership-periods";
-import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plans";
+import { members } from "@/server/records/members/member";
+import type { MembershipPeriod } from "@/server/records/members/membership-period";
+import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plan";
 import { type Invoice, invoices } from "@/server/records/payments/invoices";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";

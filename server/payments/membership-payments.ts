@@ -1,6 +1,6 @@
 import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
 import { type PaymentEndpoint, type PaymentReport, paymentEndpoints } from "@/server/records/payments/payments";
 import type { Records } from "@/server/store/records";

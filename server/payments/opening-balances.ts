@@ -2,8 +2,8 @@ import { OPENING_BALANCE_PROVENANCE } from "@/contracts/payments/opening-balance
 import { isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members/members";
-import { effectiveBalance, type OpeningBalance, openingBalances } from "@/server/records/payments/opening-balances";
+import { members } from "@/server/records/members/member";
+import { effectiveBalance, type OpeningBalance, openingBalances } from "@/server/records/payments/opening-balance";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { sumOf } from "@/server/store/sums";

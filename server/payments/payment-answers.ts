@@ -1,6 +1,6 @@
 import type { GymCall } from "@/server/calls/call";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { isOpenReport, type Payment, type PaymentReport, paymentAllocations, paymentReports } from "@/server/records/payments/payments";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";

@@ -1,6 +1,6 @@
 import type { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import {
   isOpenReport,
   type Payment,

@@ -1,8 +1,8 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import type { RecordedPaymentMethod } from "@/contracts/payments/payment-methods";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members/members";
-import { notifyStaff } from "@/server/records/messages/staff-notifications";
+import { members } from "@/server/records/members/member";
+import { notifyStaff } from "@/server/records/messages/staff-notification";
 import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
 import { type Payment, type PaymentEvidence, type PaymentReport, paymentAllocations, paymentReports, payments } from "@/server/records/payments/payments";
 import { amountText } from "@/server/store/amount-text";

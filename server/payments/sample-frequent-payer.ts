@@ -1,6 +1,6 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { type Payment, type PaymentReport, paymentEndpoints, paymentReports, payments, voidedPayments } from "@/server/records/payments/payments";
 
 /** More than a page of a member's history holds. */

@@ -1,7 +1,7 @@
 import type { DaySeed, SampleGymSeed } from "@/server/calls/gym-seed";
-import { members } from "@/server/records/members/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
-import { planRevisions } from "@/server/records/members/membership-plans";
+import { members } from "@/server/records/members/member";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
+import { planRevisions } from "@/server/records/members/membership-plan";
 import { type Invoice, invoices } from "@/server/records/payments/invoices";
 import { isOpenReport, type PaymentReport, paymentReports } from "@/server/records/payments/payments";
 import { addDays } from "@/server/store/business-dates";

@@ -1,5 +1,5 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { businessDateAt } from "@/server/store/business-dates";
 
 export function seedTaxSettings({ as, gym, owner }: SampleGymSeed): void {

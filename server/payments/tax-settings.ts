@@ -4,7 +4,7 @@ import { taxRateLimit } from "@/contracts/payments/tax-setting-fields";
 import { type GymCall, isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { gyms } from "@/server/records/gyms";
-import { type TaxSettings, taxRates, taxSettings } from "@/server/records/payments/tax-settings";
+import { type TaxSettings, taxRates, taxSettings } from "@/server/records/payments/tax-registration";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 

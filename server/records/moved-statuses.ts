@@ -1,6 +1,6 @@
-import { accessGrantStatus, accessGrants } from "@/server/records/attendance/access-grants";
-import { members } from "@/server/records/members/members";
-import { membershipPeriods } from "@/server/records/members/membership-periods";
+import { accessGrantStatus, accessGrants } from "@/server/records/attendance/access-grant";
+import { members } from "@/server/records/members/member";
+import { membershipPeriods } from "@/server/records/members/membership-period";
 import { membershipOn, periodStatusOn } from "@/server/records/members/membership-summary";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { ChangeFeed } from "@/server/store/change-feed";

@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { gym, owner, reception, server, trainer } from "@/server/testing/sample-gym";
 import { connect, type SignedIn } from "@/server/testing/test-server";
 

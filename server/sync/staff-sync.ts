@@ -5,7 +5,7 @@ import { businessProfile } from "@/server/gym/business-profile";
 import { memberListItem, periodAnswer } from "@/server/members/member-answers";
 import { planListAnswer } from "@/server/members/plan-answers";
 import { reportQueueEntry } from "@/server/payments/payment-answers";
-import { accessGrantStatus } from "@/server/records/attendance/access-grants";
+import { accessGrantStatus } from "@/server/records/attendance/access-grant";
 import { feedMovedStatuses } from "@/server/records/moved-statuses";
 import { isOpenReport, paymentReports } from "@/server/records/payments/payments";
 import { staffGrants } from "@/server/records/team/staff";

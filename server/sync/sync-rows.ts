@@ -1,10 +1,10 @@
 import type { GymCall } from "@/server/calls/call";
 import { seesPayments } from "@/server/payments/payment-rights";
-import { type AccessGrant, accessGrants } from "@/server/records/attendance/access-grants";
+import { type AccessGrant, accessGrants } from "@/server/records/attendance/access-grant";
 import { type Visit, visits } from "@/server/records/attendance/visits";
 import { type Branch, branches } from "@/server/records/gyms";
-import { type Member, members } from "@/server/records/members/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { type Member, members } from "@/server/records/members/member";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { isOpenReport, type PaymentReport, paymentReports } from "@/server/records/payments/payments";
 import { type BusinessDate, startOfDay } from "@/server/store/business-dates";
 

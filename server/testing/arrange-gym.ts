@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
 import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
 import { branches } from "@/server/records/gyms";
-import { type Member, members } from "@/server/records/members/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
-import { membershipPlans, planRevisions } from "@/server/records/members/membership-plans";
+import { type Member, members } from "@/server/records/members/member";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
+import { membershipPlans, planRevisions } from "@/server/records/members/membership-plan";
 import { financeGrants, staffAssignments } from "@/server/records/team/staff";
 import type { SignedIn, TestServer } from "./test-server";
 

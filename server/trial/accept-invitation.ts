@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { type Account, accounts } from "@/server/records/accounts";
 import { gyms } from "@/server/records/gyms";
-import { notifyStaff } from "@/server/records/messages/staff-notifications";
+import { notifyStaff } from "@/server/records/messages/staff-notification";
 import { isActive, staffAssignments } from "@/server/records/team/staff";
 import { isPending, staffInvitations } from "@/server/records/team/staff-invitations";
 import { staffName } from "@/server/records/team/staff-names";

@@ -9,7 +9,7 @@ import { listDriverDbFiles } from "@/platform/database/database";
 import { damageDatabase, resetDatabases } from "@/platform/database/database-testing";
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { visits } from "@/server/records/attendance/visits";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";
 import { type PullSource, pullNow, pullNowBackground } from "./sync-engine";
 import { addSyncListener, markEngineSignedIn, type SyncStatusEvent } from "./sync-state";

@@ -8,7 +8,7 @@ import { localOptimisticId } from "@/data/outbox/local-rows";
 import { readOutboxForScope } from "@/data/outbox/outbox-db";
 import { resetDatabases } from "@/platform/database/database-testing";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members/members";
+import { members } from "@/server/records/members/member";
 import { paymentReports } from "@/server/records/payments/payments";
 import { startTestServer, type TestServer } from "@/server/testing/test-server";
 import { newPaymentRequestKey } from "./payment-report";

@@ -1,8 +1,8 @@
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { latestEnding, periodStatusOn } from "@/server/records/members/membership-summary";
 import { type BusinessDate, businessDateAt, endOfDay } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
-import { type AccessGrant, accessGrantStatus, accessGrants } from "./access-grants";
+import { type AccessGrant, accessGrantStatus, accessGrants } from "./access-grant";
 import type { Visit } from "./visits";
 
 export type Arrival = { memberId: string; branchId: string; arrivedAt: string; timezone: string };

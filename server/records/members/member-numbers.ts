@@ -1,6 +1,6 @@
 import { gyms } from "@/server/records/gyms";
 import type { Records } from "@/server/store/records";
-import { members } from "./members";
+import { members } from "./member";
 
 export function isTakenNumber(records: Records, memberNumber: string): boolean {
   return records.where(members, { memberNumber }).length > 0;

@@ -1,5 +1,5 @@
 import { addDays } from "@/server/store/business-dates";
-import type { MembershipPeriod } from "./membership-periods";
+import type { MembershipPeriod } from "./membership-period";
 import { membershipOn } from "./membership-summary";
 
 const TODAY = "2026-03-01";

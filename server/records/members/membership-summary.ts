@@ -1,7 +1,7 @@
 import { EXPIRING_SOON_DAYS, type MembershipState } from "@/contracts/members/member-lists";
 import type { PlanKind } from "@/contracts/members/membership-plan-lists";
 import { type BusinessDate, daysBetween } from "@/server/store/business-dates";
-import type { MembershipPeriod } from "./membership-periods";
+import type { MembershipPeriod } from "./membership-period";
 
 export type MembershipSummary = {
   state: MembershipState;

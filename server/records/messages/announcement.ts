@@ -1,6 +1,6 @@
-import { type Member, members } from "@/server/records/members/members";
-import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-periods";
-import { membershipPlans, planRevisions } from "@/server/records/members/membership-plans";
+import { type Member, members } from "@/server/records/members/member";
+import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
+import { membershipPlans, planRevisions } from "@/server/records/members/membership-plan";
 import type { BusinessDate } from "@/server/store/business-dates";
 import { addDays } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
