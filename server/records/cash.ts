@@ -1,4 +1,7 @@
-import type { CashDirection, CashMovementKind } from "@/contracts/cash/cash-lists";
+import type { InferOutput } from "valibot";
+import type { cashDepositDiscrepancyOutput, cashDepositDiscrepancyReclassifyOutput, cashDepositOutput } from "@/contracts/cash/cash-deposits";
+import type { cashBetweenSessionChangeOutput, cashHandoverOutput, cashMovementOutput } from "@/contracts/cash/cash-movements";
+import type { cashCountOutput } from "@/contracts/cash/cash-sessions";
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
@@ -16,134 +19,42 @@ export type CashSession = {
   openedAt: string;
 };
 
-export type CashCount = {
-  id: string;
-  sessionId: string;
-  purpose: "baseline" | "closing" | "handover";
-  state: "counting" | "completed" | "abandoned";
-  countedBy: string;
-  startedAt: string;
-  countedAmountMinor: number | null;
-  completedAt: string | null;
-  abandonedAt: string | null;
-  abandonReason: string | null;
-  evidenceReference: string | null;
-  resolvedBy: string | null;
+export type CashCount = InferOutput<typeof cashCountOutput> & {
   /** How many movements of the session came before this count; none is recorded while it goes on. */
   movementsBefore: number;
 };
 
-export type CashMovement = {
-  id: string;
-  sessionId: string;
-  branchId: string;
-  currency: CurrencyCode;
-  kind: CashMovementKind;
-  direction: CashDirection;
-  amountMinor: number;
-  description: string;
-  counterparty: string | null;
-  handlerAssignmentId: string;
-  recordedBy: string;
-  recordedAt: string;
-  evidenceReference: string | null;
-  /** The earlier outflow that this one gives back. */
-  returnsMovementId: string | null;
+export type CashMovement = Omit<InferOutput<typeof cashMovementOutput>, "effectiveAmountMinor" | "correctedAmountMinor" | "returnedAmountMinor"> & {
   /** A recording error: the whole movement counts for nothing. */
   correction: { reason: string; evidenceReference: string | null; correctedBy: string; correctedAt: string } | null;
 };
 
 /** Cash put into or taken out of a drawer while no session was open. */
-type CashBetweenSessionChange = {
-  id: string;
-  branchId: string;
-  currency: CurrencyCode;
-  direction: "addition" | "removal";
-  amountMinor: number;
-  sourceOrDestination: string;
-  purpose: string;
-  handlerAssignmentId: string;
-  recordedBy: string;
-  recordedAt: string;
-  evidenceReference: string | null;
-  priorSessionId: string;
-};
+type CashBetweenSessionChange = InferOutput<typeof cashBetweenSessionChangeOutput>;
 
-export type CashHandoverEvent = {
-  side: "outgoing" | "incoming" | "approval" | "cancellation";
-  assignmentId: string;
-  countedAmountMinor: number | null;
-  reason: string | null;
-  evidenceReference: string | null;
-  recordedAt: string;
-};
+export type CashHandover = Omit<InferOutput<typeof cashHandoverOutput>, "disagreement" | "permissions">;
 
-export type CashHandover = {
-  id: string;
-  sessionId: string;
-  countId: string;
-  outgoingAssignmentId: string | null;
-  incomingAssignmentId: string;
-  recordedBy: string;
-  createdAt: string;
-  status: "incomplete" | "complete" | "exceptional" | "cancelled";
-  agreedAmountMinor: number | null;
-  events: CashHandoverEvent[];
-};
-
-type BankCreditEvidence = {
-  accountReference: string;
-  bankTransactionReference: string;
-  evidenceKind: "citation" | "uploaded_record";
-  evidenceReference: string;
-  creditedAt: string | null;
-};
+export type CashHandoverEvent = CashHandover["events"][number];
 
 /** A part of a deposit removal that arrived at the bank; it moves nothing in the drawer. */
-export type DepositVerification = BankCreditEvidence & {
-  id: string;
-  removalMovementId: string;
-  amountMinor: number;
-  verifiedBy: string;
-  verifiedAt: string;
-  correction: { reason: string; correctedBy: string; correctedAt: string } | null;
-};
+export type DepositVerification = InferOutput<typeof cashDepositOutput>["verifications"][number] & { removalMovementId: string };
 
-export type DepositDiscrepancy = {
-  id: string;
-  removalMovementId: string;
-  currency: CurrencyCode;
-  amountMinor: number;
-  reason: string;
-  reference: string | null;
-  resolvedBy: string;
-  resolvedAt: string;
+type BankCreditEvidence = Pick<DepositVerification, "accountReference" | "bankTransactionReference" | "evidenceKind" | "evidenceReference" | "creditedAt">;
+
+type ToldDiscrepancy = InferOutput<typeof cashDepositDiscrepancyOutput>;
+
+export type DepositDiscrepancy = Omit<ToldDiscrepancy, "reclassification"> & {
   /** What an approved request turned into a verified deposit or a return; that part is no discrepancy any more. */
-  reclassification: {
-    kind: "verified_deposit" | "physical_return";
-    amountMinor: number;
-    reason: string;
-    reference: string | null;
-    reclassifiedBy: string;
-    reclassifiedAt: string;
-  } | null;
+  reclassification: (NonNullable<ToldDiscrepancy["reclassification"]> & { amountMinor: number }) | null;
 };
 
-export type DepositReclassificationRequest = {
-  id: string;
-  discrepancyId: string;
+export type DepositReclassificationRequest = Omit<InferOutput<typeof cashDepositDiscrepancyReclassifyOutput>["request"], "kind"> & {
   removalMovementId: string;
-  amountMinor: number;
   reason: string;
   reference: string | null;
   outcome:
     | ({ kind: "verified_deposit" } & BankCreditEvidence)
     | { kind: "physical_return"; sessionId: string; description: string; handlerAssignmentId: string; evidenceReference: string | null };
-  status: "pending" | "approved" | "rejected";
-  requestedBy: string;
-  requestedAt: string;
-  decidedBy: string | null;
-  decidedAt: string | null;
 };
 
 export const cashSessions = recordKind<CashSession>("cashSessions", { indexes: ["branchId"] });

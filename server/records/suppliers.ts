@@ -1,86 +1,39 @@
-import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import type { SupplierFinanceCategory, SupplierFinanceEvidenceKind, SupplierFinanceMethod } from "@/contracts/suppliers/supplier-lists";
+import type { InferOutput } from "valibot";
+import type { expenseClaimRowOutput } from "@/contracts/suppliers/expense-claims";
+import type { supplierBillHistoryOutput, supplierBillRowOutput, supplierOutput } from "@/contracts/suppliers/supplier-bills";
+import type { supplierPayoutInput, supplierWriteOffOutput } from "@/contracts/suppliers/supplier-payouts";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
 
-export type Supplier = { id: string; name: string; createdAt: string };
+export type Supplier = InferOutput<typeof supplierOutput>;
 
-export type SupplierBill = {
-  id: string;
+type BillFacts = "id" | "branchId" | "category" | "currency" | "effectiveAmountMinor" | "reference" | "description" | "dueOn" | "createdAt";
+
+export type SupplierBill = Pick<InferOutput<typeof supplierBillRowOutput>, BillFacts> & {
   supplierId: string;
-  branchId: string;
-  category: SupplierFinanceCategory;
-  currency: CurrencyCode;
   /** How it was recorded; an awaited bill may have got its amount since. */
   knowledge: "billed" | "awaiting_bill";
-  /** The amount in effect, after entries and adjustments; null while the bill is awaited. */
-  effectiveAmountMinor: number | null;
   cancelled: boolean;
-  reference: string | null;
-  description: string | null;
-  dueOn: string | null;
   recordedByAssignmentId: string;
-  createdAt: string;
 };
 
-type SupplierBillAmountEntry = {
-  id: string;
-  billId: string;
-  amountMinor: number;
-  currency: CurrencyCode;
-  evidenceReference: string | null;
-  reason: string | null;
-  enteredByAssignmentId: string;
-  recordedAt: string;
-};
+type OfBill = { billId: string };
+type BillHistory = InferOutput<typeof supplierBillHistoryOutput>;
+type ToldDispute = BillHistory["disputes"][number];
 
-type SupplierBillAdjustment = {
-  id: string;
-  billId: string;
-  outcome: "reduction" | "cancellation";
-  previousAmountMinor: number;
-  revisedAmountMinor: number | null;
-  reason: string;
-  agreementReference: string;
-  approvedByAssignmentId: string;
-  recordedAt: string;
-};
+type SupplierBillAmountEntry = OfBill & BillHistory["amountEntries"][number];
 
-type SupplierBillDispute = {
-  id: string;
-  billId: string;
-  disputedAmountMinor: number;
-  currency: CurrencyCode;
-  reason: string;
-  evidenceReference: string | null;
-  recordedByAssignmentId: string;
-  recordedAt: string;
-  /** How many adjustments the bill had when the dispute began. */
-  adjustmentsBefore: number;
-  resolution: {
-    id: string;
-    outcome: "supplier_agreement" | "evidence_unchanged";
-    agreedAmountMinor: number | null;
-    reason: string;
-    evidenceReference: string | null;
-    resolvedByAssignmentId: string;
-    recordedAt: string;
-  } | null;
-};
+type SupplierBillAdjustment = OfBill & BillHistory["adjustments"][number];
+
+type SupplierBillDispute = OfBill &
+  Omit<ToldDispute, "resolution"> & {
+    /** How many adjustments the bill had when the dispute began. */
+    adjustmentsBefore: number;
+    resolution: (NonNullable<ToldDispute["resolution"]> & { evidenceReference: string | null }) | null;
+  };
 
 /** How verified money moved: cash by one movement of a drawer, everything else by independent evidence. */
-export type VerifiedMoney = {
-  amountMinor: number;
-  currency: CurrencyCode;
-  method: SupplierFinanceMethod;
-  actualMoneyAt: string | null;
-  evidenceKind: SupplierFinanceEvidenceKind | null;
-  evidenceReference: string | null;
-  accountReference: string | null;
-  externalReference: string | null;
-  cashMovementId: string | null;
-  recordedAt: string;
-};
+export type VerifiedMoney = Omit<InferOutput<typeof supplierPayoutInput>, "supplierId" | "billId" | "branchId" | "requestKey"> & { recordedAt: string };
 
 export type SupplierPayout = VerifiedMoney & {
   id: string;
@@ -93,15 +46,7 @@ export type SupplierPayout = VerifiedMoney & {
   verifiedByAssignmentId: string;
 };
 
-type SupplierCreditApplication = {
-  id: string;
-  sourcePayoutId: string;
-  billId: string;
-  amountMinor: number;
-  currency: CurrencyCode;
-  appliedByAssignmentId: string;
-  recordedAt: string;
-};
+type SupplierCreditApplication = OfBill & BillHistory["creditApplications"][number];
 
 type SupplierCreditReturn = VerifiedMoney & {
   id: string;
@@ -111,29 +56,10 @@ type SupplierCreditReturn = VerifiedMoney & {
   verifiedByAssignmentId: string;
 };
 
-type SupplierWriteOff = {
-  id: string;
-  sourcePayoutId: string;
-  amountMinor: number;
-  reason: string;
-  approvedByAssignmentId: string;
-  recordedAt: string;
-};
+type SupplierWriteOff = Omit<InferOutput<typeof supplierWriteOffOutput>, "writeOffId" | "remainingCreditMinor" | "replayed"> & { id: string };
 
 /** A business expense that somebody of the staff paid personally. */
-export type ExpenseClaim = {
-  id: string;
-  branchId: string;
-  claimantAssignmentId: string;
-  category: SupplierFinanceCategory;
-  currency: CurrencyCode;
-  amountMinor: number;
-  incurredOn: string;
-  description: string | null;
-  evidenceReference: string | null;
-  recordedByAssignmentId: string;
-  createdAt: string;
-};
+export type ExpenseClaim = Omit<InferOutput<typeof expenseClaimRowOutput>, "reimbursedAmountMinor" | "outstandingAmountMinor" | "status">;
 
 type ClaimReimbursement = VerifiedMoney & { id: string; claimId: string; branchId: string; paidByAssignmentId: string };
 

@@ -1,24 +1,9 @@
+import type { InferOutput } from "valibot";
+import type { accessGrantOutput } from "@/contracts/attendance/access-grants";
 import { recordKind } from "@/server/store/record-kind";
 
 /** A free trial, or entry before the payment is settled. */
-export type AccessGrant = {
-  id: string;
-  memberId: string;
-  kind: "trial" | "provisional";
-  commandKind: "initial" | "extend" | "repeat";
-  /** Null opens every branch. */
-  branchId: string | null;
-  startsAt: string;
-  expiresAt: string;
-  requestedStartsAt: string | null;
-  approvedByAssignmentId: string;
-  approvedByDisplayName: string | null;
-  approvedAt: string;
-  reason: string;
-  requestKey: string;
-  previousGrantId: string | null;
-  cancelledAt: string | null;
-};
+export type AccessGrant = InferOutput<typeof accessGrantOutput> & { cancelledAt: string | null };
 
 export const accessGrants = recordKind<AccessGrant>("accessGrants", { indexes: ["memberId"], feeds: { accessApproval: "id" } });
 

@@ -1,4 +1,6 @@
 import { createHash, randomBytes } from "node:crypto";
+import type { InferOutput } from "valibot";
+import type { memberPassEventOutput } from "@/contracts/attendance/member-passes";
 import { recordKind } from "@/server/store/record-kind";
 
 /** A pass as it stands now. It carries the id of the event that brought it into being. */
@@ -10,15 +12,7 @@ type MemberPass = {
   status: "active" | "revoked" | "replaced";
 };
 
-export type MemberPassEvent = {
-  id: string;
-  memberId: string;
-  action: "issue" | "revoke" | "replace";
-  previousPassId: string | null;
-  actorAssignmentId: string;
-  actorDisplayName: string | null;
-  createdAt: string;
-};
+export type MemberPassEvent = Omit<InferOutput<typeof memberPassEventOutput>, "status">;
 
 export const memberPasses = recordKind<MemberPass>("memberPasses", { indexes: ["memberId", "tokenHash"] });
 export const memberPassEvents = recordKind<MemberPassEvent>("memberPassEvents", { indexes: ["memberId"] });

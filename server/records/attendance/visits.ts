@@ -1,25 +1,10 @@
+import type { InferOutput } from "valibot";
+import type { visitCorrectionOutput, visitOutput } from "@/contracts/attendance/attendance-visits";
 import { recordKind } from "@/server/store/record-kind";
 
 /** A visit as it counts now, corrections applied. */
-export type Visit = {
-  id: string;
-  memberId: string;
-  branchId: string;
-  requestKey: string;
-  arrivedAt: string;
-  admissionBasis: "not_evaluated" | "covered" | "no_current_period";
-  recordedByAssignmentId: string | null;
-  createdAt: string;
-  checkedOutAt: string | null;
-  source: "live" | "retrospective";
-  recordedOffline: boolean;
+export type Visit = Omit<InferOutput<typeof visitOutput>, "durationSeconds" | "branchWarning" | "syncedAt"> & {
   syncedAt: string | null;
-  attestedArrivalAt: string | null;
-  confirmedAt: string | null;
-  retrospectiveReason: string | null;
-  confirmingStaffDisplayName: string | null;
-  invalid: boolean;
-  latestCorrectionId: string | null;
   /** The coverage of the member's plan, when it leaves the branch out. */
   outsideScope: "home" | "selected" | null;
 };
@@ -42,19 +27,7 @@ export const NEW_VISIT = {
 export const visits = recordKind<Visit>("visits", { indexes: ["memberId", "branchId"], days: ["arrivedAt"], feeds: { visit: "id" } });
 
 /** Corrections are only ever appended; the visit carries their effect. */
-export type VisitCorrection = {
-  id: string;
-  visitId: string;
-  kind: "invalidate" | "arrival" | "checkout_set" | "checkout_remove";
-  reason: string;
-  linkedVisitId: string | null;
-  correctedArrivedAt: string | null;
-  correctedCheckedOutAt: string | null;
-  expectedRevisionId: string | null;
-  correctedByAssignmentId: string;
-  requestKey: string;
-  createdAt: string;
-};
+export type VisitCorrection = InferOutput<typeof visitCorrectionOutput>;
 
 export const visitCorrections = recordKind<VisitCorrection>("visitCorrections", { indexes: ["visitId"] });
 

@@ -1,22 +1,14 @@
-import type { BusinessDate } from "@/server/store/business-dates";
+import type { InferOutput } from "valibot";
+import type { bodyMeasurementRevisionOutput } from "@/contracts/members/body-measurements";
 import { recordKind } from "@/server/store/record-kind";
 
 export type BodyMeasurement = { id: string; memberId: string; createdAt: string };
 
 /** What a measurement was from one correction to the next; the latest revision holds. */
-export type MeasurementRevision = {
+export type MeasurementRevision = Omit<InferOutput<typeof bodyMeasurementRevisionOutput>, "recordedByKind" | "recordedByName"> & {
   id: string;
   measurementId: string;
-  revisionNo: number;
-  measuredOn: BusinessDate;
-  weightKg: number;
-  waistCm: number | null;
-  chestCm: number | null;
-  armCm: number | null;
-  bodyFatPct: number | null;
-  note: string | null;
   recordedByAssignmentId: string;
-  recordedAt: string;
 };
 
 export const bodyMeasurements = recordKind<BodyMeasurement>("bodyMeasurements", { indexes: ["memberId"] });

@@ -1,25 +1,11 @@
+import type { InferOutput } from "valibot";
+import type { memberNoteOutput, memberNoteRevisionOutput } from "@/contracts/members/member-notes";
 import { recordKind } from "@/server/store/record-kind";
 
-export type MemberNote = {
-  id: string;
-  memberId: string;
-  /** Null speaks of the whole gym. */
-  branchId: string | null;
-  createdByAssignmentId: string;
-  createdAt: string;
-};
+export type MemberNote = Omit<InferOutput<typeof memberNoteOutput>, "createdByDisplayName" | "currentRevision">;
 
 /** Notes are never changed in place; the latest revision holds. */
-export type NoteRevision = {
-  id: string;
-  noteId: string;
-  /** Null in the revision that retracts the note. */
-  body: string | null;
-  retracted: boolean;
-  memberVisible: boolean;
-  revisedByAssignmentId: string;
-  createdAt: string;
-};
+export type NoteRevision = Omit<InferOutput<typeof memberNoteRevisionOutput>, "revisedByDisplayName"> & { noteId: string };
 
 export const memberNotes = recordKind<MemberNote>("memberNotes", { indexes: ["memberId"] });
 export const noteRevisions = recordKind<NoteRevision>("noteRevisions", { indexes: ["noteId"] });

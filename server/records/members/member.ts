@@ -1,16 +1,8 @@
-import type { MemberStatus } from "@/contracts/members/member-lists";
+import type { InferOutput } from "valibot";
+import type { memberOutput } from "@/contracts/members/members";
 import { recordKind } from "@/server/store/record-kind";
 
-export type Member = {
-  id: string;
-  memberNumber: string;
-  displayName: string;
-  phone: string | null;
-  email: string | null;
-  homeBranchId: string | null;
-  status: MemberStatus;
-  createdAt: string;
-  updatedAt: string;
+export type Member = InferOutput<typeof memberOutput> & {
   /** The times in which the member was archived, the oldest first; a member who was never archived has none. */
   archivings: readonly { archivedAt: string; restoredAt: string | null }[];
 };

@@ -1,23 +1,10 @@
-import type { MembershipPlanScope, PlanKind } from "@/contracts/members/membership-plan-lists";
+import type { InferOutput } from "valibot";
+import type { membershipPeriodOutput } from "@/contracts/members/membership-periods";
+import type { PlanKind } from "@/contracts/members/membership-plan-lists";
 import { addDays, type BusinessDate, dayOfLaterMonth } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
 
-export type MembershipPeriod = {
-  id: string;
-  memberId: string;
-  planKind: PlanKind;
-  startDate: BusinessDate;
-  lastValidDate: BusinessDate;
-  /** The day of the month to which the dates return after a shorter month. */
-  anchorDay: number;
-  reason: string | null;
-  createdAt: string;
-  planRevisionId: string | null;
-  planLabel: string | null;
-  branchScope: MembershipPlanScope;
-  scopeHomeBranchId: string | null;
-  scopeBranchIds: readonly string[];
-};
+export type MembershipPeriod = Omit<InferOutput<typeof membershipPeriodOutput>, "status">;
 
 export const membershipPeriods = recordKind<MembershipPeriod>("membershipPeriods", {
   indexes: ["memberId"],

@@ -1,5 +1,6 @@
-import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import type { MembershipPlanScope, PlanKind } from "@/contracts/members/membership-plan-lists";
+import type { InferOutput } from "valibot";
+import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import type { membershipPlanPriceOutput } from "@/contracts/members/membership-plans";
 import { recordKind } from "@/server/store/record-kind";
 
 export type MembershipPlan = {
@@ -13,18 +14,7 @@ export type MembershipPlan = {
 };
 
 /** What a plan was from one moment on; the latest revision holds. A period names the revision by which it was recorded. */
-export type PlanRevision = {
-  id: string;
-  planId: string;
-  label: string;
-  offered: boolean;
-  priceMinor: number;
-  currency: CurrencyCode;
-  scope: MembershipPlanScope;
-  branchIds: readonly string[];
-  reason: string | null;
-  createdAt: string;
-};
+export type PlanRevision = Omit<InferOutput<typeof membershipPlanPriceOutput>, "planKind" | "legacyDefault">;
 
 export const membershipPlans = recordKind<MembershipPlan>("membershipPlans");
 export const planRevisions = recordKind<PlanRevision>("planRevisions", { indexes: ["planId"] });

@@ -1,3 +1,5 @@
+import type { InferOutput } from "valibot";
+import type { announcementSchema } from "@/contracts/messages/announcements";
 import { type Member, members } from "@/server/records/members/member";
 import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { membershipPlans, planRevisions } from "@/server/records/members/membership-plan";
@@ -6,31 +8,17 @@ import { addDays } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
 
-export type Audience =
-  | { kind: "gym" }
-  | { kind: "branch"; branchId: string }
-  | { kind: "plan"; planId: string }
-  /** Whoever's membership ends within so many days. */
-  | { kind: "expiring"; days: number };
+type Announced = InferOutput<typeof announcementSchema>;
 
-export type DeliveryCounts = { sent: number; pending: number; skipped: number; failed: number };
+export type Audience = Announced["audience"];
 
-export type Announcement = {
-  id: string;
-  title: string;
-  body: string;
-  important: boolean;
-  status: "scheduled" | "sent" | "cancelled";
-  audience: Audience;
-  scheduledAt: string;
-  resolvedAt: string | null;
-  createdAt: string;
-  senderAssignmentId: string;
+export type DeliveryCounts = Announced["delivery"]["push"];
+
+export type Announcement = Omit<Announced, "audienceLabel" | "senderName" | "recipientCount" | "delivery"> & {
   /** The members whom it reached; null until it goes out. */
   recipients: { count: number } | null;
   /** How its messages fared where not all of them arrived. */
-  delivery?: Record<"push" | "email", DeliveryCounts>;
-  readCount: number;
+  delivery?: Announced["delivery"];
 };
 
 /** The switch of one reception member (the id is that of the assignment). */

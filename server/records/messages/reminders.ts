@@ -1,6 +1,8 @@
+import type { InferOutput } from "valibot";
+import type { whatsappReminderItemOutput, whatsappReminderSettingsUpdateOutput } from "@/contracts/messages/whatsapp-reminders";
 import { recordKind } from "@/server/store/record-kind";
 
-export type ReminderSettings = { id: "current"; enabled: boolean; renewalDaysBefore: number; paymentReminders: boolean; updatedAt: string };
+export type ReminderSettings = InferOutput<typeof whatsappReminderSettingsUpdateOutput> & { id: "current" };
 
 /** A member's word on promotional messages (the id is the member's). Without a record the member agrees. */
 export type MessageConsent = {
@@ -11,16 +13,7 @@ export type MessageConsent = {
   phone: string | null;
 };
 
-export type Reminder = {
-  id: string;
-  memberId: string;
-  kind: "renewal_due" | "payment_due";
-  status: "queued" | "sent" | "failed" | "skipped";
-  attempts: number;
-  lastError: string | null;
-  createdAt: string;
-  updatedAt: string;
-};
+export type Reminder = Omit<InferOutput<typeof whatsappReminderItemOutput>, "memberName">;
 
 export const reminderSettings = recordKind<ReminderSettings>("reminderSettings");
 export const messageConsents = recordKind<MessageConsent>("messageConsents");

@@ -1,15 +1,9 @@
+import type { InferOutput } from "valibot";
+import type { staffNotificationSchema } from "@/contracts/messages/staff-notifications";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
 
-export type StaffNotification = {
-  id: string;
-  kind: "payment_reported" | "payment_confirmed" | "payment_resolved" | "staff_joined" | "support_answered";
-  title: string;
-  body: string;
-  link: string | null;
-  createdAt: string;
-  /** Read marks belong to the gym, not to each person. */
-  readAt: string | null;
+export type StaffNotification = InferOutput<typeof staffNotificationSchema> & {
   /** Where the money arrived that it tells of: only who sees the payments of that branch reads it. */
   branchId?: string;
 };

@@ -1,3 +1,5 @@
+import type { InferOutput } from "valibot";
+import type { razorpayPaymentCaptureRow } from "@/contracts/payments/razorpay";
 import { recordKind, sharedRecordKind } from "@/server/store/record-kind";
 
 /**
@@ -19,18 +21,8 @@ export type GatewayConfig = {
 /** Which gym uses a key id (the record's id); no two gyms share one. */
 type GatewayKeyOwner = { id: string; gymId: string };
 
-export type GatewayCapture = {
-  id: string;
-  providerPaymentId: string;
-  providerEventId: string;
-  amountMinor: number;
-  currency: string;
-  recordedAt: string;
-  /** Money of the gateway's test mode is no money and settles nothing. */
-  testMode: boolean;
-  /** The payment that its allocation recorded. */
-  paymentId: string | null;
-};
+/** Money of the gateway's test mode is no money and settles nothing. */
+export type GatewayCapture = Omit<InferOutput<typeof razorpayPaymentCaptureRow>, "allocated">;
 
 type GatewayEvent = { id: string; providerEventId: string; eventType: string; receivedAt: string; captureId: string | null };
 

@@ -1,33 +1,16 @@
-import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import type { InferOutput } from "valibot";
+import type { membershipInvoiceOutput } from "@/contracts/payments/membership-invoices";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
 import { confirmedAmount } from "./payments";
 
 /** What a member owes for one membership period. Plan and dates stand as they were when it was issued. */
-export type Invoice = {
-  id: string;
-  invoiceReference: string;
-  membershipPeriodId: string;
-  memberId: string;
-  branchId: string;
-  planKind: PlanKind;
+export type Invoice = Omit<InferOutput<typeof membershipInvoiceOutput>, "referenceKind" | "memberNumber" | "memberName" | "branchName"> & {
   planId: string | null;
   planLabel: string | null;
-  periodStartDate: string;
-  periodLastValidDate: string;
-  amountMinor: number;
-  currency: CurrencyCode;
-  issuedAt: string;
   issuedByAssignmentId: string;
   /** Why it was issued although the period had ended. */
   endedPeriodExceptionReason: string | null;
-  status: "active" | "voided";
-  voidedAt: string | null;
-  voidedByAssignmentId: string | null;
-  voidReason: string | null;
-  replacesInvoiceId: string | null;
-  replacementInvoiceId: string | null;
 };
 
 export const invoices = recordKind<Invoice>("invoices", { indexes: ["membershipPeriodId", "memberId"] });

@@ -1,33 +1,16 @@
-import type { OpeningBalanceKind } from "@/contracts/payments/opening-balance-kinds";
-import type { BusinessDate } from "@/server/store/business-dates";
+import type { InferOutput } from "valibot";
+import type { openingBalanceCorrectionOutput, openingBalanceItemOutput } from "@/contracts/payments/opening-balances";
 import { recordKind } from "@/server/store/record-kind";
 
-type OpeningBalanceCorrection = {
-  version: number;
-  action: "replace" | "void";
-  previousAmountMinor: number;
-  /** Null for a void. */
-  correctedAmountMinor: number | null;
-  reason: string;
-  evidenceReference: string | null;
-  createdBy: string;
-  createdAt: string;
-};
-
 /** An amount from the books that the gym kept before. It is never changed, only corrected. */
-export type OpeningBalance = {
-  id: string;
-  kind: OpeningBalanceKind;
+export type OpeningBalance = Omit<
+  InferOutput<typeof openingBalanceItemOutput>,
+  "branch" | "party" | "effectiveAmountMinor" | "status" | "corrections" | "provenance"
+> & {
   branchId: string;
   party: { type: "member"; memberId: string } | { type: "supplier"; name: string };
-  amountMinor: number;
-  currency: string;
-  cutoverDate: BusinessDate;
-  reference: string;
   /** The oldest first. */
-  corrections: readonly OpeningBalanceCorrection[];
-  createdAt: string;
-  createdBy: string;
+  corrections: readonly InferOutput<typeof openingBalanceCorrectionOutput>[];
 };
 
 export const openingBalances = recordKind<OpeningBalance>("openingBalances");

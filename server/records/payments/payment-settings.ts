@@ -1,22 +1,12 @@
-import type { PaymentCollectionMode, ReceivingAccountKind } from "@/contracts/payments/payment-collection-modes";
+import type { InferOutput } from "valibot";
+import type { receivingAccountOutput } from "@/contracts/payments/payment-collection";
+import type { PaymentCollectionMode } from "@/contracts/payments/payment-collection-modes";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
 
 export type PaymentCollection = { id: "current"; mode: PaymentCollectionMode; version: number; updatedAt: string | null };
 
-export type ReceivingAccount = {
-  id: string;
-  /** Null for all branches. */
-  branchId: string | null;
-  kind: ReceivingAccountKind;
-  label: string;
-  active: boolean;
-  version: number;
-  createdAt: string;
-  createdBy: string;
-  updatedAt: string;
-  updatedBy: string;
-};
+export type ReceivingAccount = Omit<InferOutput<typeof receivingAccountOutput>, "editable">;
 
 export const paymentCollections = recordKind<PaymentCollection>("paymentCollections");
 export const receivingAccounts = recordKind<ReceivingAccount>("receivingAccounts");

@@ -1,96 +1,50 @@
-import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import type { PaymentEndpointKind, RecordedPaymentMethod } from "@/contracts/payments/payment-methods";
+import type { InferOutput } from "valibot";
+import type { membershipPaymentFollowUpOutput } from "@/contracts/payments/membership-payment-follow-ups";
+import type { membershipPaymentResolutionEvent } from "@/contracts/payments/membership-payment-resolutions";
+import type {
+  membershipPaymentConfirmInput,
+  membershipPaymentConfirmOutput,
+  membershipPaymentEndpointOutput,
+  membershipPaymentReportInputOutput,
+} from "@/contracts/payments/membership-payments";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
 import { totalOf } from "@/server/store/sums";
 
 /** What a member says they paid. It settles nothing until the money is confirmed. */
-export type PaymentReport = {
-  id: string;
-  acknowledgementReference: string;
-  memberId: string;
-  receivingBranchId: string;
-  amountMinor: number;
-  /** The part that confirmations have settled; the rest still waits. */
-  confirmedAmountMinor: number;
-  currency: CurrencyCode;
-  method: RecordedPaymentMethod;
-  reportedMoneyAt: string | null;
-  reportedExternalReference: string | null;
-  reportedByAssignmentId: string;
-  reportedAt: string;
-  status: "pending" | "partially_confirmed" | "resolved" | "not_paid" | "duplicate";
-};
+export type PaymentReport = Omit<
+  InferOutput<typeof membershipPaymentReportInputOutput>,
+  "memberNumber" | "memberName" | "receivingBranchName" | "remainingAmountMinor" | "referenceKind"
+> & { reportedByAssignmentId: string };
 
-export type PaymentEvidence = {
-  evidenceKind: "bank_record" | "merchant_record" | "terminal_record" | null;
-  evidenceReference: string | null;
-  receivingEndpointId: string | null;
-  externalReference: string | null;
-};
+export type PaymentEvidence = Pick<
+  InferOutput<typeof membershipPaymentConfirmInput>,
+  "evidenceKind" | "evidenceReference" | "receivingEndpointId" | "externalReference"
+>;
+
+type Confirmation = InferOutput<typeof membershipPaymentConfirmOutput>;
 
 /** Verified money, with its receipt. Names stand as they were when the receipt was issued. */
-export type Payment = PaymentEvidence & {
-  id: string;
-  reportId: string;
-  memberId: string;
-  memberNumber: string;
-  memberName: string;
-  receivingBranchId: string;
-  receivingBranchName: string;
-  reportedPortionMinor: number;
-  amountMinor: number;
-  retainedAdvanceMinor: number;
-  currency: CurrencyCode;
-  method: RecordedPaymentMethod;
-  actualMoneyAt: string | null;
-  recordedAt: string;
-  verifiedByAssignmentId: string;
-  receiptId: string;
-  receiptReference: string;
-};
+export type Payment = PaymentEvidence &
+  Pick<Confirmation, "reportId" | "reportedPortionMinor"> &
+  Omit<Confirmation["receipt"]["snapshot"], "verifiedAt" | "allocations"> & {
+    id: string;
+    verifiedByAssignmentId: string;
+    receiptId: string;
+    receiptReference: string;
+  };
 
 /** The part of a payment that settles one invoice. */
-type PaymentAllocation = {
-  id: string;
-  paymentId: string;
-  invoiceId: string;
-  invoiceReference: string;
-  invoiceAmountMinor: number;
-  outstandingBeforeMinor: number;
-  amountMinor: number;
-};
+type PaymentAllocation = Omit<Confirmation["allocations"][number], "currency"> & { id: string; paymentId: string };
 
-export type PaymentResolution = {
-  id: string;
-  reportId: string;
-  outcome: "not_paid" | "duplicate";
-  reason: string;
-  evidenceReference: string | null;
-  evidenceKind: "failed" | "cancelled" | "not_sent" | null;
-  duplicateOfReportId: string | null;
-  recordedByAssignmentId: string;
-  recordedAt: string;
-};
+export type PaymentResolution = Omit<InferOutput<typeof membershipPaymentResolutionEvent>, "duplicateOfAcknowledgementReference">;
 
-type PaymentFollowUp = {
-  id: string;
-  reportId: string;
-  note: string;
-  nextFollowUpOn: string | null;
-  recordedByAssignmentId: string;
-  recordedAt: string;
-};
+type PaymentFollowUp = InferOutput<typeof membershipPaymentFollowUpOutput>["followUp"];
 
 /** An account or terminal at which other money than cash arrives. */
-export type PaymentEndpoint = {
-  id: string;
-  kind: PaymentEndpointKind;
-  identityFingerprint: string;
-  label: string;
+export type PaymentEndpoint = Omit<InferOutput<typeof membershipPaymentEndpointOutput>, "identityReviewStatus" | "branchIds"> & {
   /** Null serves every active branch. */
   branchIds: readonly string[] | null;
-  createdAt: string;
 };
 
 export const paymentReports = recordKind<PaymentReport>("paymentReports", {
