@@ -28,11 +28,13 @@ export async function pressCheckIn(page: Page): Promise<void> {
   await expect(page.getByRole("heading", { name: "Live check-in" })).toBeVisible();
 }
 
-/** Somebody who has not come today, so that the journey's visit is the only one. */
+/** Somebody who has not come today and forgot no check-out before, so that the journey's visit is the only one of the day, and the only open one. */
 export async function anActiveMember(trial: Trial): Promise<StoredMember> {
   const members = await trial.get<StoredMember[]>("records?kind=members");
   const yesterday = new Date(Date.now() - 86_400_000).toISOString();
-  const lately = (await trial.get<StoredVisit[]>("records?kind=visits")).filter(({ arrivedAt }) => arrivedAt > yesterday);
+  const lately = (await trial.get<StoredVisit[]>("records?kind=visits")).filter(
+    ({ arrivedAt, checkedOutAt }) => arrivedAt > yesterday || checkedOutAt === null,
+  );
   return members.find(({ id, status, displayName }) => status === "active" && displayName && lately.every(({ memberId }) => memberId !== id))!;
 }
 

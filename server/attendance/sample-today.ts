@@ -1,7 +1,7 @@
 import type { DaySeed } from "@/server/calls/gym-seed";
+import { madeUpMembers } from "@/server/members/sample-names";
 import { accessGrants } from "@/server/records/attendance/access-grant";
 import { type Visit, visits } from "@/server/records/attendance/visits";
-import { members } from "@/server/records/members/member";
 import { membershipPeriods } from "@/server/records/members/membership-period";
 import { staffName } from "@/server/records/team/staff-names";
 import { startOfDay } from "@/server/store/business-dates";
@@ -24,9 +24,9 @@ export function seedSampleToday({ as, records, gym, now, today, branches, staff 
     correction: { kind: "invalidate"; reason: string } | { kind: "checkout_set"; reason: string; correctedCheckedOutAt: string },
   ) => as(staff.owner, now).attendanceVisits.correct({ visitId, memberId, ...correction, expectedRevisionId: null, expectedAssignmentId: staff.owner.id });
 
-  const lapsed = records.where(members, { status: "active" }).findLast(({ id: memberId }) => {
+  const lapsed = madeUpMembers(records).findLast(({ id: memberId, status }) => {
     const isCovered = records.where(membershipPeriods, { memberId }).some(({ lastValidDate }) => lastValidDate >= today);
-    return !isCovered && records.where(accessGrants, { memberId }).length === 0;
+    return status === "active" && !isCovered && records.where(accessGrants, { memberId }).length === 0;
   });
 
   /** What an example is known by, after how many minutes there can be one, and how an ordinary visit becomes one. */

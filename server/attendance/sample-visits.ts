@@ -1,8 +1,9 @@
 import type { DaySeed, Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
 import { SeededRandom } from "@/server/calls/seeded-random";
+import { madeUpMembers } from "@/server/members/sample-names";
 import { NEW_VISIT, type Visit, visitCorrections, visits } from "@/server/records/attendance/visits";
-import { type Member, members, wasArchivedAt } from "@/server/records/members/member";
+import { type Member, wasArchivedAt } from "@/server/records/members/member";
 import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import type { StaffAssignment } from "@/server/records/team/staff";
 import { staffName } from "@/server/records/team/staff-names";
@@ -21,9 +22,12 @@ const DAYS = [0.12, 0.46, 0.42, 0.44, 0.38, 0.34, 0.26];
 
 /** So many are training whenever somebody looks at the gym, also in the middle of the night. */
 const GUESTS = 6;
-const MINUTE = 60_000;
-const GUEST_MS = 80 * MINUTE;
+const GUEST_MINUTES = 80;
+/** So many have left already, once the day is old enough: one of each kind that a desk meets is found among them. */
+const GONE = 12;
+const EARLY_MINUTES = 180;
 const LONGEST_MINUTES = 110;
+const MINUTE = 60_000;
 
 type Person = { member: Member; periods: readonly MembershipPeriod[] };
 
@@ -36,7 +40,7 @@ export const isMadeUp = ({ id, requestKey }: Visit) => id === requestKey;
 export function seedSampleVisits(seed: DaySeed, after = startOfSampleVisits(seed)): void {
   const { records, random, today, now, gym } = seed;
   checkOutSince(seed, after);
-  const people = records.all(members).map((member) => ({ member, periods: records.where(membershipPeriods, { memberId: member.id }) }));
+  const people = madeUpMembers(records).map((member) => ({ member, periods: records.where(membershipPeriods, { memberId: member.id }) }));
   // In a very large gym only some of the visits are made, so that it is there quickly.
   const share = Math.min(1, VISITS_AT_MOST / (people.length * DAYS_BACK * 0.2));
   for (let date = businessDateAt(after, gym.timezone); date <= today; date = addDays(date, 1)) {
@@ -51,19 +55,27 @@ export function seedSampleVisits(seed: DaySeed, after = startOfSampleVisits(seed
   seedGuests(seed, people);
 }
 
-/** Members who came within the last hour or so, as many as are missing. */
+/** Members who came within the last hour or so, as many as are missing; and on a slow morning some who have been here already. */
 function seedGuests(seed: DaySeed, people: readonly Person[]): void {
-  const { records, random, today, now, gym } = seed;
+  const { records, today, now, gym, branches } = seed;
   const midnight = startOfDay(today, gym.timezone);
-  const [from, to] = [Math.max(midnight, Date.parse(now) - GUEST_MS), Date.parse(now)];
-  const todays = records.between(visits, "arrivedAt", midnight, to);
-  const missing = GUESTS - todays.filter(({ arrivedAt, checkedOutAt }) => Date.parse(arrivedAt) >= from && checkedOutAt === null).length;
+  const ago = (minutes: number) => Math.max(midnight, Date.parse(now) - minutes * MINUTE);
+  const todays = records.between(visits, "arrivedAt", midnight, Date.parse(now));
   const known = new Set(todays.map(({ memberId }) => memberId));
-  const expected = people.filter((person) => periodOn(person, today) && couldCome(person, new Date(from).toISOString()) && !known.has(person.member.id));
-  const step = Math.max(1, Math.floor(expected.length / GUESTS));
-  for (let index = 0; index < Math.min(missing, expected.length); index++) {
-    const arrivedAt = new Date(from + ((to - from) * (index + random.next())) / GUESTS).toISOString();
-    records.put(visits, newVisit(seed, expected[index * step] as Person, arrivedAt));
+  const expected = people.filter((person) => periodOn(person, today) && couldCome(person, new Date(midnight).toISOString()) && !known.has(person.member.id));
+
+  const present = todays.filter(({ arrivedAt, checkedOutAt }) => Date.parse(arrivedAt) >= ago(GUEST_MINUTES) && checkedOutAt === null);
+  bring(seed, expected, { count: GUESTS - present.length, from: ago(GUEST_MINUTES), to: Date.parse(now) });
+  const gone = todays.filter(({ branchId, checkedOutAt }) => branchId === branches.main.id && checkedOutAt !== null);
+  const fromMain = expected.filter(({ member }) => member.homeBranchId === branches.main.id).toReversed();
+  if (ago(EARLY_MINUTES) > midnight) bring(seed, fromMain, { count: GONE - gone.length, from: ago(EARLY_MINUTES), to: ago(0.75 * EARLY_MINUTES) });
+}
+
+function bring(seed: DaySeed, people: readonly Person[], { count, from, to }: { count: number; from: number; to: number }): void {
+  const step = Math.max(1, Math.floor(people.length / (2 * GONE)));
+  for (let index = 0; index < Math.min(count, people.length); index++) {
+    const arrivedAt = new Date(from + ((to - from) * (index + seed.random.next())) / count).toISOString();
+    seed.records.put(visits, newVisit(seed, people[index * step] as Person, arrivedAt));
   }
 }
 
@@ -102,7 +114,7 @@ function newVisit(seed: DaySeed, person: Person, arrivedAt: string): Visit {
   const period = periodOn(person, businessDateAt(arrivedAt, gym.timezone));
   const home = branches.find(({ id }) => id === member.homeBranchId);
   const branch = home && random.chance(0.9) ? home : random.pick(branches);
-  const id = crypto.randomUUID();
+  const id = random.id();
   const leftAt = departureOf({ id, arrivedAt });
   const recorder = random.pick([staff.admin, staff.reception]);
   const outside = period?.branchScope === "home" && period.scopeHomeBranchId !== branch.id;

@@ -6,7 +6,7 @@ import { nextMemberNumber } from "@/server/records/members/member-numbers";
 import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { latestEnding } from "@/server/records/members/membership-summary";
 import { addDays, type BusinessDate, businessDateAt, daysBetween } from "@/server/store/business-dates";
-import { FIRST_NAMES, LAST_NAMES } from "./sample-names";
+import { FIRST_NAMES, LAST_NAMES, madeUpMembers } from "./sample-names";
 import { daysAhead, firstPeriods, laterPeriods, plansOnOffer } from "./sample-periods";
 
 const OLDEST_DAYS = 380;
@@ -47,10 +47,12 @@ export function continueSampleMembers(seed: DaySeed, since: BusinessDate): Membe
   const { records, random, today, gym } = seed;
   const branchIds = [seed.branches.main.id, seed.branches.second.id];
   const offers = plansOnOffer(seed);
-  const due = records.where(members, { status: "active" }).flatMap((member) => {
+  const due = madeUpMembers(records).flatMap((member) => {
     const last = latestEnding(records.where(membershipPeriods, { memberId: member.id }));
     const ahead = daysAhead(member);
-    return last && addDays(since, ahead) <= last.lastValidDate && last.lastValidDate < addDays(today, ahead) ? { member, last } : [];
+    return last && member.status === "active" && addDays(since, ahead) <= last.lastValidDate && last.lastValidDate < addDays(today, ahead)
+      ? { member, last }
+      : [];
   });
   const renewed = due.map(({ member, last }) => laterPeriods(seed, { member, last, offers }));
   const left = renewed.filter((periods) => periods.length === 0);

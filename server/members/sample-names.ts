@@ -1,3 +1,6 @@
+import { type Member, members } from "@/server/records/members/member";
+import type { Records } from "@/server/store/records";
+
 export const FIRST_NAMES = [
   "Aanya",
   "Abhay",
@@ -115,3 +118,13 @@ export const LAST_NAMES = [
   "Varma",
   "Warrier",
 ];
+
+const [firstNames, lastNames] = [new Set<string>(FIRST_NAMES), new Set<string>(LAST_NAMES)];
+
+/** These members live by themselves. Whom somebody has entered or renamed does nothing but what people enter. */
+export function madeUpMembers(records: Records): Member[] {
+  return records.all(members).filter(({ displayName }) => {
+    const [first = "", last = "", ...more] = displayName.split(" ");
+    return firstNames.has(first) && lastNames.has(last) && more.length === 0;
+  });
+}

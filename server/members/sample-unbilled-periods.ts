@@ -7,6 +7,7 @@ import { membershipPeriods } from "@/server/records/members/membership-period";
 import { planRevisions } from "@/server/records/members/membership-plan";
 import { invoices } from "@/server/records/payments/invoices";
 import { addDays } from "@/server/store/business-dates";
+import { madeUpMembers } from "./sample-names";
 
 const FIRST_DAYS_AGO = 80;
 const SECOND_DAYS_AGO = 45;
@@ -32,14 +33,14 @@ export function leavePeriodUnbilled({ as, records, now, today, staff }: DaySeed)
     const isBillable = (records.get(planRevisions, planRevisionId)?.priceMinor ?? 0) > 0 && records.get(members, memberId)?.homeBranchId;
     return isCurrent && isBillable && records.where(invoices, { membershipPeriodId: id }).length === 0;
   });
-  const returning = waits ? undefined : records.where(members, { status: "active" }).find((member) => isAway(member));
+  const returning = waits ? undefined : madeUpMembers(records).find((member) => isAway(member));
   const offer = records.all(planRevisions).findLast(({ offered, priceMinor, scope }) => offered && priceMinor > 0 && scope !== "home");
   if (returning && offer) as(staff.admin, now).membershipPeriods.create({ memberId: returning.id, planRevisionId: offer.id });
 
-  function isAway({ id: memberId, homeBranchId }: Member): boolean {
+  function isAway({ id: memberId, homeBranchId, status }: Member): boolean {
     const periods = records.where(membershipPeriods, { memberId });
     const wasHere = records.where(visits, { memberId }).some(({ arrivedAt }) => arrivedAt >= daysAgo(now, 1));
     const hasEnded = periods.length > 0 && periods.every(({ lastValidDate }) => lastValidDate < today);
-    return homeBranchId !== null && hasEnded && !wasHere && records.where(accessGrants, { memberId }).length === 0;
+    return status === "active" && homeBranchId !== null && hasEnded && !wasHere && records.where(accessGrants, { memberId }).length === 0;
   }
 }

@@ -40,10 +40,10 @@ const NEWS = [
   { title: "New class on Thursdays", body: "Stretching for everybody, at half past six in the evening. Bring a towel." },
 ] as const;
 
-/** One announcement always waits for its time. */
+/** One announcement always waits for its time, also tomorrow. */
 export function scheduleAnnouncement({ as, records, now, staff }: DaySeed): void {
   const known = records.all(announcements);
-  if (known.some(({ status, scheduledAt }) => status === "scheduled" && scheduledAt > now)) return;
+  if (known.some(({ status, scheduledAt }) => status === "scheduled" && scheduledAt > daysAgo(now, -1))) return;
   const news = NEWS[known.length % NEWS.length] ?? NEWS[0];
   as(staff.owner, now).announcements.send({ ...news, audience: { kind: "gym" }, scheduledAt: daysAgo(now, -5) });
 }

@@ -44,11 +44,11 @@ const DAILY: readonly Step[] = [
 ];
 
 /** What goes on during the day. */
-const HOURLY: readonly Step[] = [seedSampleVisits, seedSampleToday];
+const THROUGH_THE_DAY: readonly Step[] = [seedSampleVisits, seedSampleToday];
 
 /**
  * Lets the sample gym live until now: since the last look people have joined, renewed, paid and come, and every example is there
- * again. Nothing runs in the background; the server looks here before it answers. Whatever somebody entered stays as it is.
+ * again. Nothing runs in the background: the server looks here before it answers. Whatever somebody entered stays as it is.
  */
 export function liveOn({ store, clock }: Pick<Service, "store" | "clock">): void {
   const { gym, records } = sampleGym(store);
@@ -67,7 +67,7 @@ export function liveOn({ store, clock }: Pick<Service, "store" | "clock">): void
     staff: { owner, admin: withRole("admin"), reception: withRole("reception") },
     branches: { main, second },
   };
-  for (const step of isNewDay ? [...DAILY, ...HOURLY] : HOURLY) {
+  for (const step of isNewDay ? [...DAILY, ...THROUGH_THE_DAY] : THROUGH_THE_DAY) {
     try {
       store.write(() => step(seed, after));
     } catch (error) {

@@ -3,7 +3,7 @@ import { accessGrantStatus, accessGrants } from "@/server/records/attendance/acc
 import { memberPassEvents } from "@/server/records/attendance/member-pass";
 import { visits } from "@/server/records/attendance/visits";
 import { cashCounts, cashHandovers, cashSessions, depositReclassifications, depositVerifications } from "@/server/records/cash";
-import { branches, gyms } from "@/server/records/gyms";
+import { type Branch, branches, gyms } from "@/server/records/gyms";
 import { measurementRevisions } from "@/server/records/members/body-measurement";
 import { members } from "@/server/records/members/member";
 import { noteRevisions } from "@/server/records/members/member-note";
@@ -25,6 +25,9 @@ import { startTestServer } from "@/server/testing/test-server";
 import { actAsStaff } from "./act-as-staff";
 import { liveOn } from "./live-on";
 import { seedSample } from "./seed-sample";
+
+const MINUTES = 60_000;
+const DAYS = 24 * 60 * MINUTES;
 
 function sample(memberCount: number, now = "2031-03-01T10:00:00.000Z") {
   const store = new Store(":memory:");
@@ -74,6 +77,31 @@ test("life goes on until a later day, and the records that are there stay as the
   expect(records.all(visits).filter(({ arrivedAt }) => arrivedAt >= "2031-04-14T18:30:00.000Z").length).toBeGreaterThan(3);
   liveOn({ store, clock });
   expect(kinds.map((kind) => records.all(kind))).toEqual(after);
+  store.close();
+});
+
+test("whom somebody entered does nothing by themselves, and what was entered is kept for longer than what was made up", () => {
+  const { store, clock, gym, records } = sample(100);
+  const [owner] = records.where(staffAssignments, { role: "owner" }) as [StaffAssignment];
+  const [branch] = records.all(branches) as [Branch];
+  const api = actAsStaff(records, gym.id)(owner, clock.now);
+  const entered = store.write(() => {
+    const { id: memberId } = api.members.create({ displayName: "Somebody Real", homeBranchId: branch.id });
+    const period = api.membershipPeriods.create({ memberId, planKind: "monthly" });
+    const visit = api.attendanceVisits.record({ memberId, branchId: branch.id, expectedAssignmentId: owner.id });
+    return { memberId, periodId: period.id, visitId: visit.id };
+  });
+  const before = records.get(visits, entered.visitId);
+  const count = records.all(visits).length;
+  for (let day = 1; day <= 90; day++) {
+    clock.set(new Date(Date.parse("2031-03-01T10:00:00.000Z") + day * DAYS).toISOString());
+    liveOn({ store, clock });
+  }
+  const { memberId } = entered;
+  expect(records.where(membershipPeriods, { memberId }).map(({ id }) => id)).toEqual([entered.periodId]);
+  expect(records.where(visits, { memberId })).toEqual([before]);
+  expect(records.where(accessGrants, { memberId })).toEqual([]);
+  expect(records.all(visits).length).toBeLessThan(2 * count);
   store.close();
 });
 
@@ -153,9 +181,6 @@ function hasEach<T extends Stored>(name: string, kind: RecordKind<T>, records: R
   const known = new Set(records.all(kind).flatMap(statesOf));
   return Object.fromEntries(wanted.map((state) => [`${state} ${name}`, known.has(state)]));
 }
-
-const MINUTES = 60_000;
-const DAYS = 24 * 60 * MINUTES;
 
 test.each([
   { when: "in a new gym", looks: [] },

@@ -15,7 +15,7 @@ export function seedSampleStaff(seed: GymSeed, people: People, { main, second }:
   const { as, now, owner } = seed;
   const staff: SampleStaff = {
     owner,
-    admin: assign(seed, people.admin, { role: "admin", homeBranchId: main.id, days: 360 }),
+    admin: assign(seed, people.admin, { role: "admin", homeBranchId: main.id, days: 395 }),
     reception: assign(seed, people.reception, { role: "reception", homeBranchId: main.id, days: 300 }),
     trainer: assign(seed, people.trainer, { role: "trainer", homeBranchId: second.id, days: 200 }),
     visiting: assign(seed, people.visiting, { role: "reception", homeBranchId: second.id, days: 150, measures: false }),
@@ -51,9 +51,9 @@ export function seedSampleStaff(seed: GymSeed, people: People, { main, second }:
   return staff;
 }
 
-/** Somebody always has an invitation that waits. */
+/** Somebody always has an invitation that waits, also tomorrow. */
 export function keepInvitationWaiting({ records, now, staff }: DaySeed): void {
-  if (records.all(staffInvitations).some((invitation) => isPending(invitation, now))) return;
+  if (records.all(staffInvitations).some((invitation) => isPending(invitation, daysAgo(now, -1)))) return;
   inviteStaff(records, { email: "anitha.kurian@example.com", role: "reception", invitedByAssignmentId: staff.owner.id, now });
 }
 
