@@ -28,14 +28,14 @@ export async function pressCheckIn(page: Page): Promise<void> {
   await expect(page.getByRole("heading", { name: "Live check-in" })).toBeVisible();
 }
 
-/** Somebody who has not come today and forgot no check-out before, so that the journey's visit is the only one of the day, and the only open one. */
+/** Somebody of a name that nobody else has, who has not come today and is not checked in still, so that the journey's visit is the only one. */
 export async function anActiveMember(trial: Trial): Promise<StoredMember> {
   const members = await trial.get<StoredMember[]>("records?kind=members");
   const yesterday = new Date(Date.now() - 86_400_000).toISOString();
-  const lately = (await trial.get<StoredVisit[]>("records?kind=visits")).filter(
-    ({ arrivedAt, checkedOutAt }) => arrivedAt > yesterday || checkedOutAt === null,
-  );
-  return members.find(({ id, status, displayName }) => status === "active" && displayName && lately.every(({ memberId }) => memberId !== id))!;
+  const visits = await trial.get<StoredVisit[]>("records?kind=visits");
+  const lately = new Set(visits.flatMap(({ memberId, arrivedAt, checkedOutAt }) => (arrivedAt > yesterday || checkedOutAt === null ? memberId : [])));
+  const isAlone = ({ displayName }: StoredMember) => members.filter((other) => other.displayName === displayName).length === 1;
+  return members.find((member) => member.status === "active" && isAlone(member) && !lately.has(member.id))!;
 }
 
 /** The member's visits that were not there when the journey began. */

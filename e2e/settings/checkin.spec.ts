@@ -21,8 +21,8 @@ test("of two people who change the same branch, the second is told and sees the 
   await expect(mine.getByText(/^Automatic check-in · changed .+ by Arjun Rao$/)).toBeVisible();
   await expect(modes(mine).getByRole("radio", { name: "Automatic check-in" })).toBeChecked();
   await mine.getByRole("button", { name: "Set all staff confirms each check-in" }).click();
-  await expect(mine.getByText("2 branch setting(s) saved.")).toBeVisible();
-  await expect(mine.getByText(/^Staff confirms each check-in · changed .+ by Meera Nair$/)).toHaveCount(2);
+  await expect(mine.getByText("3 branch setting(s) saved.")).toBeVisible();
+  await expect(mine.getByText(/^Staff confirms each check-in · changed .+ by Meera Nair$/)).toHaveCount(3);
   await other.context().close();
 });
 

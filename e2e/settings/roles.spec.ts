@@ -46,7 +46,7 @@ test("reception reads the settings and what is not theirs to change, but for one
     await expect(page.getByRole("button", { name: action })).toHaveCount(0);
   for (const name of ["Post captured payments automatically", "Offer free trials to new members", "Renewal reminders"])
     await expect(page.getByRole("checkbox", { name })).toBeDisabled();
-  await expect(panel(page, "Branch check-in").getByText("You cannot change this branch's setting.")).toHaveCount(2);
+  await expect(panel(page, "Branch check-in").getByText("You cannot change this branch's setting.")).toHaveCount(3);
   expect(await sentCalls(trial, "razorpayConfig.get")).toEqual([]);
 });
 

@@ -17,6 +17,9 @@ export function seedSampleNotifications({ records, staff, now }: SampleGymSeed):
 /** An inbox of some pages with a few unread messages. */
 export function tidyInbox({ records, now }: DaySeed): void {
   const { rows } = newestFirst(records.all(staffNotifications), ({ createdAt, id }) => ({ at: createdAt, id }), { limit: Number.POSITIVE_INFINITY });
-  for (const { id, kind } of rows.slice(INBOX)) if (kind.startsWith("payment_")) records.remove(staffNotifications, id);
-  for (const notification of rows.slice(UNREAD, INBOX)) if (!notification.readAt) records.put(staffNotifications, { ...notification, readAt: now });
+  for (const [index, notification] of rows.slice(UNREAD).entries()) {
+    const isOld = index + UNREAD >= INBOX && notification.kind.startsWith("payment_");
+    if (isOld) records.remove(staffNotifications, notification.id);
+    else if (!notification.readAt) records.put(staffNotifications, { ...notification, readAt: now });
+  }
 }
