@@ -18,7 +18,7 @@ export type Seed = {
   as: (who: StaffAssignment, at: string) => StaffCalls;
 };
 
-/** What a new gym has when the families add their part. */
+/** What a new gym has when the rest is added. */
 export type GymSeed = Seed & { owner: StaffAssignment; firstBranch: Branch };
 
 /** The sample gym on one of its days: what is made up then needs only these. */
