@@ -37,8 +37,10 @@ const startOfSampleVisits = ({ today, gym }: Seed) => instantOn(addDays(today, -
 export const isMadeUp = ({ id, requestKey }: Visit) => id === requestKey;
 
 /** The visits since an instant, with busy and quiet hours; whoever came lately is still there. */
-export function seedSampleVisits(seed: DaySeed, after = startOfSampleVisits(seed)): void {
+export function seedSampleVisits(seed: DaySeed, lastLook = ""): void {
   const { records, random, today, now, gym } = seed;
+  const start = startOfSampleVisits(seed);
+  const after = lastLook > start ? lastLook : start;
   checkOutSince(seed, after);
   const people = madeUpMembers(records).map((member) => ({ member, periods: records.where(membershipPeriods, { memberId: member.id }) }));
   // In a very large gym only some of the visits are made, so that it is there quickly.
