@@ -20,10 +20,11 @@ type GeneralPanelProps = { assignment: TeamAssignment; switches: SwitchValues; e
 /** The attendance powers and the two switches. */
 export function GeneralPanel({ assignment, switches, edits, scopeName }: GeneralPanelProps) {
   const { role, staffCapabilities } = assignment;
+  const options = teamCapabilityOptionsForRole(role);
   return (
     <Panel title="General">
       <GroupHeading text="Attendance and access" />
-      {teamCapabilityOptionsForRole(role).map((capability) => {
+      {options.map((capability) => {
         const label = teamCapabilityLabel(capability);
         if (edits.isEditing) return <PowerTick key={capability} label={label} power={{ kind: "staff", capability }} edits={edits} scopeName={scopeName} />;
         const held = staffCapabilities.find((grant) => grant.capability === capability);
@@ -32,6 +33,11 @@ export function GeneralPanel({ assignment, switches, edits, scopeName }: General
       {!edits.isEditing && staffCapabilities.length === 0 ? (
         <ThemedText kind="body" tone="muted">
           No attendance grant is active.
+        </ThemedText>
+      ) : null}
+      {edits.isEditing && options.length === 0 ? (
+        <ThemedText kind="body" tone="muted">
+          Attendance grants are not available to this role.
         </ThemedText>
       ) : null}
       <PersonalSwitch kind="measurement" access={measurementAccessForRole(role)} switches={switches} edits={edits} />
