@@ -1,8 +1,9 @@
 import { useRouter } from "expo-router";
 import { useScreenBusinessId } from "@/auth/selected-gym";
 import { DeskGate, type DeskGateCopy } from "@/features/frame/desk-gate";
-import { NoGymPanel } from "@/features/frame/no-gym-panel";
+import { NO_GYM } from "@/features/frame/no-gym-panel";
 import { Screen } from "@/features/frame/screen";
+import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ReportGate } from "./report-gate";
 
@@ -21,7 +22,7 @@ export function LivePaymentRecordScreen({ businessId: routeBusinessId, memberId 
   const businessId = useScreenBusinessId(routeBusinessId);
   return (
     <Screen kind="form" title="Record payment" intro="Saves a pending report. Confirm it later in Payments.">
-      <DeskGate businessId={businessId} copy={COPY} withoutGym={<NoGymPanel />}>
+      <DeskGate businessId={businessId} copy={COPY} withoutGym={<TextPanel {...NO_GYM} />}>
         {(access) => <ReportGate {...access} gymName="This gym" initialMemberId={memberId ?? null} />}
       </DeskGate>
       <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
