@@ -43,6 +43,7 @@ test("a report is recorded once, also by a double tap, and names its amount and 
   await openForm(page, trial);
   await button(page, "Record pending report").click();
   await expect(page.getByText("Choose the branch that received the money.")).toBeVisible();
+  await expect(page.getByLabel("Search members on roll by name or number")).toBeFocused();
   await fillForm(page);
   await expect(page.getByText("₹4,321.50")).toBeInViewport();
   await button(page, "Record pending report").dblclick();

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from "react";
+import { type ReactNode, type Ref, useRef } from "react";
 import type { TextInputInstance } from "react-native";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { useIsLargeText } from "@/ui/text/text-scale";
@@ -7,7 +7,7 @@ import { Field } from "./field";
 type Typed = { value: string; onChangeText: (text: string) => void; label?: string; spokenLabel?: string; hint?: string };
 
 type DateTimeFieldsProps = {
-  date: Typed;
+  date: Typed & { ref?: Ref<TextInputInstance> };
   time: Typed;
   /** Marks both; what is wrong stands below or above them, at full width. */
   invalid?: boolean;

@@ -1,3 +1,5 @@
+import type { Ref } from "react";
+import type { TextInputInstance } from "react-native";
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
@@ -22,6 +24,7 @@ type MemberSearchProps = {
   nobody: string;
   disabled?: boolean;
   ground?: "background" | "panel";
+  ref?: Ref<TextInputInstance>;
 };
 
 /** Finds one member by name or number, when asked to. Who is asked, the server or this phone's copy, is its screen's matter. */
@@ -36,11 +39,13 @@ export function MemberSearch({
   nobody,
   disabled = false,
   ground,
+  ref,
 }: MemberSearchProps) {
   const searching = status === "searching";
   return (
     <>
       <Field
+        ref={ref}
         label={label}
         placeholder="Name or member number"
         value={text}

@@ -1,5 +1,5 @@
 import type { Ref } from "react";
-import type { HostInstance } from "react-native";
+import type { HostInstance, TextInputInstance } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Row } from "@/ui/blocks/row";
 import { MemberSearch } from "@/ui/forms/member-search";
@@ -15,12 +15,14 @@ type MemberPanelProps = {
   disabled: boolean;
   onSelect: (member: SelectedMember | null) => void;
   ref: Ref<HostInstance>;
+  inputRef: Ref<TextInputInstance>;
 };
 
-export function MemberPanel({ search, member, error, disabled, onSelect, ref }: MemberPanelProps) {
+export function MemberPanel({ search, member, error, disabled, onSelect, ref, inputRef }: MemberPanelProps) {
   return (
     <ReportPanel ref={ref} title="Member">
       <MemberSearch
+        ref={inputRef}
         label="Search members on roll by name or number"
         text={search.text}
         onChangeText={search.setText}

@@ -52,7 +52,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
   const report = usePaymentReport(scope, held);
   const leave = useLeaveGuard(report.holdsReport);
   const panels = useRef<Partial<Record<keyof PaymentReportErrors, HostInstance | null>>>({});
-  const referenceInput = useRef<TextInputInstance>(null);
+  const inputs = useRef<Partial<Record<keyof PaymentReportErrors, TextInputInstance | null>>>({});
   const reveal = useReveal();
 
   function submitFirst() {
@@ -64,8 +64,12 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
       report.submitFirst(complete.input, complete.summary);
     } else {
       const first = PANEL_ORDER.find((field) => complete.errors[field]);
-      // By then the panel holds its error as well.
-      if (first) requestAnimationFrame(() => reveal(panels.current[first] ?? null));
+      if (!first) return;
+      // By then the panel holds its error as well. The focus alone would bring the input into view without it.
+      requestAnimationFrame(() => {
+        inputs.current[first]?.focus();
+        reveal(panels.current[first] ?? null);
+      });
     }
   }
 
@@ -93,6 +97,9 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
   const panelOf = (field: keyof PaymentReportErrors) => (panel: HostInstance | null) => {
     panels.current[field] = panel;
   };
+  const inputOf = (field: keyof PaymentReportErrors) => (input: TextInputInstance | null) => {
+    inputs.current[field] = input;
+  };
   return (
     <>
       {notice}
@@ -106,7 +113,15 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
           </Panel>
         </Revealed>
       ) : null}
-      <MemberPanel ref={panelOf("member")} search={search} member={draft.member} error={errors.member} disabled={sending} onSelect={draft.selectMember} />
+      <MemberPanel
+        ref={panelOf("member")}
+        inputRef={inputOf("member")}
+        search={search}
+        member={draft.member}
+        error={errors.member}
+        disabled={sending}
+        onSelect={draft.selectMember}
+      />
       <ReportPanel
         ref={panelOf("branch")}
         title="Receiving branch"
@@ -128,6 +143,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
         error={errors.amount}
       >
         <MoneyField
+          ref={inputOf("amount")}
           currency={paymentReportCurrency}
           spokenLabel={`Reported amount in ${paymentReportCurrency}`}
           value={fields.amountText}
@@ -147,16 +163,17 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
       </ReportPanel>
       <MoneyTimePanel
         ref={panelOf("reportedMoneyAt")}
+        inputRef={inputOf("reportedMoneyAt")}
         fields={fields}
         timezone={timezone}
         error={errors.reportedMoneyAt}
         disabled={sending}
         onChange={change}
-        onDone={() => referenceInput.current?.focus()}
+        onDone={() => inputs.current.reference?.focus()}
       />
       <ReportPanel ref={panelOf("reference")} title="Member or bank reference (optional)" error={errors.reference}>
         <Field
-          ref={referenceInput}
+          ref={inputOf("reference")}
           spokenLabel="Member or bank reference, optional"
           placeholder="Reference"
           maxLength={referenceMaxLength}
