@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { choose, fill, press } from "../controls";
+import { button, choose, fill, press } from "../controls";
 import { actAs, callsOf } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
@@ -395,6 +395,23 @@ for (const { currency, label, opened, spent, left } of [
     await expect(drawer(page, ".+", `${left}\\. Open`)).toBeVisible();
   });
 }
+
+test("an open sheet gets no lower where another part of it is shorter, so that the next tap does not close it", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await openCash(page);
+  await openDrawer(page, MAIN, "", "Movements");
+  await expect(button(page, "Record movement")).toBeVisible();
+  const heading = page.getByRole("heading", { name: `${MAIN} · Open` });
+  const top = async () => {
+    // It has come to rest by then.
+    await heading.click({ trial: true });
+    return (await heading.boundingBox())!.y;
+  };
+  const before = await top();
+  await choose(page, "Parts of the session", "Counts");
+  await expect(button(page, "Closing count")).toBeVisible();
+  expect(await top()).toBeCloseTo(before, 0);
+});
 
 test("a full drawer opens at once, and stays usable on a small screen with large text", async ({ page, trial }) => {
   // Hundreds of records are made first.

@@ -28,4 +28,4 @@ export function FullSheet({ title, onClose, busy, children }: FullSheetProps) {
   );
 }
 
-const styles = StyleSheet.create({ screen: { flex: 1, justifyContent: "space-between" } });
+const styles = StyleSheet.create({ screen: { flex: 1 } });

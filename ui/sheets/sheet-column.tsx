@@ -44,7 +44,7 @@ export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
         </ScrollView>
       </View>
       {hasBar ? (
-        <EndScroller style={{ borderColor: colors.line }}>
+        <EndScroller style={[styles.end, { borderColor: colors.line }]}>
           <WrapRow align="flex-end" style={[styles.bar, { paddingBottom: spacingTokens.md + bottomInset }]}>
             {notice ? <View style={styles.notice}>{notice}</View> : null}
             {bar ? (
@@ -64,6 +64,8 @@ const styles = StyleSheet.create({
   // Gives way before the bar does.
   shrinking: { flexGrow: 0, flexShrink: 10_000 },
   column: { width: "100%", maxWidth: 640, alignSelf: "center", paddingHorizontal: spacingTokens.lg, gap: spacingTokens.md },
+  // Also in a sheet that is higher than its content.
+  end: { marginTop: "auto" },
   // The main action stands at the right, where the thumb is, and above the way out where they need a line each.
   bar: {
     width: "100%",

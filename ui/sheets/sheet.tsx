@@ -1,4 +1,4 @@
-import { type ReactNode, use } from "react";
+import { type ReactNode, use, useState } from "react";
 import { KeyboardAvoidingView, StyleSheet, View, type ViewStyle } from "react-native";
 import { Modal } from "@/platform/page/modal";
 import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
@@ -58,11 +58,13 @@ export function Sheet({
           onAccessibilityEscape={closeUnlessBusy}
           style={[styles.sheet, { backgroundColor: colors.panel, maxHeight: place === "full" ? "100%" : tallest }, sheets[place]]}
         >
-          {place === "bottom" && closeBeside ? <View style={[styles.grabber, { backgroundColor: colors.line }]} /> : null}
-          {/* Nothing in it may scroll or pin to the screen behind. */}
-          <BarPlaceContext value={null}>
-            <IsOpenContext value={isOpen}>{children}</IsOpenContext>
-          </BarPlaceContext>
+          <NeverLower>
+            {place === "bottom" && closeBeside ? <View style={[styles.grabber, { backgroundColor: colors.line }]} /> : null}
+            {/* Nothing in it may scroll or pin to the screen behind. */}
+            <BarPlaceContext value={null}>
+              <IsOpenContext value={isOpen}>{children}</IsOpenContext>
+            </BarPlaceContext>
+          </NeverLower>
         </View>
       </KeyboardAvoidingView>
       {/* Neighbours, not nested: a tap on the sheet must not reach the scrim. */}
@@ -71,9 +73,26 @@ export function Sheet({
   );
 }
 
+/**
+ * Keeps an open sheet as high as it has been: the next tap would otherwise meet something else than it was meant for, or close the
+ * sheet. What stands beside the content gives the sheet that height, and no more than there is room for above the keyboard.
+ */
+function NeverLower({ children }: { children: ReactNode }) {
+  const [height, setHeight] = useState(0);
+  return (
+    <>
+      <View style={{ height }} />
+      <View style={styles.content} onLayout={({ nativeEvent }) => setHeight((highest) => Math.max(highest, nativeEvent.layout.height))}>
+        {children}
+      </View>
+    </>
+  );
+}
+
 const styles = StyleSheet.create({
   screen: { ...aboveScrim, flex: 1, alignItems: "center", pointerEvents: "box-none" },
-  sheet: { width: "100%", maxWidth: 640, overflow: "hidden" },
+  sheet: { flexDirection: "row", width: "100%", maxWidth: 640, overflow: "hidden" },
+  content: { flex: 1 },
   // Tells a sheet that a tap beside it closes.
   grabber: { width: 44, height: 5, borderRadius: 3, marginTop: spacingTokens.sm, marginBottom: -spacingTokens.xs, alignSelf: "center" },
 });
