@@ -14,7 +14,6 @@ export function ActionRow({ label, onPress, disabled = false, danger = false }: 
     <Pressable
       role="button"
       aria-label={label}
-      aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [styles.row, { borderColor: colors.line, opacity: disabled ? 0.45 : pressed ? 0.7 : 1 }]}

@@ -48,7 +48,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
     else if (route !== "index" && !router.canDismiss() && pathname !== `/staff/live/${route}`) router.replace(`/staff/live/${route}`);
   };
   return (
-    <View style={[{ backgroundColor: colors.panel, paddingBottom: insets.bottom }, givesWay && styles.away]}>
+    <View role="navigation" style={[{ backgroundColor: colors.panel, paddingBottom: insets.bottom }, givesWay && styles.away]}>
       {useWaitingScreen() ? <WaitingNote /> : null}
       <WrapRow
         gap={0}

@@ -30,7 +30,6 @@ export function AcceptanceRow({ termsName, checked, onToggle, disabled }: Accept
         role="checkbox"
         aria-label={`I have read and accept the Privacy Policy and ${termsName}.`}
         aria-checked={checked}
-        aria-disabled={disabled}
         disabled={disabled}
         onPress={onToggle}
         {...pressOnSpace(disabled ? undefined : onToggle)}

@@ -23,7 +23,6 @@ export function ActionButton({ label, onPress, disabled = false, variant = "prim
     <Pressable
       role="button"
       aria-label={label}
-      aria-disabled={disabled}
       disabled={disabled}
       onPress={press}
       style={({ pressed }) => [

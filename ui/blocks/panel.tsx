@@ -20,7 +20,7 @@ export function Panel({ title, children, info, action }: PanelProps) {
   const titleId = useId();
   return (
     <View accessibilityRole="summary" aria-labelledby={titleId} style={cardStyle(colors)}>
-      <HeadingRow kind="heading" text={title} nativeID={titleId}>
+      <HeadingRow kind="heading" level={2} text={title} nativeID={titleId}>
         {action}
         {info ? <InfoButton title={title} body={info} /> : null}
       </HeadingRow>

@@ -22,7 +22,6 @@ export function CheckRow({ label, spokenLabel = label, detail, checked, onPress,
       role="checkbox"
       aria-label={spokenLabel}
       aria-checked={checked}
-      aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
       {...pressOnSpace(disabled ? undefined : onPress)}

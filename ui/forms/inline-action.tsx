@@ -36,7 +36,6 @@ export function InlineAction({
       role="button"
       aria-label={spokenLabel}
       accessibilityHint={hint}
-      aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [styles.action, atEnd && styles.atEnd, belowRows && styles.belowRows, { opacity: disabled ? 0.4 : pressed ? 0.75 : 1 }]}

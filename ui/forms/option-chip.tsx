@@ -36,7 +36,6 @@ export function OptionChip({ label, selected, onPress, disabled = false, role = 
       role={role}
       aria-label={label}
       aria-checked={selected}
-      aria-disabled={disabled}
       disabled={disabled}
       onPress={press}
       {...pressOnSpace(disabled ? undefined : press)}

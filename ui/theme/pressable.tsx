@@ -1,9 +1,12 @@
-import type { ComponentProps } from "react";
-import { Pressable as PlainPressable, type PressableStateCallbackType } from "react-native";
+import { type ComponentProps, useImperativeHandle, useRef } from "react";
+import { Pressable as PlainPressable, type PressableInstance, type PressableStateCallbackType } from "react-native";
+import { useDisabledState } from "@/platform/page/disabled-control";
 import { isSecondTap } from "@/platform/page/double-tap";
 import { useFocusRing } from "./focus-ring";
 
-type PressableProps = Omit<ComponentProps<typeof PlainPressable>, "onFocus" | "onBlur"> & {
+type PressableProps = Omit<ComponentProps<typeof PlainPressable>, "onFocus" | "onBlur" | "aria-disabled" | "disabled"> & {
+  /** It keeps the focus, for which it was pressed, and does nothing. */
+  disabled?: boolean;
   /** For what is tapped many times in a row: there the second half of a double tap counts, too. */
   repeats?: boolean;
 };
@@ -12,12 +15,15 @@ type PressableProps = Omit<ComponentProps<typeof PlainPressable>, "onFocus" | "o
 const PRESS_AT_ONCE: object = { delayPressIn: 0 };
 
 /** What everything that can be pressed is made of: the focus ring, which the caller's style may move, and the one rule for double taps. */
-export function Pressable({ style, onPress, repeats = false, ...pressable }: PressableProps) {
+export function Pressable({ ref, style, onPress, disabled = false, repeats = false, ...pressable }: PressableProps) {
+  const control = useRef<PressableInstance>(null);
+  useImperativeHandle(ref, () => control.current!, []);
+  const state = useDisabledState(control, disabled);
   const { focusProps, focusStyle } = useFocusRing();
-  const styleOf = (state: PressableStateCallbackType) => [focusStyle, typeof style === "function" ? style(state) : style];
+  const styleOf = ({ pressed }: PressableStateCallbackType) => [focusStyle, typeof style === "function" ? style({ pressed: pressed && !disabled }) : style];
   const press: PressableProps["onPress"] = (event) => {
     const isMeant = !isSecondTap(event.nativeEvent);
-    if (isMeant || repeats) onPress?.(event);
+    if (!disabled && (isMeant || repeats)) onPress?.(event);
   };
-  return <PlainPressable {...PRESS_AT_ONCE} {...pressable} {...focusProps} onPress={press} style={styleOf} />;
+  return <PlainPressable {...PRESS_AT_ONCE} {...pressable} {...state} {...focusProps} ref={control} onPress={press} style={styleOf} />;
 }

@@ -1,7 +1,7 @@
 import { useRef, useState } from "react";
 import { newRequestKey } from "@/api/request-key";
-import { whenRead } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
+import { tellSaved } from "@/data/saves/tell-saved";
 import { useSave } from "@/data/saves/use-save";
 import { savedSoon } from "@/platform/network/silent-connection";
 import { useHeld } from "@/ui/forms/use-held";
@@ -99,7 +99,7 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
       return setError(correctionFailureCopy[kind]);
     }
     correctionAttemptStore.set(identity, null);
-    await whenRead();
+    await tellSaved();
     onClose();
   };
 

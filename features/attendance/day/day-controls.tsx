@@ -72,7 +72,6 @@ export function DaySteps({ date, today, onChange }: DayStepsProps) {
       <Pressable
         role="button"
         aria-label="Back to today"
-        aria-disabled={isToday}
         disabled={isToday}
         onPress={() => onChange(null)}
         style={({ pressed }) => [styles.day, { opacity: pressed ? 0.75 : 1 }]}
@@ -98,7 +97,6 @@ function Step({ icon, label, disabled = false, onPress }: { icon: IconName; labe
       repeats
       role="button"
       aria-label={label}
-      aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [styles.step, { opacity: disabled ? 0.35 : pressed ? 0.75 : 1 }]}

@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import { OFFLINE_SAVED_CASH_COPY } from "@/data/outbox/outbox";
 import { AlertText } from "@/features/frame/alert-text";
+import { announce } from "@/platform/page/announce";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Revealed } from "@/ui/blocks/pinned-bar";
@@ -75,8 +76,9 @@ export function paymentFailureText({ kind, detail }: PaymentFailure): string {
   return detail ? `${paymentReportFailureCopy[kind]} ${detail}` : paymentReportFailureCopy[kind];
 }
 
-/** Whoever pressed a button further down must see what came of it. */
+/** Whoever pressed a button further down must see what came of it, or hear it. */
 function OutcomePanel({ title, children }: { title: string; children: ReactNode }) {
+  useEffect(() => announce(title), [title]);
   return (
     <Revealed>
       <Panel title={title}>{children}</Panel>

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { asOneSave, whenRead } from "@/api/saves";
+import { asOneSave } from "@/api/saves";
+import { tellSaved } from "@/data/saves/tell-saved";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import { draftOf, type EditedMember, type MemberDraft, memberChanges } from "./member-changes";
@@ -42,7 +43,7 @@ export function useMemberEdit({ businessId, member, mayMove, onClose }: MemberEd
           : "The changes were not saved. Check the fields and try again.";
         return setError(classifyWriteFailure(failure) === "ambiguous" ? ambiguousSaveCopy : refused);
       }
-      await whenRead();
+      await tellSaved();
       close();
     });
   return { draft, change: (changed: Partial<MemberDraft>) => setTyped((held) => ({ ...held, ...changed })), busy, error, submit };

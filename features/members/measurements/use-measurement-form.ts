@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { readFailure } from "@/api/read-failure";
-import { whenRead } from "@/api/saves";
 import {
   emptyMeasurementForm,
   formFromEntry,
@@ -11,6 +10,7 @@ import {
   type ParsedMeasurement,
   parseMeasurementForm,
 } from "@/contracts/members/measurement-form";
+import { tellSaved } from "@/data/saves/tell-saved";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy } from "@/data/saves/write-attempts";
@@ -61,7 +61,7 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
         return setFailure(isUnclear ? ambiguousSaveCopy : measurementFailureText(error));
       }
       settled();
-      await whenRead();
+      await tellSaved();
       onSaved();
     });
   };

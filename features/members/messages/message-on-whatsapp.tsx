@@ -64,7 +64,6 @@ function IconTrigger({ memberName, disabled, onPress }: { memberName: string; di
       role="button"
       aria-label={disabled ? WHATSAPP_NO_PHONE : `Message ${memberName} on WhatsApp`}
       accessibilityHint="Opens the WhatsApp message sheet"
-      aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [styles.icon, { opacity: disabled ? 0.4 : pressed ? 0.6 : 1 }]}

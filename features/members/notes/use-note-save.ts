@@ -2,6 +2,7 @@ import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { whenRead } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
+import { tellSaved } from "@/data/saves/tell-saved";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
 import { isAmbiguousNoteFailure, noteFailureCopy } from "./note-rules";
@@ -43,7 +44,7 @@ export function useNoteSave<Write extends NoteWrite>(businessId: string, write: 
         return setFailure({ message: noteFailureCopy(failure), isUnclear: mayBeWritten });
       }
       settled();
-      await whenRead();
+      await tellSaved();
       onSaved();
     });
   const settle = () => {

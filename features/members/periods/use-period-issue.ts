@@ -1,8 +1,8 @@
 import { useRef, useState } from "react";
 import type { InferOutput } from "valibot";
 import { gymApi } from "@/api/gym-api";
-import { whenRead } from "@/api/saves";
 import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
+import { tellSaved } from "@/data/saves/tell-saved";
 import { useSave } from "@/data/saves/use-save";
 import { periodStatusLabel } from "@/features/members/member-labels";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
@@ -83,7 +83,7 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
       if (haveSameDates(now, dates)) {
         isSent = true;
         await gymApi(businessId).membershipPeriods.create(request);
-        await whenRead();
+        await tellSaved();
         onRecorded();
       } else {
         setState({ status: "ready", preview: now, entryKey });
@@ -98,7 +98,7 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
       // Often only the answer was lost. A period that lands later yet is found by the next check.
       if (isUnclear && (await findUnclear({ businessId, memberId }).catch(() => false))) {
         unclearDates.delete(memberId);
-        await whenRead();
+        await tellSaved();
         onRecorded();
       } else setFailure(periodIssueFailureCopy(error));
     }

@@ -1,5 +1,5 @@
 import { gymApi } from "@/api/gym-api";
-import { whenRead } from "@/api/saves";
+import { tellSaved } from "@/data/saves/tell-saved";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useSaveWord } from "@/features/members/use-save-word";
@@ -23,7 +23,7 @@ export function useArchiving({ businessId, memberId, status }: ArchivingFacts) {
         if (classifyWriteFailure(failure) === "ambiguous") return sayUnclear(ambiguousSaveCopy);
         return say(isActive ? "The member was not archived. Try again." : "The member was not restored. Try again.");
       }
-      await whenRead();
+      await tellSaved();
     });
   return { busy, error, change };
 }

@@ -73,7 +73,6 @@ function Candidate({ member, disabled, onPress }: { member: ReferrerCandidate; d
       role="button"
       aria-label={`Set ${member.displayName} as the referrer`}
       disabled={disabled}
-      aria-disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [styles.candidate, { borderColor: colors.line, opacity: disabled ? 0.5 : pressed ? 0.75 : 1 }]}
     >

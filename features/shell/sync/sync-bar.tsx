@@ -63,7 +63,6 @@ function SyncButton({ syncing, onPress }: { syncing: boolean; onPress: () => voi
     <Pressable
       role="button"
       aria-label={syncing ? "Syncing" : "Sync now"}
-      aria-disabled={syncing}
       accessibilityHint="Fetches the latest gym data now"
       disabled={syncing}
       onPress={onPress}

@@ -21,7 +21,6 @@ export function SignOutPanel({ session }: { session: Pick<StaffSession, "state" 
       <Pressable
         role="button"
         aria-label="Sign out"
-        aria-disabled={busy}
         disabled={busy}
         onPress={leaving.requestSignOut}
         style={({ pressed }) => [styles.row, { opacity: busy ? 0.5 : pressed ? 0.75 : 1 }]}

@@ -24,7 +24,6 @@ export function NotificationRow({ notification: { kind, title, body, createdAt, 
       role="button"
       aria-label={`${label}: ${title}`}
       accessibilityHint={body}
-      aria-disabled={disabled}
       disabled={disabled}
       onPress={unread ? onMarkRead : undefined}
       style={({ pressed }) => [styles.row, { borderTopColor: colors.line, opacity: disabled || (pressed && unread) ? 0.6 : 1 }]}

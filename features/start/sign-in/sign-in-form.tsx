@@ -60,7 +60,7 @@ function EmailSignIn({ form, busy }: SignInFormProps) {
         onPress={submit}
       />
       {asksForCode ? (
-        <Pressable role="link" aria-disabled={busy} disabled={busy} onPress={form.useOtherEmail} style={styles.link}>
+        <Pressable role="link" disabled={busy} onPress={form.useOtherEmail} style={styles.link}>
           <ThemedText kind="label" strong tone="accent">
             Use a different email
           </ThemedText>

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from "react";
 import type { TextInputInstance } from "react-native";
 import { FieldError } from "@/features/finance/kit/fields/field-error";
 import { FieldOrder } from "@/features/finance/kit/fields/field-order";
+import { announce } from "@/platform/page/announce";
 import { Revealed } from "@/ui/blocks/pinned-bar";
 import { EntryListener } from "@/ui/forms/entry-listener";
 import { useIsShown } from "@/ui/loading/is-shown";
@@ -91,7 +92,10 @@ function useShownForm<Payload>({ action, form: { showIn }, host }: HeldAttemptPr
       showIn({
         action: () => latest.current.action,
         isShown: () => isShown.current,
-        onSaved: () => latest.current.host.onChanged(),
+        onSaved: () => {
+          announce("Saved.");
+          latest.current.host.onChanged();
+        },
       }),
     [showIn, isShown, latest],
   );

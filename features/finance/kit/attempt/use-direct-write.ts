@@ -1,5 +1,6 @@
 import { useCallback, useState } from "react";
 import { whenRead } from "@/api/saves";
+import { announce } from "@/platform/page/announce";
 import { useIsShown } from "@/ui/loading/is-shown";
 import { useLatest } from "@/ui/loading/latest";
 import type { FormHost } from "./attempt-form";
@@ -33,7 +34,10 @@ export function useDirectWrite(action: string, host: Pick<FormHost, "onChanged">
       setFailure(problem);
       setPending(false);
       if (problem) void tellWhoLeft({ action: latest.current.action, problem, isTold: () => isShown.current });
-      else if (isAwaited) latest.current.host.onChanged();
+      else if (isAwaited) {
+        announce("Saved.");
+        latest.current.host.onChanged();
+      }
       return problem === null;
     },
     [isShown, latest],
