@@ -36,6 +36,8 @@ export async function openStaffDb(accountId: string, businessId: string, { keyHe
 
 /** 64 MB of decrypted pages: repeated searches of a large gym then read no page twice. */
 const PAGE_CACHE = "PRAGMA cache_size=-65536";
+/** No page is written before its transaction ends: a browser that is closed in the middle of one could not undo it. */
+const NO_EARLY_WRITES = "PRAGMA cache_spill=OFF";
 
 async function openFile(fileName: string, keyHex: string): Promise<StaffDb> {
   const db = await openDriverDb(fileName);
@@ -45,6 +47,7 @@ async function openFile(fileName: string, keyHex: string): Promise<StaffDb> {
     // The first read is what proves the key.
     await db.queryFirst("SELECT count(*) FROM sqlite_master");
     await db.exec(PAGE_CACHE);
+    await db.exec(NO_EARLY_WRITES);
     await migrate(db);
     return db;
   } catch (error) {

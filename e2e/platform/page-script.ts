@@ -31,6 +31,7 @@ const platformPage = {
     for (const name of await database.listDriverDbFiles()) if (name === GYM_FILE) await database.deleteDriverDb(name);
     await [...databaseSuite, ...encryptionSuite].find((candidate) => candidate.rule === rule)?.check(database);
   },
+  openFilledGym: () => openFilledGym(database),
   fillGym: async () => (await openFilledGym(database)).close(),
   database,
   secureStorage,

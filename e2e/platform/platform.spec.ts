@@ -58,6 +58,23 @@ test("a secret that was not erased can be read under the new key, in every tab",
   expect(await other.evaluate(() => window.platformPage.secureStorage.getItem("look"))).toBe("dark");
 });
 
+test("a full disk fails a write, which leaves nothing behind, and the next one that fits goes through", async ({ context }) => {
+  const page = await openPlatformPage(context);
+  const storage = await context.newCDPSession(page);
+  const { origin } = new URL(page.url());
+  await storage.send("Storage.overrideQuotaForOrigin", { origin, quotaSize: 300_000 });
+  await page.evaluate(async () => {
+    const db = await window.platformPage.openFilledGym();
+    const add = (id: string) => db.transaction(() => db.exec("INSERT INTO members (id, photo) VALUES (?, randomblob(600000))", [id]));
+    Object.assign(window, { add, ids: async () => (await db.queryAll<{ id: string }>("SELECT id FROM members ORDER BY id")).map(({ id }) => id) });
+  });
+  const add = (id: string) => page.evaluate((member) => (window as unknown as { add: (id: string) => Promise<void> }).add(member), id);
+  await expect(add("m2")).rejects.toThrow("disk I/O error");
+  await storage.send("Storage.overrideQuotaForOrigin", { origin });
+  await add("m3");
+  expect(await page.evaluate(() => (window as unknown as { ids: () => Promise<string[]> }).ids())).toEqual(["m1", "m3"]);
+});
+
 test("deleting a gym's file in one tab starts another tab that has it open anew", async ({ context }) => {
   const [first, second] = [await openPlatformPage(context), await openPlatformPage(context)];
   await first.evaluate(() => window.platformPage.fillGym());

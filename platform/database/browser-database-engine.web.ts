@@ -1,6 +1,6 @@
 import ModuleFactory from "@journeyapps/wa-sqlite/dist/mc-wa-sqlite-async.mjs";
-import { IDBBatchAtomicVFS } from "@journeyapps/wa-sqlite/src/examples/IDBBatchAtomicVFS.js";
-import { SQLITE_LOCK_SHARED, SQLITE_OK } from "@journeyapps/wa-sqlite/src/VFS.js";
+import { IDBBatchAtomicVFS, IDBContext } from "@journeyapps/wa-sqlite/src/examples/IDBBatchAtomicVFS.js";
+import { SQLITE_IOERR_LOCK, SQLITE_LOCK_NONE, SQLITE_LOCK_SHARED, SQLITE_OK } from "@journeyapps/wa-sqlite/src/VFS.js";
 import { settled } from "@/platform/storage/browser-store";
 import type { DriverDb } from "./database-types";
 import { startModule } from "./engine-binary";
@@ -16,7 +16,7 @@ const LOCK_TIMEOUT_MS = 50;
 type FileSystem = SQLiteVFS & {
   name: string;
   isReady: () => Promise<void>;
-  mapIdToFile: Map<number, { path: string }>;
+  mapIdToFile: Map<number, { path: string; rollback: unknown; needsMetadataSync: boolean; changedPages: Set<number> }>;
   jLock(file: number, lock: number): Promise<number>;
   jUnlock(file: number, lock: number): Promise<number>;
   jRead(file: number, into: Uint8Array, offset: number): Promise<number>;
@@ -26,24 +26,46 @@ type FileSystem = SQLiteVFS & {
 /** The package describes an older constructor. */
 const StoredFiles = IDBBatchAtomicVFS as unknown as new (folder: string, module: unknown, options: { lockTimeout: number }) => FileSystem;
 
-/** Between lock and unlock a file is this connection's alone, so what was read ahead holds until it writes. */
+/** The way of all files to the browser's storage. After a failed write it is closed to every later one until it is reset. */
+let way: IDBContext | undefined;
+const { create } = IDBContext;
+IDBContext.create = async (folder) => {
+  way = await create.call(IDBContext, folder);
+  return way;
+};
+
+/**
+ * Between lock and unlock a file is this connection's alone, so what was read ahead holds until it writes.
+ * No method may reject: the engine would wait for ever, and every save with it.
+ */
 class BrowserFiles extends StoredFiles {
   folder: IDBDatabase | undefined;
   private readonly ahead = new Map<number, ReadAhead>();
 
   override async jLock(file: number, lock: number): Promise<number> {
-    const code = await super.jLock(file, lock);
-    if (lock === SQLITE_LOCK_SHARED && this.folder) this.ahead.set(file, new ReadAhead(this.folder, this.mapIdToFile.get(file)!.path));
+    const code = await super.jLock(file, lock).catch(() => this.jUnlock(file, SQLITE_LOCK_NONE).then(() => SQLITE_IOERR_LOCK));
+    if (code === SQLITE_OK && lock === SQLITE_LOCK_SHARED && this.folder) this.ahead.set(file, new ReadAhead(this.folder, this.mapIdToFile.get(file)!.path));
     return code;
   }
 
   override async jUnlock(file: number, lock: number): Promise<number> {
     this.ahead.delete(file);
-    return super.jUnlock(file, lock);
+    return super.jUnlock(file, lock).catch(() => {
+      // Only now: until here the engine tries to undo its transaction, from pages that may be lost too. The next lock drops
+      // what was stored of it, and reads how the file stands.
+      way?.reset();
+      const state = this.mapIdToFile.get(file)!;
+      Object.assign(state, { rollback: null, needsMetadataSync: false });
+      state.changedPages.clear();
+      return super.jUnlock(file, lock);
+    });
   }
 
   override async jRead(file: number, into: Uint8Array, offset: number): Promise<number> {
-    const page = await this.ahead.get(file)?.page(offset, into.byteLength);
+    const page = await this.ahead
+      .get(file)
+      ?.page(offset, into.byteLength)
+      .catch(() => undefined);
     if (page?.byteLength !== into.byteLength) return super.jRead(file, into, offset);
     into.set(page);
     return SQLITE_OK;
