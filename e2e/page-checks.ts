@@ -13,7 +13,7 @@ export async function seriousFindings(page: Page, within = "html"): Promise<stri
       const passing = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations !== Number.POSITIVE_INFINITY);
       await Promise.allSettled(passing.map(({ finished }) => finished));
       const { axe: checker } = window as unknown as { axe: typeof axe };
-      const { violations } = await checker.run(part, { runOnly: rules, resultTypes: ["violations"] });
+      const { violations } = await checker.run(part, { runOnly: rules, rules: { "heading-order": { enabled: true } }, resultTypes: ["violations"] });
       return violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html}`));
     },
     [within, WCAG_AA] as const,
