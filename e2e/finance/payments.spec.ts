@@ -36,7 +36,7 @@ test("cash that the desk reports without a network goes from there into the book
   await desk.getByLabel("Reported amount in INR").fill("1000.75");
   await desk.getByRole("radio", { name: "Cash", exact: true }).click();
   await press(desk, "Record pending report");
-  await expect(desk.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await expect(desk.getByRole("region", { name: "Saved on this phone", exact: true })).toBeVisible();
   await desk.context().setOffline(false);
   const reportsOfMember = async () => (await recordsOf<StoredReport>(trial, "paymentReports")).filter(({ memberId }) => memberId === member.id);
   await expect.poll(async () => (await reportsOfMember()).filter(({ status }) => status === "pending").length, { timeout: 60_000 }).toBe(1);

@@ -7,7 +7,7 @@ import { signIn } from "../sign-in";
 import { anActiveMember, openSyncedDesk } from "./desk";
 
 const RUPEES = "4321.5";
-const retryPanel = (page: Page) => page.getByText("Payment report not confirmed as saved");
+const retryPanel = (page: Page) => page.getByRole("region", { name: "Payment report not confirmed as saved" });
 
 async function openSyncedGym(page: Page, trial: Trial): Promise<void> {
   await signIn(page, trial, "reception@tovrek.test");
@@ -47,7 +47,7 @@ test("a report is recorded once, also by a double tap, and names its amount and 
   await fillForm(page);
   await expect(page.getByText("₹4,321.50")).toBeInViewport();
   await button(page, "Record pending report").dblclick();
-  await expect(page.getByText("Recorded", { exact: true })).toBeVisible();
+  await expect(page.getByRole("region", { name: "Recorded", exact: true })).toBeVisible();
   await expect(page.getByText(/^ACK-/)).toBeVisible();
   expect(await booked(trial)).toEqual({ requests: 1, keys: 1, reports: 1 });
 });
@@ -104,7 +104,7 @@ test("cash that the server refuses later shows the reason and what helps, and co
   await trial.post("faults", { path: "membershipPayments.report", kind: "no-answer", times: 1 });
   await trial.post("faults", { path: "membershipPayments.report", kind: "status", status: 409, error: "This member is archived.", times: 1 });
   await button(page, "Record pending report").click();
-  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await expect(page.getByRole("region", { name: "Saved on this phone", exact: true })).toBeVisible();
   await button(page, "Back to live staff home").click();
   await page.getByRole("button", { name: /need attention/ }).click();
   await expect(page.getByText("This member is archived.", { exact: true })).toBeVisible();
@@ -121,7 +121,7 @@ test("money whose answer was lost is in the books once: cash through the outbox,
   await fillForm(page);
   await trial.post("faults", { path: "membershipPayments.report", kind: "lost-answer" });
   await button(page, "Record pending report").click();
-  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await expect(page.getByRole("region", { name: "Saved on this phone", exact: true })).toBeVisible();
   await button(page, "Back to live staff home").click();
   await page.getByRole("button", { name: "Sync now" }).click();
   await expect.poll(() => booked(trial)).toEqual({ requests: 2, keys: 1, reports: 1 });
@@ -132,7 +132,7 @@ test("money whose answer was lost is in the books once: cash through the outbox,
   await button(page, "Record pending report").click();
   await expect(retryPanel(page)).toBeVisible();
   await button(page, "Retry same report").click();
-  await expect(page.getByText("Already recorded")).toBeVisible();
+  await expect(page.getByRole("region", { name: "Already recorded" })).toBeVisible();
   expect(await booked(trial)).toEqual({ requests: 4, keys: 2, reports: 2 });
 });
 
@@ -144,7 +144,7 @@ test("UPI without a network is held and can be sent as it was", async ({ page, t
   await expect(page.getByRole("alert").filter({ hasText: "UPI, card terminal and bank transfer need internet." })).toBeVisible();
   await context.setOffline(false);
   await button(page, "Retry same report").click();
-  await expect(page.getByText("Recorded", { exact: true })).toBeVisible();
+  await expect(page.getByRole("region", { name: "Recorded", exact: true })).toBeVisible();
   expect(await booked(trial)).toEqual({ requests: 1, keys: 1, reports: 1 });
 });
 
@@ -162,7 +162,7 @@ test("a payment that was under way when the application ended is offered again a
   await button(nextStart, "Payment").click();
   await expect(retryPanel(nextStart)).toBeVisible();
   await button(nextStart, "Retry same report").click();
-  await expect(nextStart.getByText("Already recorded")).toBeVisible();
+  await expect(nextStart.getByRole("region", { name: "Already recorded" })).toBeVisible();
   expect(await booked(trial)).toEqual({ requests: 2, keys: 1, reports: 1 });
 });
 
@@ -174,7 +174,7 @@ test("a refusal keeps what was typed, with its reason in view, and the next repo
   await expect(page.getByText(/^This member is archived.* member is archived$/)).toBeInViewport();
   await expect(page.getByLabel("Reported amount in INR")).toHaveValue(RUPEES);
   await button(page, "Record pending report").click();
-  await expect(page.getByText("Recorded", { exact: true })).toBeVisible();
+  await expect(page.getByRole("region", { name: "Recorded", exact: true })).toBeVisible();
   expect(await booked(trial)).toEqual({ requests: 2, keys: 2, reports: 1 });
 });
 
@@ -207,7 +207,7 @@ test("nobody leaves an unclear report unasked, and it needs attention until it i
   await expect(retryPanel(page)).toBeVisible();
   await expect(button(page, "Start a new payment")).toBeDisabled();
   await button(page, "Retry same report").click();
-  await expect(page.getByText("Recorded", { exact: true })).toBeVisible();
+  await expect(page.getByRole("region", { name: "Recorded", exact: true })).toBeVisible();
   await page.evaluate(() => history.back());
   await expect(page.getByText("All clear", { exact: true })).toBeVisible();
   expect(await booked(trial)).toEqual({ requests: 2, keys: 1, reports: 1 });
