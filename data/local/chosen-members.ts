@@ -24,13 +24,13 @@ const stateOf = (start: string, last: string) => `CASE WHEN ${last} IS NULL THEN
 const MEMBERSHIP = `CASE WHEN ${IS_OVER} THEN ifnull(${ofPresentPeriod(stateOf("start", "last"))}, 'ended') ELSE ${stateOf(START, LAST)} END`;
 
 /**
- * For queries of `members`, whose first parameters are those of a choice. `PERIOD` is the record that tells more of the
- * membership than the member's own, null where that one counts.
+ * For queries of `members`, whose first parameters are those of a choice. `PERIOD` is the record that tells
+ * of the present membership: a period, or what came with the member.
  */
 export const chosenMembers = {
   IS_CHOSEN: `(?3 IS NULL OR (status = 'archived') = ?3) AND (?4 IS NULL OR ${BRANCH} = ?4) AND (?5 IS NULL OR instr(?5, ${MEMBERSHIP}))`,
   MEMBERSHIP,
-  PERIOD: `CASE WHEN ${IS_OVER} THEN ${ofPresentPeriod("payload")} END`,
+  PERIOD: `ifnull(CASE WHEN ${IS_OVER} THEN ${ofPresentPeriod("payload")} END, CASE WHEN json_valid(payload) THEN payload -> '$.membership' END)`,
 };
 
 export function paramsOfChoice({ status, membership, homeBranchId }: MemberChoice, today: string): SqlValue[] {

@@ -149,6 +149,16 @@ test.each<{ rule: string; synced: Dates; others?: Dates[]; today: MembershipFilt
   expect(filters.flat()).toEqual(today === "expiring_soon" ? ["current", "expiring_soon"] : [today]);
 });
 
+test("a record with fields of another kind costs nobody the list, and is drawn as far as it can be", async () => {
+  const odd = { id: "m7", memberNumber: 7, displayName: null, phone: 98200, email: { of: "home" }, status: "active" };
+  const members = [{ ...odd, membership: { ...membership("2031-02-01", "2031-12-31"), planKind: ["monthly"], startDate: {} } }, member("8", "Asha Rao")];
+  await applyPullPage(store, pulledPage({ changes: { members } }));
+  expect(await listLocalMembers(store, { limit: 9 })).toMatchObject([
+    { displayName: "", memberNumber: "7", phone: "98200", email: null, membership: { planKind: null, startDate: null, lastValidDate: "2031-12-31" } },
+    { displayName: "Asha Rao" },
+  ]);
+});
+
 test("a pull gives an older copy the index in which filters look, and they look nowhere else", async () => {
   await applyPullPage(store, pulledPage({ resetLocal: true, hasMore: true, changes: { members: MEMBERS } }));
   const plan = async () => {

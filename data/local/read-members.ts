@@ -59,8 +59,8 @@ async function readMembersAt(store: PullStore, places: readonly Place[], params:
 
 /** With the membership as it is today. */
 function memberOf({ payload, period, membership }: MemberRow): LocalMember | null {
-  const member = payloadOf<LocalMember>({ payload });
-  const dates = payloadOf<LocalPeriod>({ payload: period }) ?? member?.membership;
+  const member = payloadOf<LocalMember>("members", { payload });
+  const dates = payloadOf<LocalPeriod>("membership_periods", { payload: period });
   if (!member || !dates) return member;
   const { planKind, startDate, lastValidDate } = dates;
   const expiringSoon = membership === "expiring_soon";

@@ -1,4 +1,5 @@
 import type { InferOutput } from "valibot";
+import { fieldsOf, parseJson } from "@/api/fields-of";
 import type { attendanceDayVisitOutput, visitOutput } from "@/contracts/attendance/attendance-visits";
 import type { memberListItemOutput } from "@/contracts/members/members";
 import type { membershipPeriodOutput } from "@/contracts/members/membership-periods";
@@ -48,12 +49,12 @@ async function readUnderOneLock<Result>(db: StaffDb, read: (store: PullStore) =>
 }
 
 export async function readLocalBranches(store: PullStore): Promise<LocalBranch[]> {
-  return payloadsOf(await store.queryAll("SELECT payload FROM branches ORDER BY name"));
+  return payloadsOf("branches", await store.queryAll("SELECT payload FROM branches ORDER BY name"));
 }
 
 /** One record by its id; the business profile's is "profile". */
 export async function readLocalSingleton<Record>(store: PullStore, table: EntityTable, id: string): Promise<Record | null> {
-  return payloadOf(await store.queryFirst(`SELECT payload FROM ${table} WHERE id = ?`, [id]));
+  return payloadOf(table, await store.queryFirst(`SELECT payload FROM ${table} WHERE id = ?`, [id]));
 }
 
 /** The one that the gym's profile names; null without one. */
@@ -72,7 +73,12 @@ export async function readLocalMemberDetail(store: PullStore, memberId: string, 
     store.queryAll("SELECT payload FROM access_approvals WHERE member_id = ?", [memberId]),
     store.queryAll("SELECT payload FROM visits WHERE member_id = ? ORDER BY arrived_at DESC LIMIT ?", [memberId, visitLimit]),
   ]);
-  return { member: payloadOf(member), periods: payloadsOf(periods), approvals: payloadsOf(approvals), visits: payloadsOf(visits) };
+  return {
+    member: payloadOf("members", member),
+    periods: payloadsOf("membership_periods", periods),
+    approvals: payloadsOf("access_approvals", approvals),
+    visits: payloadsOf("visits", visits),
+  };
 }
 
 /** A branch's visits of one business date, in the order of arrival. */
@@ -81,7 +87,8 @@ export async function readLocalBranchDay(store: PullStore, branchId: string, dat
     branchId,
     ...arrivalsAround(date),
   ]);
-  return payloadsOf(rows.filter((row) => typeof row.arrived_at === "string" && businessDateOfArrival(row.arrived_at, timeZone) === date));
+  const isOfDay = ({ arrived_at }: (typeof rows)[number]) => typeof arrived_at === "string" && businessDateOfArrival(arrived_at, timeZone) === date;
+  return payloadsOf("visits", rows.filter(isOfDay));
 }
 
 /** Two texts between which the arrivals of a business date stand, whatever the time zone; those of other dates can be among them. */
@@ -149,14 +156,26 @@ export function mapSyncedVisitToDayVisit({ visit, member, branchName }: SyncedVi
 }
 
 /** The records of the rows, without those whose text is no JSON. */
-function payloadsOf<Record>(rows: readonly { payload?: unknown }[]): Record[] {
-  return rows.map((row) => payloadOf<Record>(row)).filter((record) => record !== null);
+function payloadsOf<Record>(table: EntityTable, rows: readonly { payload?: unknown }[]): Record[] {
+  return rows.map((row) => payloadOf<Record>(table, row)).filter((record) => record !== null);
 }
 
-export function payloadOf<Record>(row: { payload?: unknown } | null): Record | null {
-  try {
-    return typeof row?.payload === "string" ? JSON.parse(row.payload) : null;
-  } catch {
-    return null;
+export function payloadOf<Record>(table: EntityTable, row: { payload?: unknown } | null): Record | null {
+  const record = typeof row?.payload === "string" ? parseJson(row.payload) : null;
+  if (typeof record !== "object" || record === null) return null;
+  const fields = fieldsOf(record);
+  for (const [field, blank] of Object.entries(DRAWN_TEXTS[table] ?? {})) {
+    const value = fields[field];
+    if (typeof value !== "string") fields[field] = typeof value === "number" ? String(value) : blank;
   }
+  return fields as Record;
 }
+
+/** What screens draw as it is, with what stands for it when it is no text: one record of another shape would close the whole screen. */
+const DRAWN_TEXTS: Partial<Record<EntityTable, { [field: string]: "" | null }>> = {
+  business_profile: { name: "" },
+  branches: { name: "" },
+  members: { displayName: "", memberNumber: "", phone: null, email: null, status: "" },
+  membership_periods: { planKind: null, planLabel: null, startDate: null, lastValidDate: null },
+  visits: { arrivedAt: "" },
+};

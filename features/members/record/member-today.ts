@@ -1,4 +1,5 @@
-import { businessDateOf, safeZone } from "@/data/local/business-date";
+import { safeZone } from "@/data/local/business-date";
+import { businessDateOfArrival } from "@/data/local/sync/pull-apply";
 import type { TextTone } from "@/ui/text/themed-text";
 import { dayOfInstant } from "./day-of-instant";
 import type { MemberEntitlement } from "./member-record";
@@ -23,8 +24,7 @@ type Visit = { arrivedAt: string; checkedOutAt?: string | null };
 export function decidePresence(visits: readonly Visit[], today: string, timezone: string): Presence {
   const open = visits.find(({ checkedOutAt }) => !checkedOutAt);
   if (open) return { arrivedAt: open.arrivedAt, caption: "In the gym now", tone: "success" };
-  const zone = safeZone(timezone);
-  const visit = visits.find(({ arrivedAt }) => businessDateOf(new Date(arrivedAt), zone) === today);
+  const visit = visits.find(({ arrivedAt }) => businessDateOfArrival(arrivedAt, safeZone(timezone)) === today);
   return visit ? { arrivedAt: visit.arrivedAt, caption: "Visited today", tone: "text" } : { arrivedAt: null, caption: "Not checked in", tone: "muted" };
 }
 
