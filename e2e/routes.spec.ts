@@ -40,3 +40,36 @@ test("every address opens its screen, and none breaks", async ({ page, trial }) 
   }
   expect(broken).toEqual([]);
 });
+
+const NOTCH = 47;
+const HOME_BAR = 34;
+
+for (const [path, control] of [
+  ["/welcome", "Get started"],
+  ["/setup", "Create my gym"],
+  ["/staff/live", "More"],
+  ["/staff/live/payments/record", "Record pending report"],
+] as const) {
+  test(`a notch and a home bar lie over no control of ${path}, and what stands at its end reaches to the edge`, async ({ page, trial }) => {
+    const phone = await page.context().newCDPSession(page);
+    await phone.send("Emulation.setSafeAreaInsetsOverride", { insets: { top: NOTCH, topMax: NOTCH, bottom: HOME_BAR, bottomMax: HOME_BAR } });
+    await signIn(page, trial, "owner@tovrek.test");
+    const [gym] = await trial.get<{ id: string }[]>("records?kind=gyms");
+    await page.goto(`${path}?businessId=${gym?.id}`);
+    const last = page.getByRole(control === "More" ? "tab" : "button", { name: control });
+    await expect(last).toBeInViewport();
+    expect((await page.getByRole("heading", { level: 1 }).boundingBox())!.y).toBeGreaterThanOrEqual(NOTCH);
+    const { y, height } = (await last.boundingBox())!;
+    expect(y + height).toBeLessThanOrEqual(page.viewportSize()!.height - HOME_BAR);
+    const colours = await page.evaluate(
+      (rows) =>
+        rows.map((row) => {
+          let part = document.elementFromPoint(4, row);
+          while (part && getComputedStyle(part).backgroundColor === "rgba(0, 0, 0, 0)") part = part.parentElement;
+          return part && getComputedStyle(part).backgroundColor;
+        }),
+      [y + height - 1, page.viewportSize()!.height - 1],
+    );
+    expect(colours[1]).toBe(colours[0]);
+  });
+}

@@ -3,23 +3,33 @@ import { StyleSheet, View } from "react-native";
 import { EndScroller } from "@/ui/blocks/end-scroller";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { notePinnedBar } from "./banner-place";
-import { AboveTabs } from "./safe-place";
+import { notePinnedBar, useBannerRoom } from "./banner-place";
+import { AboveTabs, useHomeBarRoom } from "./safe-place";
 
-/** Stands at a screen's end, below what scrolls. */
+/** What ends a screen: the bar below what scrolls, and the room that the column leaves free. */
+export function useScreenEnd(bar: ReactNode): { bottomBar: ReactNode; paddingBottom: number } {
+  const homeBarRoom = useHomeBarRoom();
+  const room = spacingTokens.lg + useBannerRoom();
+  return bar ? { bottomBar: <BottomBar>{bar}</BottomBar>, paddingBottom: room } : { bottomBar: null, paddingBottom: room + homeBarRoom };
+}
+
 export function BottomBar({ children }: { children: ReactNode }) {
   const colors = useThemeColors();
   const id = useId();
   const isAboveTabs = use(AboveTabs);
+  const paddingBottom = useHomeBarRoom();
   useEffect(() => () => notePinnedBar(id, null), [id]);
   return (
-    <EndScroller onHeight={(height) => notePinnedBar(id, { height, isAboveTabs })} style={{ backgroundColor: colors.panel, borderColor: colors.line }}>
-      <View style={styles.column}>{children}</View>
-    </EndScroller>
+    <View style={[styles.bar, { backgroundColor: colors.panel, paddingBottom }]}>
+      <EndScroller onHeight={(height) => notePinnedBar(id, { height, isAboveTabs })} style={{ borderColor: colors.line }}>
+        <View style={styles.column}>{children}</View>
+      </EndScroller>
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
+  bar: { flexShrink: 1 },
   column: {
     width: "100%",
     maxWidth: 640,

@@ -9,8 +9,7 @@ import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/loading/scree
 import { Note } from "@/ui/text/note";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { useBannerRoom } from "./banner-place";
-import { BottomBar } from "./bottom-bar";
+import { useScreenEnd } from "./bottom-bar";
 import { SafePlace } from "./safe-place";
 
 type ScreenProps = {
@@ -61,7 +60,7 @@ function usePull() {
 function ScrollingColumn({ refreshControl, children }: Pick<ComponentProps<typeof ScrollView>, "refreshControl"> & { children: ReactNode }) {
   const scroller = useRef<ScrollViewInstance>(null);
   const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
-  const paddingBottom = spacingTokens.lg + useBannerRoom();
+  const { bottomBar, paddingBottom } = useScreenEnd(bar);
   return (
     <>
       <View {...viewport} style={styles.viewport}>
@@ -71,7 +70,7 @@ function ScrollingColumn({ refreshControl, children }: Pick<ComponentProps<typeo
           </View>
         </ScrollView>
       </View>
-      {bar ? <BottomBar>{bar}</BottomBar> : null}
+      {bottomBar}
     </>
   );
 }
@@ -95,7 +94,7 @@ function ListColumn({ children }: { children: ReactNode }) {
   const list = useRef<FlashListRef<unknown>>(null);
   const [rows, setRows] = useState<AnyRows | null>(null);
   const { place, bar, column, viewport } = useBarPlace(useCallback((offset) => list.current?.scrollToOffset({ offset, animated: false }), []));
-  const paddingBottom = spacingTokens.lg + useBannerRoom();
+  const { bottomBar, paddingBottom } = useScreenEnd(bar);
   const pull = usePull();
   return (
     <>
@@ -119,7 +118,7 @@ function ListColumn({ children }: { children: ReactNode }) {
           contentContainerStyle={{ ...styles.list, paddingBottom }}
         />
       </View>
-      {bar ? <BottomBar>{bar}</BottomBar> : null}
+      {bottomBar}
     </>
   );
 }

@@ -1,5 +1,7 @@
 import { render, screen } from "@testing-library/react-native";
+import type { ReactNode } from "react";
 import { Text } from "react-native";
+import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { useFonts } from "@/platform/page/fonts";
 import { RootLayout } from "./root-layout";
 
@@ -11,9 +13,14 @@ jest.mock("expo-router", () => ({ Stack: () => mockFirstScreen(), usePathname: (
 
 const mockFirstScreen = () => <Text>First screen</Text>;
 
+/** As the router tells them. */
+const WithInsets = ({ children }: { children: ReactNode }) => (
+  <SafeAreaInsetsContext value={{ top: 47, bottom: 34, left: 0, right: 0 }}>{children}</SafeAreaInsetsContext>
+);
+
 test("phones draw no text before its font is there, which it would never take on", async () => {
   jest.mocked(useFonts).mockReturnValue([false, null]);
-  const { rerender } = await render(<RootLayout />);
+  const { rerender } = await render(<RootLayout />, { wrapper: WithInsets });
   expect(screen.queryByText("First screen")).toBeNull();
 
   jest.mocked(useFonts).mockReturnValue([true, null]);

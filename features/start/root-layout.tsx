@@ -1,7 +1,8 @@
 import "./background-sync-task";
 import { Stack } from "expo-router";
 import { useEffect, useState } from "react";
-import { StyleSheet, View } from "react-native";
+import { StyleSheet } from "react-native";
+import { SafeAreaProvider } from "react-native-safe-area-context";
 import { redrawsForLateFonts, useFonts } from "@/platform/page/fonts";
 import { hideSplashScreen, holdSplashScreen } from "@/platform/page/splash-screen";
 import { NavigationBar, StatusBar } from "@/platform/page/system-bars";
@@ -40,18 +41,19 @@ export function RootLayout() {
   const mayBegin = hasBegun && (areFontsSettled || redrawsForLateFonts);
   if (!mayBegin && !isLate) return null;
   return (
-    <View style={[styles.all, !settled && styles.unseen]}>
+    // In browsers the router itself tells of no bars and notches.
+    <SafeAreaProvider style={!settled && styles.unseen}>
       <AppearanceProvider onKnown={() => setIsLookKnown(true)}>
         <ThemedSystemBars />
         <TextScaleProvider>
           <ThemedStack />
         </TextScaleProvider>
       </AppearanceProvider>
-    </View>
+    </SafeAreaProvider>
   );
 }
 
-const styles = StyleSheet.create({ all: { flex: 1 }, unseen: { opacity: 0 } });
+const styles = StyleSheet.create({ unseen: { opacity: 0 } });
 
 /** An unpainted screen would flash light in the dark scheme. */
 function ThemedStack() {

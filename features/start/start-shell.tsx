@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, use, useCallback, useEffect, useRef } from "react";
 import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
-import { BottomBar } from "@/features/frame/bottom-bar";
+import { useScreenEnd } from "@/features/frame/bottom-bar";
 import { SafePlace } from "@/features/frame/safe-place";
 import { BarPlaceContext, LEAST_COLUMN, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -21,13 +21,14 @@ export function StartShell({ title, children, centered = false }: StartShellProp
   const colors = useThemeColors();
   const scroller = useRef<ScrollViewInstance>(null);
   const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
+  const { bottomBar, paddingBottom } = useScreenEnd(bar);
   const showEnd = useCallback(() => scroller.current?.scrollToEnd({ animated: false }), []);
   return (
     <KeyboardAvoidingView behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>
       <SafePlace>
         <View {...viewport} style={styles.viewport}>
           <ScrollView ref={scroller} role="main" keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
-            <View ref={column} style={[styles.column, centered && styles.centered]}>
+            <View ref={column} style={[styles.column, { paddingBottom }, centered && styles.centered]}>
               <ThemedText kind="title" role="heading" aria-level={1}>
                 {title}
               </ThemedText>
@@ -37,7 +38,7 @@ export function StartShell({ title, children, centered = false }: StartShellProp
             </View>
           </ScrollView>
         </View>
-        {bar ? <BottomBar>{bar}</BottomBar> : null}
+        {bottomBar}
       </SafePlace>
     </KeyboardAvoidingView>
   );

@@ -1,6 +1,6 @@
-import { useRef, useState } from "react";
+import { use, useRef, useState } from "react";
 import { ScrollView, type ScrollViewInstance, StyleSheet, useWindowDimensions, View } from "react-native";
-import { SafeAreaView } from "react-native-safe-area-context";
+import { SafeAreaInsetsContext, SafeAreaView } from "react-native-safe-area-context";
 import { openScreen } from "@/features/frame/open-screen";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
@@ -20,7 +20,9 @@ const PAGES = [
 /** Shown until "Get started" was pressed once on this phone. */
 export function WelcomeScreen() {
   const colors = useThemeColors();
-  const { width } = useWindowDimensions();
+  const window = useWindowDimensions();
+  const insets = use(SafeAreaInsetsContext);
+  const width = window.width - (insets?.left ?? 0) - (insets?.right ?? 0);
   const [page, setPage] = useState(0);
   const [opening, setOpening] = useState(false);
   const pager = useRef<ScrollViewInstance>(null);
@@ -50,10 +52,12 @@ export function WelcomeScreen() {
           scrollEventThrottle={50}
         >
           {PAGES.map(({ title, body }) => (
-            <View key={title} style={[styles.page, { width }]}>
-              <Panel title={title}>
-                <StartText text={body} />
-              </Panel>
+            <View key={title} style={{ width }}>
+              <View style={styles.column}>
+                <Panel title={title}>
+                  <StartText text={body} />
+                </Panel>
+              </View>
             </View>
           ))}
         </ScrollView>
@@ -72,7 +76,7 @@ export function WelcomeScreen() {
           </Pressable>
         ))}
       </View>
-      <View style={styles.action}>
+      <View style={styles.column}>
         <ActionButton label={opening ? "Opening sign-in…" : "Get started"} disabled={opening} onPress={getStarted} />
       </View>
     </SafeAreaView>
@@ -87,9 +91,8 @@ const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: "center", paddingVertical: spacingTokens.xl, gap: spacingTokens.lg },
   title: { textAlign: "center", paddingHorizontal: spacingTokens.lg },
   room: { flexGrow: 0, flexShrink: 1 },
-  page: { paddingHorizontal: spacingTokens.lg },
   dots: { flexDirection: "row", justifyContent: "center" },
   dotTarget: { width: 44, height: 44, alignItems: "center", justifyContent: "center" },
   dot: { width: 8, height: 8, borderRadius: 4 },
-  action: { width: "100%", maxWidth: 520, alignSelf: "center", paddingHorizontal: spacingTokens.lg },
+  column: { width: "100%", maxWidth: 520, alignSelf: "center", paddingHorizontal: spacingTokens.lg },
 });
