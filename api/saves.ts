@@ -7,6 +7,7 @@ type Listener = () => Promise<unknown> | undefined;
 const listeners = new Set<Listener>();
 let batches = 0;
 let isOwed = false;
+let saved = 0;
 let reading: Promise<unknown> = Promise.resolve();
 
 /** Calls that are no reads by their method, yet change nothing that anybody else shows. */
@@ -28,11 +29,18 @@ export async function noteSave<Answer>(path: string, call: () => Promise<Answer>
   if (CHANGES_NOTHING.has(path)) return call();
   const timer = setTimeout(noteChange, GIVEN_UP_MS);
   try {
-    return await call();
+    const answer = await call();
+    saved += 1;
+    return answer;
   } finally {
     clearTimeout(timer);
     noteChange();
   }
+}
+
+/** How many saves the server has confirmed since the start. */
+export function countSaved(): number {
+  return saved;
 }
 
 /** Also for a colleague's change that has come to light: what is shown is out of date. */

@@ -1,7 +1,9 @@
+import { button } from "../controls";
 import { openSyncedDesk } from "../front-desk/desk";
 import { expect, test } from "../journey";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
+import { openPermissions } from "../team/team-page";
 
 const ALL = ["Today", "Members", "Attendance", "Finance", "More"];
 
@@ -43,6 +45,49 @@ test("the bell opens the inbox of the More tab, and the tab leads back to its fi
   await expect(page.getByRole("heading", { name: "More", exact: true })).toBeVisible();
   await page.goBack();
   await expect(page.getByRole("heading", { name: "Attendance" })).toBeVisible();
+});
+
+test("a press on the open tab leaves a filled form as it is, and an empty one for the tab's first screen", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live/members");
+  await button(page, "Add member").click();
+  const name = page.getByLabel("Member name (required)");
+  await name.fill("Rani Paul");
+  await page.getByRole("tab", { name: "Members" }).click();
+  // By the time another tab was looked at, the press has done all that it does.
+  await page.getByRole("tab", { name: "Finance" }).click();
+  await expect(page.getByRole("heading", { name: "Finance", exact: true })).toBeVisible();
+  await page.getByRole("tab", { name: "Members" }).click();
+  await expect(name).toHaveValue("Rani Paul");
+  await name.fill("");
+  await page.getByRole("tab", { name: "Members" }).click();
+  await expect(page.getByRole("heading", { name: "Members", exact: true })).toBeVisible();
+
+  await openPermissions(page, "Divya Menon");
+  await button(page, "Edit permissions").click();
+  const tick = page.getByRole("checkbox", { name: "Can send announcements" });
+  const before = await tick.isChecked();
+  await tick.click();
+  await page.getByRole("tab", { name: "More" }).click();
+  await page.getByRole("tab", { name: "Finance" }).click();
+  await expect(page.getByRole("heading", { name: "Finance", exact: true })).toBeVisible();
+  await page.getByRole("tab", { name: "More" }).click();
+  await expect(tick).toBeChecked({ checked: !before });
+  await button(page, "Cancel edit").click();
+  await page.getByRole("tab", { name: "More" }).click();
+  // A link has opened the tab there.
+  await expect(page.getByRole("heading", { name: "Team & branches" })).toBeVisible();
+});
+
+test("what was saved is no entry any more, and leaves the way back free", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live/more");
+  await page.getByRole("link", { name: "Settings" }).click();
+  await page.getByLabel("Days before expiry").fill("9");
+  await button(page, "Save reminders").click();
+  await expect(page.getByText(/^WhatsApp settings saved: /)).toBeVisible();
+  await page.getByRole("tab", { name: "More" }).click();
+  await expect(page.getByRole("heading", { name: "More", exact: true })).toBeVisible();
 });
 
 test("a tab's code comes when the tab is first opened, and going back to it draws nothing anew", async ({ page, trial }) => {

@@ -3,6 +3,7 @@ import { pressOnSpace } from "@/platform/page/space-key";
 import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { useEntry } from "./screen-entries";
 
 type CheckRowProps = {
   label: string;
@@ -12,19 +13,26 @@ type CheckRowProps = {
   checked: boolean;
   onPress: () => void;
   disabled?: boolean;
+  /** Changes only what is shown, nothing that is saved. */
+  onlyShows?: boolean;
 };
 
 /** A row to tick. The screen changes `checked`; the row never does so itself. */
-export function CheckRow({ label, spokenLabel = label, detail, checked, onPress, disabled = false }: CheckRowProps) {
+export function CheckRow({ label, spokenLabel = label, detail, checked, onPress, disabled = false, onlyShows = false }: CheckRowProps) {
   const colors = useThemeColors();
+  const enter = useEntry({ isLocked: disabled });
+  const press = () => {
+    if (!onlyShows) enter();
+    onPress();
+  };
   return (
     <Pressable
       role="checkbox"
       aria-label={spokenLabel}
       aria-checked={checked}
       disabled={disabled}
-      onPress={onPress}
-      {...pressOnSpace(disabled ? undefined : onPress)}
+      onPress={press}
+      {...pressOnSpace(disabled ? undefined : press)}
       style={({ pressed }) => [
         styles.row,
         { backgroundColor: checked ? colors.soft : "transparent", borderColor: colors.line, opacity: disabled ? 0.5 : pressed ? 0.75 : 1 },

@@ -12,6 +12,7 @@ import { withDecimalPoint } from "./decimal-comma";
 import { EntryListener } from "./entry-listener";
 import { type FieldGround, FieldLabel } from "./field-label";
 import { withPlainApostrophe } from "./plain-apostrophe";
+import { useEntry } from "./screen-entries";
 
 /** A spoken label says more than the label to a screen reader, or stands alone where a panel's title says enough to the eye. */
 type Named = { label: string; spokenLabel?: string } | { label?: undefined; spokenLabel: string };
@@ -75,6 +76,7 @@ export function Field({
   const field = useRef<HostInstance>(null);
   const keepInView = use(BarPlaceContext)?.keepInView;
   const heard = use(EntryListener);
+  const enter = useEntry({ isLocked: !editable, text: value });
   const submit = useAfterTyping(() => onSubmitEditing?.());
   useLiveText(error);
   const entered = (text: string) => {
@@ -92,6 +94,7 @@ export function Field({
         aria-describedby={error || hint ? noteId : undefined}
         value={value}
         onChangeText={(text) => {
+          enter();
           onChangeText(entered(text));
           heard?.();
         }}

@@ -76,7 +76,7 @@ export function MemberNotesSection({ businessId, memberId, role, branches, onlin
           />
         ))}
         {more}
-        {list.status === "ready" ? <CheckRow label="Show retracted notes" checked={includeRetracted} onPress={toggleRetracted} /> : null}
+        {list.status === "ready" ? <CheckRow onlyShows label="Show retracted notes" checked={includeRetracted} onPress={toggleRetracted} /> : null}
       </View>
       <NoteComposer businessId={businessId} memberId={memberId} branches={branches} canPublish={canPublish} notes={notes} />
       <NoteSheets
