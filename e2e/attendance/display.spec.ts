@@ -116,7 +116,6 @@ test("without a network the display leads back to the tabs, and opens once there
   await button(page, "QR display").click();
   await expect(button(page, "Try again")).toBeVisible();
   await context.setOffline(false);
-  await button(page, "Try again").click();
   await expect(button(page, "Open display")).toBeVisible();
 });
 
