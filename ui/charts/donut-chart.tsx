@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from "react-native";
 import Svg, { Circle } from "react-native-svg";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatNumber, wholePercents } from "@/ui/text/money-format";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -59,11 +60,13 @@ export function DonutChart({ title, slices, formatValue = (value) => formatNumbe
         </View>
       </View>
       {slices.map((slice, index) => (
-        <View key={slice.label} style={styles.legendRow}>
+        <WrapRow key={slice.label} align="center" rowGap={0}>
           <View aria-hidden style={[styles.swatch, { backgroundColor: chartColor(palette, index) }]} />
-          <Text style={[styles.label, styles.legendLabel, { color: colors.text }]}>{slice.label}</Text>
+          <Share least={100}>
+            <Text style={[styles.label, { color: colors.text }]}>{slice.label}</Text>
+          </Share>
           <Text style={[styles.share, { color: colors.muted }]}>{`${formatValue(slice.value)} · ${percents[index]}%`}</Text>
-        </View>
+        </WrapRow>
       ))}
     </View>
   );
@@ -76,8 +79,6 @@ const styles = StyleSheet.create({
   total: { fontFamily: fontFamilies.bold, fontSize: typographyTokens.sizes.title },
   label: { fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
   meta: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.caption },
-  legendRow: { flexDirection: "row", alignItems: "center", gap: spacingTokens.sm },
-  legendLabel: { flex: 1 },
   swatch: { width: 12, height: 12, borderRadius: 4 },
-  share: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.label },
+  share: { marginLeft: "auto", fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.label },
 });

@@ -31,10 +31,10 @@ export function useIsLargeText(): boolean {
   return use(TextScale) > 4 / 3;
 }
 
-/** The margins are those of the screen and of a card; for a heading, of a tile in the card too. */
+/** The room that a word lacks: the margins of the screen with the bell, or those of a card in it with its info button. */
 const LARGE_TEXTS = {
-  title: { size: typographyTokens.sizes.headline, margins: 64 },
-  heading: { size: typographyTokens.sizes.title, margins: 92 },
+  title: { size: typographyTokens.sizes.headline, margins: 88 },
+  heading: { size: typographyTokens.sizes.title, margins: 106 },
 };
 
 const SMALLEST_PART = 0.6;

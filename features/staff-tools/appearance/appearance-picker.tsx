@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { Note } from "@/ui/text/note";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { useAppearancePreference } from "@/ui/theme/appearance";
 import type { ThemePreference } from "@/ui/theme/theme-preference";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -10,6 +11,7 @@ import { useTileMotion } from "./use-tile-motion";
 
 /** The look of every screen: the phone's own, light or dark. */
 export function AppearancePicker() {
+  const isLargeText = useIsLargeText();
   const { preference, setPreference } = useAppearancePreference();
   const { scale, badgeOpacity, settle } = useTileMotion();
   const choose = (chosen: ThemePreference) => {
@@ -20,7 +22,7 @@ export function AppearancePicker() {
   return (
     <Panel title="Appearance">
       <Note text="Applies to every screen on this phone." />
-      <View role="radiogroup" aria-label="Appearance" style={styles.tiles}>
+      <View role="radiogroup" aria-label="Appearance" style={isLargeText ? styles.lines : styles.tiles}>
         {APPEARANCE_TILES.map((tile) => (
           <AppearanceTileButton
             key={tile.preference}
@@ -37,4 +39,7 @@ export function AppearancePicker() {
   );
 }
 
-const styles = StyleSheet.create({ tiles: { flexDirection: "row", gap: spacingTokens.sm } });
+const styles = StyleSheet.create({
+  tiles: { flexDirection: "row", gap: spacingTokens.sm },
+  lines: { gap: spacingTokens.md },
+});

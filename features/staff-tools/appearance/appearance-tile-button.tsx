@@ -1,5 +1,6 @@
-import { Animated, StyleSheet } from "react-native";
+import { Animated, StyleSheet, View } from "react-native";
 import { pressOnSpace } from "@/platform/page/space-key";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
@@ -20,6 +21,7 @@ type AppearanceTileButtonProps = {
 
 export function AppearanceTileButton({ tile, selected, scale, badgeOpacity, onPress, idPrefix }: AppearanceTileButtonProps) {
   const colors = useThemeColors();
+  const isLargeText = useIsLargeText();
   const border = selected ? { borderWidth: 2, borderColor: colors.accent } : { borderWidth: 1, borderColor: colors.line };
   return (
     <Pressable
@@ -28,9 +30,11 @@ export function AppearanceTileButton({ tile, selected, scale, badgeOpacity, onPr
       aria-checked={selected}
       onPress={onPress}
       {...pressOnSpace(onPress)}
-      style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
+      style={({ pressed }) => [isLargeText ? styles.line : styles.tile, pressed && styles.pressed]}
     >
-      <Animated.View style={[styles.frame, border, { backgroundColor: colors.panel, transform: [{ scale: selected ? scale : 1 }] }]}>
+      <Animated.View
+        style={[styles.frame, isLargeText && styles.small, border, { backgroundColor: colors.panel, transform: [{ scale: selected ? scale : 1 }] }]}
+      >
         <ThemePreviewTile preference={tile.preference} idPrefix={`${idPrefix}-${tile.preference}`} />
         {selected ? (
           <Animated.View style={[styles.badge, { backgroundColor: colors.accent, borderColor: colors.panel, opacity: badgeOpacity }]}>
@@ -38,20 +42,26 @@ export function AppearanceTileButton({ tile, selected, scale, badgeOpacity, onPr
           </Animated.View>
         ) : null}
       </Animated.View>
-      <ThemedText kind="label" strong tone={selected ? "accent" : "text"}>
-        {tile.label}
-      </ThemedText>
-      <ThemedText kind="caption" tone="muted" style={styles.caption}>
-        {tile.caption}
-      </ThemedText>
+      <View style={isLargeText ? styles.wordsBeside : styles.words}>
+        <ThemedText kind="label" strong tone={selected ? "accent" : "text"}>
+          {tile.label}
+        </ThemedText>
+        <ThemedText kind="caption" tone="muted" style={!isLargeText && styles.caption}>
+          {tile.caption}
+        </ThemedText>
+      </View>
     </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
   tile: { flex: 1, minWidth: 0, alignItems: "center", gap: spacingTokens.xs },
+  line: { flexDirection: "row", alignItems: "center", gap: spacingTokens.md },
   pressed: { opacity: 0.85 },
   frame: { width: "100%", maxWidth: 132, aspectRatio: PREVIEW_WIDTH / PREVIEW_HEIGHT, borderRadius: radiusTokens.md, overflow: "hidden" },
+  small: { width: 72 },
+  words: { alignItems: "center", gap: spacingTokens.xs },
+  wordsBeside: { flex: 1 },
   badge: { position: "absolute", top: 5, right: 5, width: 22, height: 22, borderRadius: 11, borderWidth: 2, alignItems: "center", justifyContent: "center" },
   // Two lines, whatever the caption needs, so that the tiles end at one height.
   caption: { minHeight: 34, textAlign: "center" },

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from "react-native";
 import { fixedTextSize } from "@/platform/page/fixed-text-size";
 import { cardStyle } from "@/ui/blocks/panel";
-import { WrapRow } from "@/ui/blocks/wrap-row";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
@@ -15,18 +15,18 @@ export function AccountCard({ name, email, role, gymName }: AccountCardProps) {
   const colors = useThemeColors();
   return (
     <View style={cardStyle(colors)}>
-      <View style={styles.person}>
+      <WrapRow align="center" gap={spacingTokens.md} rowGap={spacingTokens.sm}>
         {/* The name beside it says the same to a screen reader. */}
         <View aria-hidden style={[styles.avatar, { backgroundColor: colors.soft }]}>
           <ThemedText kind="heading" tone="accent" allowFontScaling={false} style={fixedTextSize}>
             {accountInitials(name, email)}
           </ThemedText>
         </View>
-        <View style={styles.texts}>
+        <Share least={160} style={styles.texts}>
           <ThemedText kind="heading">{name || email || "Staff account"}</ThemedText>
           {name && email ? <Note text={email} /> : null}
-        </View>
-      </View>
+        </Share>
+      </WrapRow>
       <WrapRow>
         <View style={[styles.chip, { backgroundColor: colors.soft }]}>
           <ThemedText kind="caption" strong tone="accent">
@@ -45,9 +45,8 @@ export function AccountCard({ name, email, role, gymName }: AccountCardProps) {
 }
 
 const styles = StyleSheet.create({
-  person: { flexDirection: "row", alignItems: "center", gap: spacingTokens.md },
   avatar: { width: 52, height: 52, borderRadius: 26, alignItems: "center", justifyContent: "center" },
-  texts: { flex: 1, gap: 2 },
+  texts: { gap: 2 },
   chip: {
     maxWidth: "100%",
     flexDirection: "row",

@@ -2,6 +2,7 @@ import { useRouter } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
@@ -13,6 +14,8 @@ import type { MenuGroup } from "./more-menu";
 export function MenuPanel({ title, entries, businessId }: MenuGroup & { businessId: string }) {
   const router = useRouter();
   const colors = useThemeColors();
+  // The words need the room then.
+  const isLargeText = useIsLargeText();
   return (
     <Panel title={title}>
       <View style={styles.rows}>
@@ -28,7 +31,7 @@ export function MenuPanel({ title, entries, businessId }: MenuGroup & { business
               pressed && styles.pressed,
             ]}
           >
-            <Icon name={icon} size={20} color={colors.accent} />
+            {isLargeText ? null : <Icon name={icon} size={20} color={colors.accent} />}
             <WrapRow align="center" rowGap={0} style={styles.texts}>
               <ThemedText kind="label" strong style={styles.label}>
                 {label}
