@@ -7,8 +7,9 @@ import { PROJECT_ROOT } from "./project-root";
 
 /**
  * What can be proved of the phones' builds without a phone toolchain: both bundles run outside a phone, on stand-ins for its
- * native modules, and can be made into byte code; the generated native projects hold the encrypted database, no cache of answers,
- * the link scheme and the sentences with which the system asks for permissions.
+ * native modules, and can be made into byte code; on every screen all words can be read, on narrow phones and with large text too;
+ * the generated native projects hold the encrypted database, no cache of answers, the link scheme and the sentences with which the
+ * system asks for permissions.
  */
 const PLATFORMS = ["android", "ios"] as const;
 type Platform = (typeof PLATFORMS)[number];
@@ -72,14 +73,17 @@ function filesBelow(folder: string): string[] {
   return entries.filter((entry) => entry.isFile()).map(({ parentPath, name }) => relative(folder, join(parentPath, name)));
 }
 
-/** The path of every route, with a record of the sample gym where it names one. */
+/** The path of every route, within the sample gym and with a record of it where the route names one. */
 async function readPaths(server: RunningServer): Promise<string[]> {
-  const idOf = async (kind: string) => ((await (await fetch(`${server.origin}/trial/records?kind=${kind}`)).json()) as { id: string }[])[0]?.id ?? "unknown";
-  const ids: Record<string, string> = { memberId: await idOf("members"), assignmentId: await idOf("assignments") };
+  const idOf = async (kind: string) => ((await (await fetch(`${server.origin}/trial/records?kind=${kind}`)).json()) as { id: string }[])[0]!.id;
+  const ids: Record<string, string> = { memberId: await idOf("members"), assignmentId: await idOf("staffAssignments") };
+  const gym = `?businessId=${await idOf("gyms")}`;
   return globSync("**/*.tsx", { cwd: join(PROJECT_ROOT, "app") })
     .filter((file) => !file.endsWith("_layout.tsx") && file !== "kit.tsx")
     .sort()
-    .map((file) => `/${file.replace(/\([^)]+\)\//g, "").replace(/(^|\/)index\.tsx$|\.tsx$/, "")}`.replace(/\[(\w+)\]/g, (_name, id) => ids[id] ?? "unknown"));
+    .map(
+      (file) => `/${file.replace(/\([^)]+\)\//g, "").replace(/(^|\/)index\.tsx$|\.tsx$/, "")}`.replace(/\[(\w+)\]/g, (_name, id) => ids[id] ?? "unknown") + gym,
+    );
 }
 
 async function makeByteCode(platform: Platform): Promise<void> {

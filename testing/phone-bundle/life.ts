@@ -1,7 +1,9 @@
 import { request } from "node:http";
 import nodeProcess from "node:process";
+import { loadYoga } from "yoga-layout/load";
+import { isAsking } from "./network";
 import { startPhone } from "./phone";
-import { countDrawings, press, readScreen, type } from "./screen";
+import { countDrawings, lostWords, press, readScreen, takeLayoutEngine, type } from "./screen";
 
 /**
  * One life of the application on a phone, from its start to its end, in a process of its own. Its storage is handed on to the
@@ -11,13 +13,15 @@ const [platform, bundle, folder, origin, life, ...paths] = nodeProcess.argv.slic
 nodeProcess.exitCode = 1;
 
 const PATIENCE_MS = 30_000;
-/** A screen that draws nothing new for so long is complete. */
-const STILL_MS = 150;
+/** A screen that draws nothing new for so long has all its answers. */
+const COMPLETE_MS = 150;
+/** No answer is waited for when only the window has changed. */
+const SETTLED_MS = 40;
 
 const { setTimeout } = globalThis;
 const failures: string[] = [];
 const server = { origin, isConnected: () => life !== "offline" };
-const phone = startPhone({ platform, bundle, folder, server, onFailure: (failure) => failures.push(failure) });
+let phone: ReturnType<typeof startPhone>;
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -82,12 +86,37 @@ async function countPulls(): Promise<number> {
   return (JSON.parse(await ask("calls")) as { path: string }[]).filter(({ path }) => path === "staffSync.pull").length;
 }
 
+/** From the smallest room for words to the usual one, in which the next screen opens. */
+const WINDOWS = [
+  { fontScale: 2, width: 360 },
+  { fontScale: 2, width: 320 },
+  { fontScale: 1, width: 320 },
+  { fontScale: 1, width: 360 },
+];
+
+const lost = new Set<string>();
+
 async function opens(path: string): Promise<void> {
   const before = countDrawings();
   phone.openLink(`tovrek:/${path}`);
   await until(`A screen for ${path}`, () => countDrawings() > before);
-  for (let drawn = -1; drawn !== countDrawings(); await pause(STILL_MS)) drawn = countDrawings();
+  await drawn(COMPLETE_MS);
   if (readScreen().includes("Unmatched Route")) throw new Error(`There is no screen for ${path}.`);
+  // Its button comes with the first letter.
+  await type("Search members", "Isha");
+  for (const change of WINDOWS) {
+    phone.change(change);
+    await drawn(SETTLED_MS);
+    for (const { text, problem } of lostWords()) {
+      // The screens below this one are still there.
+      if (!lost.has(text)) failures.push(`${path}, ${change.width} wide, texts at ${change.fontScale * 100} %: "${text}" ${problem}`);
+      lost.add(text);
+    }
+  }
+}
+
+async function drawn(stillMs: number): Promise<void> {
+  for (let before = -1; before !== countDrawings() || isAsking(); await pause(stillMs)) before = countDrawings();
 }
 
 function ask(path: string): Promise<string> {
@@ -104,7 +133,12 @@ function ask(path: string): Promise<string> {
   });
 }
 
-lives[life]!()
+loadYoga()
+  .then((yoga) => {
+    takeLayoutEngine(yoga);
+    phone = startPhone({ platform, bundle, folder, server, onFailure: (failure) => failures.push(failure) });
+    return lives[life]!();
+  })
   .catch((failure) => failures.push(failure.stack))
   .finally(() => {
     for (const failure of new Set(failures)) nodeProcess.stderr.write(`${platform}, ${life}: ${failure.slice(0, 3000)}\n`);

@@ -2,6 +2,8 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { PROJECT_ROOT } from "../../scripts/project-root";
 import type { Declared } from "./declared-functions";
+import { window } from "./screen";
+import { INSETS, type Window } from "./view-layout";
 
 // biome-ignore lint/suspicious/noExplicitAny: native modules hold functions and constants of every kind
 export type Module = Record<string, any>;
@@ -77,7 +79,12 @@ const IOS_ONLY = [
 
 const isOfOther = (platform: "android" | "ios", name: string) => (platform === "ios" ? ANDROID_ONLY : IOS_ONLY).includes(name);
 
-const DIMENSIONS = { width: 360, height: 740, scale: 2, fontScale: 1 };
+/** As the phones' own side tells them: Android in dots, iPhones in points. */
+export function dimensionsOf(platform: "android" | "ios", { width, height, fontScale }: Window): Module {
+  if (platform === "ios") return { window: { width, height, scale: 2, fontScale }, screen: { width, height, scale: 2, fontScale } };
+  const dots = { width: 2 * width, height: 2 * height, scale: 2, fontScale, densityDpi: 320 };
+  return { windowPhysicalPixels: dots, screenPhysicalPixels: dots };
+}
 
 /** What the application asks of React Native's own modules. */
 export function reactNativeModules(platform: "android" | "ios", report: (failure: string) => void): Record<string, Module> {
@@ -102,17 +109,12 @@ export function reactNativeModules(platform: "android" | "ios", report: (failure
             reactNativeVersion: version,
           },
     ),
-    DeviceInfo: constants({
-      Dimensions:
-        platform === "ios"
-          ? { window: DIMENSIONS, screen: DIMENSIONS }
-          : { windowPhysicalPixels: { ...DIMENSIONS, densityDpi: 320 }, screenPhysicalPixels: { ...DIMENSIONS, densityDpi: 320 } },
-    }),
+    DeviceInfo: constants({ Dimensions: dimensionsOf(platform, window) }),
     SourceCode: constants({ scriptURL: "file:///bundle/main.jsbundle" }),
     I18nManager: constants({ isRTL: false, doLeftAndRightSwapInRTL: true, localeIdentifier: "en_IN" }),
     StatusBarManager: constants({ HEIGHT: 24, DEFAULT_BACKGROUND_COLOR: 0 }),
     RNCSafeAreaContext: constants({
-      initialWindowMetrics: { insets: { top: 24, bottom: 24, left: 0, right: 0 }, frame: { x: 0, y: 0, width: 360, height: 740 } },
+      initialWindowMetrics: { insets: INSETS, frame: { x: 0, y: 0, width: window.width, height: window.height } },
     }),
     AppState: { ...constants({ initialAppState: "active" }), getCurrentAppState: (tell: (state: object) => void) => tell({ app_state: "active" }) },
     Appearance: { getColorScheme: () => "light" },

@@ -9,6 +9,11 @@ type AnyClass = new () => any;
 
 type Received = { answer: IncomingMessage | null; body: Promise<Buffer>; url: string };
 
+let waiting = 0;
+
+/** Whether the application still waits for an answer. */
+export const isAsking = () => waiting > 0;
+
 /** The native side of `fetch`: every request of the application goes to the trial's server, or nowhere without a network. */
 export function createFetchModule(SharedObject: AnyClass, server: { origin: string; isConnected: () => boolean }) {
   class NativeResponse extends SharedObject {
@@ -50,8 +55,12 @@ export function createFetchModule(SharedObject: AnyClass, server: { origin: stri
     async start(url: string, { method, headers, redirect }: RequestInit, body: Uint8Array | null) {
       if (!server.isConnected()) throw new Error("The Internet connection appears to be offline.");
       const { pathname, search } = new URL(url);
+      waiting += 1;
       const answer = await new Promise<IncomingMessage>((resolve, reject) => {
         this.sending = httpRequest(server.origin + pathname + search, { method, headers: Object.fromEntries(headers) }, resolve);
+        this.sending.on("close", () => {
+          waiting -= 1;
+        });
         this.sending.on("error", reject);
         this.sending.end(body ?? undefined);
       });

@@ -9,9 +9,10 @@ import config from "../../app.config";
 import { readExpoModules, readTurboModules } from "./declared-functions";
 import { enterPhoneEngine } from "./engine";
 import { createFileModule } from "./files";
-import { createTurboModules, type Module, reactNativeModules, standIn } from "./native-modules";
+import { createTurboModules, dimensionsOf, type Module, reactNativeModules, standIn } from "./native-modules";
 import { createFetchModule } from "./network";
-import { fabricUIManager, measuring } from "./screen";
+import { changeWindow, fabricUIManager, measuring, window } from "./screen";
+import type { Window } from "./view-layout";
 
 type PhoneOptions = {
   platform: "android" | "ios";
@@ -97,6 +98,11 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
     /** The system shows the application. Until then it works in the background. */
     show: () => callable.AppRegistry!().runApplication("main", { rootTag: 1, initialProps: {}, fabric: true }),
     openLink: (url: string) => callable.RCTDeviceEventEmitter!().emit("url", { url }),
+    /** Its user holds it otherwise, or sets other texts. */
+    change(to: Partial<Window>): void {
+      changeWindow(to);
+      callable.RCTDeviceEventEmitter!().emit("didUpdateDimensions", dimensionsOf(platform, window));
+    },
     /** Runs a background task as the system does; gives its result once the application has reported it. */
     async runTask(taskName: string): Promise<unknown> {
       built.ExpoTaskManager.emit(TASK_EVENT, { data: {}, error: null, executionInfo: { eventId: "1", taskName } });

@@ -1,10 +1,11 @@
+import { findLostWords } from "./lost-words";
+import { createLayout, type Frame, INSETS, type ShadowNode, type Window, type Yoga } from "./view-layout";
+
 /** What the application has drawn, and the eyes and fingers of whoever uses it. */
 
-type Props = Record<string, unknown>;
-type Instance = object;
-type ShadowNode = { tag: number; view: string; props: Props; instance: Instance; children: ShadowNode[] };
+type Props = ShadowNode["props"];
 
-type EventHandler = (instance: Instance, type: string, event: object) => void;
+type EventHandler = (instance: object, type: string, event: object) => void;
 
 let drawings = 0;
 
@@ -13,23 +14,51 @@ export const countDrawings = () => drawings;
 const roots = new Map<number, ShadowNode[]>();
 let handleEvent: EventHandler = () => undefined;
 
-const SCREEN = { width: 360, height: 740 };
-const ROW_HEIGHT = 60;
+/** How the phone is held, and how large its user has set texts. */
+export const window: Window = { width: 360, height: 740, fontScale: 1 };
+
+let layout: ReturnType<typeof createLayout>;
+let isLaidOut = true;
+
+/** Needed before anything is drawn. */
+export function takeLayoutEngine(yoga: Yoga): void {
+  layout = createLayout(yoga, window);
+}
+
+/** Phones lay out what was drawn last before anything asks for a place. */
+function frameOf(node: ShadowNode): Frame {
+  if (!isLaidOut) layout.layOut([...roots.values()].flat());
+  isLaidOut = true;
+  return layout.frameOf(node);
+}
 
 type TellFrame = (...frame: number[]) => void;
 
 /** How React Native asks for the place of a view. */
 export const measuring = {
-  measure: (node: ShadowNode, tell: TellFrame) => tell(...frameOf(node), 0, 0),
-  measureInWindow: (node: ShadowNode, tell: TellFrame) => tell(...frameOf(node)),
-  measureLayout: (node: ShadowNode, _from: ShadowNode, _fail: () => void, tell: TellFrame) => tell(...frameOf(node)),
-  getBoundingClientRect: (node: ShadowNode) => frameOf(node),
+  isConnected: ({ tag }: ShadowNode) => everything().some((node) => node.tag === tag),
+  measure(node: ShadowNode, tell: TellFrame) {
+    const { x, y, width, height } = frameOf(node);
+    tell(0, 0, width, height, x, y);
+  },
+  measureInWindow(node: ShadowNode, tell: TellFrame) {
+    const { x, y, width, height } = frameOf(node);
+    tell(x, y, width, height);
+  },
+  measureLayout(node: ShadowNode, from: ShadowNode, _fail: () => void, tell: TellFrame) {
+    const [{ x, y, width, height }, origin] = [frameOf(node), frameOf(from)];
+    tell(x - origin.x, y - origin.y, width, height);
+  },
+  getBoundingClientRect(node: ShadowNode) {
+    const { x, y, width, height } = frameOf(node);
+    return [x, y, width, height];
+  },
 };
 
 /** The phones' drawing engine, which React hands each new tree to. */
 export const fabricUIManager = {
   ...measuring,
-  createNode: (tag: number, view: string, _root: number, props: Props | null, instance: Instance): ShadowNode => ({
+  createNode: (tag: number, view: string, _root: number, props: Props | null, instance: object): ShadowNode => ({
     tag,
     view,
     props: props ?? {},
@@ -50,6 +79,7 @@ export const fabricUIManager = {
   completeRoot(root: number, children: ShadowNode[]) {
     roots.set(root, children);
     drawings += 1;
+    isLaidOut = false;
     setTimeout(tellSizes, 0);
   },
   registerEventHandler(handler: EventHandler) {
@@ -67,31 +97,42 @@ export const fabricUIManager = {
   unstable_getCurrentEventPriority: () => 32,
 };
 
-/** What scrolls, and all around it, fills the screen; any other view is as high as a row. */
-function frameOf(node: ShadowNode): [x: number, y: number, width: number, height: number] {
-  const fills = everything([node]).some(({ view }) => /ScrollView|RNSScreen|SafeArea/.test(view));
-  return [0, 0, SCREEN.width, fills ? SCREEN.height : ROW_HEIGHT];
-}
+const told = new Map<number, string>();
 
-const laidOut = new Set<number>();
-
-/** Tells new views their size, as the phones do after they have drawn. */
+/** Tells views their new places, as the phones do after they have drawn. */
 function tellSizes(): void {
   for (const node of everything()) {
-    if (laidOut.has(node.tag)) continue;
-    laidOut.add(node.tag);
-    const [x, y, width, height] = frameOf(node);
-    if (node.view === "RNCSafeAreaProvider") send(node, "topInsetsChange", { insets: { top: 24, bottom: 24, left: 0, right: 0 }, frame: { x, y, ...SCREEN } });
-    if (node.props.onLayout) send(node, "topLayout", { layout: { x, y, width, height } });
+    const isProvider = node.view === "RNCSafeAreaProvider";
+    if (!isProvider && !node.props.onLayout) continue;
+    const frame = frameOf(node);
+    const news = JSON.stringify(frame);
+    if (told.get(node.tag) === news) continue;
+    told.set(node.tag, news);
+    if (isProvider) send(node, "topInsetsChange", { insets: INSETS, frame });
+    if (node.props.onLayout) send(node, "topLayout", { layout: frame });
   }
 }
+
+/** Turns the phone, or enlarges its texts. */
+export function changeWindow(change: Partial<Window>): void {
+  Object.assign(window, change);
+  layout.measureAnew();
+  isLaidOut = false;
+  tellSizes();
+}
+
+export const lostWords = () => findLostWords([...roots.values()].flat(), frameOf, window);
 
 function send({ instance }: ShadowNode, type: string, event: object): void {
   handleEvent(instance, type, event);
 }
 
-function everything(nodes: ShadowNode[] = [...roots.values()].flat()): ShadowNode[] {
-  return nodes.flatMap((node) => [node, ...everything(node.children)]);
+function everything(nodes: ShadowNode[] = [...roots.values()].flat(), found: ShadowNode[] = []): ShadowNode[] {
+  for (const node of nodes) {
+    found.push(node);
+    everything(node.children, found);
+  }
+  return found;
 }
 
 /** All texts of the screen, those of one paragraph together. */
@@ -121,15 +162,26 @@ function findControl(name: string | RegExp): ShadowNode | null {
   return found && !state?.disabled ? found : null;
 }
 
-/** Whether there was something to press. */
+let lastTap = 0;
+
+/** Whether there was something to press. Nobody taps twice within a second. */
 export async function press(name: string | RegExp): Promise<boolean> {
   const control = findControl(name);
   if (!control) return false;
-  // At no place, as a screen reader presses: two taps so soon after each other would count as a double one.
-  const touch = { identifier: 1, target: control.tag, pageX: 0, pageY: 0, locationX: 0, locationY: 0, timestamp: 1 };
+  const { x, y, width, height } = frameOf(control);
+  lastTap += 1000;
+  const touch = {
+    identifier: 1,
+    target: control.tag,
+    pageX: x + width / 2,
+    pageY: y + height / 2,
+    locationX: width / 2,
+    locationY: height / 2,
+    timestamp: lastTap,
+  };
   send(control, "topTouchStart", { ...touch, touches: [touch], changedTouches: [touch] });
   await new Promise((resolve) => setTimeout(resolve, 20));
-  send(control, "topTouchEnd", { ...touch, touches: [], changedTouches: [{ ...touch, timestamp: 20 }] });
+  send(control, "topTouchEnd", { ...touch, touches: [], changedTouches: [{ ...touch, timestamp: lastTap + 20 }] });
   return true;
 }
 
