@@ -1,7 +1,9 @@
 import { StyleSheet, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatTime } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
+import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -21,15 +23,16 @@ type MemberTodayPanelProps = {
 /** Whether the member is here, and whether the member may enter. */
 export function MemberTodayPanel({ entitlement, isAwaited = false, today, timezone, visits }: MemberTodayPanelProps) {
   const colors = useThemeColors();
+  const isLargeText = useIsLargeText();
   const { arrivedAt, ...presence } = decidePresence(visits, today, timezone);
   const footing = footingNote(entitlement, timezone);
   return (
     <Panel title="Today at this gym">
-      <View style={styles.tiles}>
+      <WrapRow gap={spacingTokens.md}>
         <Tile {...presence} value={formatTime(arrivedAt)} />
-        <View style={[styles.line, { backgroundColor: colors.line }]} />
+        {isLargeText ? null : <View style={[styles.line, { backgroundColor: colors.line }]} />}
         <Tile {...decideEntry(entitlement)} />
-      </View>
+      </WrapRow>
       {footing || isAwaited ? <Note text={footing || " "} /> : null}
     </Panel>
   );
@@ -37,17 +40,16 @@ export function MemberTodayPanel({ entitlement, isAwaited = false, today, timezo
 
 function Tile({ value, caption, tone }: TodayFigure) {
   return (
-    <View style={styles.tile}>
+    <Share least="40%" style={styles.tile}>
       <ThemedText kind="heading" tone={tone}>
         {value}
       </ThemedText>
       <Note kind="caption" text={caption} />
-    </View>
+    </Share>
   );
 }
 
 const styles = StyleSheet.create({
-  tiles: { flexDirection: "row", gap: spacingTokens.md },
-  tile: { flex: 1, gap: spacingTokens.xs },
+  tile: { gap: spacingTokens.xs },
   line: { width: 1 },
 });
