@@ -15,6 +15,7 @@ nodeProcess.exitCode = 1;
 const PATIENCE_MS = 30_000;
 /** A screen that draws nothing new for so long has all its answers. */
 const COMPLETE_MS = 150;
+const STEP_MS = 5;
 /** No answer is waited for when only the window has changed. */
 const SETTLED_MS = 40;
 
@@ -115,8 +116,14 @@ async function opens(path: string): Promise<void> {
   }
 }
 
+/** In short steps: on a busy machine one long pause could end before what is due within it. */
 async function drawn(stillMs: number): Promise<void> {
-  for (let before = -1; before !== countDrawings() || isAsking(); await pause(stillMs)) before = countDrawings();
+  let before = -1;
+  for (let still = 0; still < stillMs; still += STEP_MS) {
+    await pause(STEP_MS);
+    if (before !== countDrawings() || isAsking()) still = 0;
+    before = countDrawings();
+  }
 }
 
 function ask(path: string): Promise<string> {
