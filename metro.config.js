@@ -1,19 +1,20 @@
 const { join } = require("node:path");
 const { getDefaultConfig } = require("expo/metro-config");
 const joinSmallParts = require("./scripts/join-small-parts");
-const writeLeanValidator = require("./scripts/lean-validator");
+const writeLeanPackages = require("./scripts/lean-packages");
 
 const config = getDefaultConfig(__dirname);
 
 // The browser's encrypted database is a WebAssembly file.
 config.resolver.assetExts.push("wasm");
 
-const leanValidator = writeLeanValidator(__dirname);
+const lean = writeLeanPackages(__dirname);
 
 config.resolver.resolveRequest = (context, name, platform) => {
   // The client of the server's procedures only passes it on, for the server's side.
   if (name === "radash") return { type: "empty" };
-  if (name === "valibot" && !context.dev) return { type: "sourceFile", filePath: leanValidator };
+  if (name === "valibot" && !context.dev) return { type: "sourceFile", filePath: lean.validator };
+  if (name.endsWith("/glyphmaps/Ionicons.json") && !context.dev) return { type: "sourceFile", filePath: lean.icons };
   return context.resolveRequest(context, name, platform);
 };
 

@@ -11,7 +11,7 @@ const CONFIGURATION = [
   "babel.config.js",
   "metro.config.js",
   "scripts/join-small-parts.js",
-  "scripts/lean-validator.js",
+  "scripts/lean-packages.js",
   "tsconfig.json",
   "tsconfig.base.json",
   "package-lock.json",
