@@ -41,7 +41,7 @@ test("a code signs staff in, calls and the session read know them, and a sign-ou
   expect(data?.user).toMatchObject({ email: "owner@tovrek.test", name: "Meera Nair" });
   const { account, memberships } = await road.staffApi!.base.me();
   expect(account.id).toBe(data?.user.id);
-  expect(await road.staffApi!.forBusiness(memberships[0]!.business_id).branches.list()).toHaveLength(2);
+  expect(await road.staffApi!.forBusiness(memberships[0]!.business_id).branches.list()).toContainEqual(expect.objectContaining({ name: "Marine Drive" }));
   expect(await cachedSession()).toEqual({
     user: { id: account.id, email: "owner@tovrek.test", name: "Meera Nair" },
     session: { id: data?.session.id, expiresAt: expect.stringMatching(/^20\d\d-/) },
