@@ -124,6 +124,34 @@ test("without a saved copy the server's pages follow one another, also after one
   await expect(rows(page).first()).toHaveAccessibleName(/, Expires soon, /);
 });
 
+test("while the first sync still runs the server finds who has not arrived yet; without it nobody is called missing", async ({ page, trial, context }) => {
+  await trial.post("reset", { members: 900 });
+  await signIn(page, trial, "reception@tovrek.test");
+  let pages = 0;
+  await page.route("**/staffSync/pull*", (route) => {
+    pages += 1;
+    return pages === 1 ? route.continue() : undefined;
+  });
+  await page.goto(`/staff/live/members?businessId=${await idOfGym(trial, SAMPLE_GYM)}`);
+  await expect(page.getByText("Members · 100 shown · saved on this phone")).toBeVisible();
+  const last = (await trial.get<{ memberNumber: string }[]>("records?kind=members"))
+    .map(({ memberNumber }) => memberNumber)
+    .sort()
+    .at(-1)!;
+  const look = async () => {
+    await page.getByRole("textbox", { name: "Search members" }).fill(last);
+    await page.keyboard.press("Enter");
+  };
+  await look();
+  await expect(page.getByText(`Search results for “${last}” · 1 shown`, { exact: true })).toBeVisible();
+
+  await page.getByRole("button", { name: "Clear search" }).click();
+  await expect(page.getByText("Members · 100 shown · saved on this phone")).toBeVisible();
+  await context.setOffline(true);
+  await look();
+  await expect(page.getByText("This phone's copy of the gym is not complete yet, so a member may be missing here. Sync once online.")).toBeVisible();
+});
+
 test("access that ends while somebody pages on closes the list, and leads to the sign-out", async ({ page, trial }) => {
   await openLiveList(page, trial);
   await trial.post("access", { email: "reception@tovrek.test", ended: true });

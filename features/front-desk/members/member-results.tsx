@@ -6,6 +6,7 @@ import type { StaffRole } from "@/features/frame/role-rights";
 import { canRecordAttendance } from "@/features/frame/role-rights";
 import { Rows } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
+import { INCOMPLETE_COPY } from "@/features/front-desk/incomplete-copy";
 import { forgetPhotoUrls } from "@/features/members/photos/load-photo-url";
 import { MemberFailurePanel } from "@/features/members/record/member-failure-panel";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
@@ -142,17 +143,18 @@ function useRouteSegment(routeSegment: string | undefined): [MemberSegment, (seg
   return [segment, setSegment];
 }
 
-function metaLine({ shown }: MemberList, online: boolean): string {
+function metaLine({ shown, isPartial }: MemberList, online: boolean): string {
   const title = shown?.query ? `Search results for “${shown.query}”` : "Members";
   const facts = [`${shown?.members.length ?? 0} shown`];
   if (shown?.source === "saved") facts.push("saved on this phone");
+  if (isPartial) facts.push("not complete yet");
   if (!online) facts.push("offline");
   return [title, ...facts].join(" · ");
 }
 
 type EmptyListProps = { list: MemberList; online: boolean; query: string; segment: MemberSegment };
 
-function EmptyList({ list: { failure, isLoading, reloadLive }, online, query, segment }: EmptyListProps): ReactNode {
+function EmptyList({ list: { failure, isLoading, isPartial, reloadLive }, online, query, segment }: EmptyListProps): ReactNode {
   if (failure && online) return <MemberFailurePanel mainAction="sign-in" kind={failure} title="Members unavailable" onRetry={reloadLive} />;
   if (failure) {
     return (
@@ -161,6 +163,7 @@ function EmptyList({ list: { failure, isLoading, reloadLive }, online, query, se
       </TextPanel>
     );
   }
+  if (isPartial && !isLoading) return <Note text={INCOMPLETE_COPY} />;
   const text = isLoading ? LOADING : query ? "No members match this search." : `No members in ${memberSegments[segment].place}.`;
   return <Note text={text} />;
 }

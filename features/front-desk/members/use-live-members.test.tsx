@@ -10,7 +10,7 @@ let lastId = 0;
 const page = (count: number, nextCursor: string | null) => ({ members: Array.from({ length: count }, () => ({ id: `m${lastId++}` })), nextCursor });
 
 const openList = async () =>
-  (await renderHook(() => useLiveMembers({ businessId: "gym", online: true, query: "", segment: "expiring", branchId: null }))).result;
+  (await renderHook(() => useLiveMembers({ businessId: "gym", online: true, query: "", segment: "expiring", branchId: null, hasStandIn: false }))).result;
 
 beforeEach(() => mockList.mockReset());
 

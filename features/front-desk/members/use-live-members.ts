@@ -3,7 +3,9 @@ import { gymApi } from "@/api/gym-api";
 import { getStaffSessionEpoch, resetStaffLiveRoutes } from "@/api/session-epoch";
 import type { LocalMember } from "@/data/local/readers";
 import { scopeAccessForFailure } from "@/features/frame/use-gym-access";
+import { answeredSoon } from "@/platform/network/silent-connection";
 import { useIsShown } from "@/ui/loading/is-shown";
+import { useLatest } from "@/ui/loading/latest";
 import { useLiveAnswer } from "@/ui/loading/use-live-answer";
 import { type MorePages, type Page, useFurtherPages } from "@/ui/loading/use-pages";
 import { choiceOf, type MemberFilter } from "./member-segments";
@@ -13,7 +15,13 @@ export const ONLINE_MEMBER_PAGE_SIZE = 25;
 /** Beyond it a search is quicker than paging on. */
 export const ONLINE_MEMBER_LIMIT = 250;
 
-type LiveMembersFacts = { businessId: string; online: boolean; query: string } & MemberFilter;
+type LiveMembersFacts = {
+  businessId: string;
+  online: boolean;
+  query: string;
+  /** Something is there to be shown when the answer takes too long. */
+  hasStandIn: boolean;
+} & MemberFilter;
 
 type LiveMembers = {
   /** Null until the first page is there. */
@@ -28,16 +36,22 @@ type LiveMembers = {
 };
 
 /** The gym's members as the server lists or finds them. A repeated first read keeps the further pages; another filter drops them. */
-export function useLiveMembers({ businessId, online, query, segment, branchId }: LiveMembersFacts): LiveMembers {
+export function useLiveMembers({ businessId, online, query, segment, branchId, hasStandIn }: LiveMembersFacts): LiveMembers {
   const filter = choiceOf({ segment, branchId });
+  const latest = useLatest({ hasStandIn });
+
+  async function loadFirst(): Promise<Page<LocalMember>> {
+    const { members } = gymApi(businessId);
+    if (query) return { items: (await members.search({ query, ...filter })).members, nextCursor: null };
+    const page = await members.list({ ...filter, limit: ONLINE_MEMBER_PAGE_SIZE });
+    return { items: page.members, nextCursor: page.nextCursor };
+  }
+
   const { answer, reload } = useLiveAnswer(
     () =>
       readApiOutcome(async () => {
         if (!online) throw new Error("The list works from the saved copy.");
-        const { members } = gymApi(businessId);
-        if (query) return { items: (await members.search({ query, ...filter })).members, nextCursor: null };
-        const page = await members.list({ ...filter, limit: ONLINE_MEMBER_PAGE_SIZE });
-        return { items: page.members, nextCursor: page.nextCursor };
+        return answeredSoon(loadFirst(), async () => latest.current.hasStandIn);
       }),
     [businessId, online, query, segment, branchId],
   );

@@ -16,6 +16,8 @@ type ShownMembers = {
 export type MemberList = {
   /** Null before anything has arrived, and after a failure that left nothing to show. */
   shown: ShownMembers | null;
+  /** Nobody answers but a copy that is not complete yet: members who match may be missing. */
+  isPartial: boolean;
   /** `shown` belongs to an earlier search or filter, and the new answer takes its time. */
   isOutdated: boolean;
   isLoading: boolean;
@@ -34,18 +36,23 @@ export type MemberList = {
 /** What takes longer than this is said. */
 const SLOW_MS = 200;
 
-/** The copy on this phone wins over the server's list, also online and also when it is empty. The last list stays until the next one is there. */
+/**
+ * The copy on this phone wins over the server's list, also online and also when it is empty; while it is still being filled, the server
+ * answers searches and filters. The last list stays until the next one is there.
+ */
 export function useMemberList({ online, ...facts }: MemberListFacts): MemberList {
-  const { businessId, query, segment, branchId } = facts;
+  const { businessId, query, segment, branchId, snapshot } = facts;
   const copy = useSavedMembers(facts);
-  const live = useLiveMembers({ businessId, online, query, segment, branchId });
+  /** Somebody who is looked for may not have arrived in the copy yet, and would be added twice. */
+  const mayMiss = (snapshot?.snapshotInProgress ?? false) && (query !== "" || segment !== "all" || branchId !== null);
+  const live = useLiveMembers({ businessId, online, query, segment, branchId, hasStandIn: mayMiss && copy.saved !== null });
 
-  const savedMembers = copy.saved?.members ?? null;
+  const savedMembers = (mayMiss && online && !live.failure ? null : copy.saved?.members) ?? null;
   const fromSaved = useMemo<ShownMembers | null>(() => savedMembers && { members: savedMembers, source: "saved", query }, [savedMembers, query]);
   const fromLive = useMemo<ShownMembers | null>(() => live.members && { members: live.members, source: "live", query }, [live.members, query]);
   const [last, setLast] = useState<ShownMembers | null>(null);
   // Once the copy has been shown, the server's answer does not come in between while the copy is read again.
-  const current = fromSaved ?? (copy.isLoading && last?.source === "saved" ? null : fromLive);
+  const current = fromSaved ?? (copy.isLoading && !mayMiss && last?.source === "saved" ? null : fromLive);
   if (current && current !== last) setLast(current);
 
   const failure = !current && !copy.isLoading ? live.failure : null;
@@ -59,6 +66,7 @@ export function useMemberList({ online, ...facts }: MemberListFacts): MemberList
   const reachedEnd = isSaved ? copy.saved?.complete : !live.hasCursor || count >= ONLINE_MEMBER_LIMIT;
   return {
     shown,
+    isPartial: isSaved && (snapshot?.snapshotInProgress ?? false) && (mayMiss || !online),
     isOutdated,
     isLoading: isWaiting,
     failure,

@@ -1,5 +1,6 @@
 import type { Ref } from "react";
 import type { HostInstance, TextInputInstance } from "react-native";
+import { INCOMPLETE_COPY } from "@/features/front-desk/incomplete-copy";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Row } from "@/ui/blocks/row";
 import { MemberSearch } from "@/ui/forms/member-search";
@@ -33,7 +34,7 @@ export function MemberPanel({ search, member, error, disabled, onSelect, ref, in
           onSelect({ id: hit.id, label: memberHitLabel(hit) });
         }}
         error={error}
-        nobody="No members on roll match."
+        nobody={search.state.isPartial ? INCOMPLETE_COPY : "No members on roll match."}
         disabled={disabled}
       />
       {member ? (

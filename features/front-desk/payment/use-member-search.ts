@@ -1,13 +1,16 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { searchLocalMembers } from "@/data/local/read-members";
-import { withScopeReader } from "@/data/local/readers";
+import { readSnapshotStatus, withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { useSave } from "@/data/saves/use-save";
 import type { MemberHit, MemberSearchState } from "@/ui/forms/member-search";
 import { memberSearchInput, planMemberSearch } from "./payment-report";
 
-const IDLE: MemberSearchState = { status: "idle", hits: [] };
+/** Partial: found in a copy that is still being filled. */
+type SearchState = MemberSearchState & { isPartial?: boolean };
+
+const IDLE: SearchState = { status: "idle", hits: [] };
 
 const INVALID_SEARCH = "Enter a member name or number, up to 64 characters.";
 
@@ -41,12 +44,15 @@ export function useMemberSearch({ scope, online, onError }: MemberSearchFacts) {
   return { text, setText, state, runSearch, hideHits, reset };
 }
 
-async function searchMembers(scope: Scope, online: boolean, query: string): Promise<MemberSearchState> {
+async function searchMembers(scope: Scope, online: boolean, query: string): Promise<SearchState> {
   const input = memberSearchInput(query);
   try {
     if (online) return { status: "found", hits: (await gymApi(scope.businessId).members.search(input)).members };
-    const hits = await withScopeReader(scope.accountId, scope.businessId, (store) => searchLocalMembers(store, input.query, { status: input.status }));
-    return { status: "found", hits: (hits ?? []).map((hit) => ({ ...hit, memberNumber: shownMemberNumber(hit) })) };
+    const found = await withScopeReader(scope.accountId, scope.businessId, async (store) => ({
+      hits: await searchLocalMembers(store, input.query, { status: input.status }),
+      isPartial: (await readSnapshotStatus(store)).snapshotInProgress,
+    }));
+    return { status: "found", hits: (found?.hits ?? []).map((hit) => ({ ...hit, memberNumber: shownMemberNumber(hit) })), isPartial: found?.isPartial };
   } catch {
     return { status: "failed", hits: [] };
   }

@@ -8,7 +8,7 @@ import { Pressable } from "@/ui/theme/pressable";
 import { type ThemeColors, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import type { StaffSyncState } from "./staff-sync";
-import { isSome, type SyncLineFacts, syncLine } from "./sync-line";
+import { isCopyComplete, isSome, type SyncLineFacts, syncLine } from "./sync-line";
 
 type SyncBarProps = {
   status: StaffSyncState["status"];
@@ -78,11 +78,12 @@ function SyncButton({ syncing, onPress }: { syncing: boolean; onPress: () => voi
 type Sign = { icon: ComponentProps<typeof Ionicons>["name"]; color: string };
 
 /** The line says it in words too. A missing network is no alarm. */
-function syncSign({ status, syncing, resetLoss, needsAttention, connected }: SyncLineFacts, colors: ThemeColors): Sign {
+function syncSign({ status, snapshot, syncing, resetLoss, needsAttention, connected }: SyncLineFacts, colors: ThemeColors): Sign {
   if (status === "access-revoked" || status === "session-expired") return { icon: "lock-closed-outline", color: colors.danger };
   if (isSome(needsAttention) || status === "data-reset" || (resetLoss ?? null) !== null) return { icon: "alert-circle-outline", color: colors.warning };
   if (connected === false) return { icon: "cloud-offline-outline", color: colors.muted };
-  return status === "syncing" || syncing ? { icon: "sync-outline", color: colors.accent } : { icon: "cloud-done-outline", color: colors.muted };
+  if (status === "syncing" || syncing) return { icon: "sync-outline", color: colors.accent };
+  return { icon: isCopyComplete(snapshot) ? "cloud-done-outline" : "cloud-download-outline", color: colors.muted };
 }
 
 /** Null until it is known, and where it cannot be read. */

@@ -1,3 +1,4 @@
+import { EMPTY_SNAPSHOT } from "@/data/local/readers";
 import { lastSyncedLabel } from "./last-synced-label";
 import { type SyncLineFacts, syncLine } from "./sync-line";
 
@@ -14,10 +15,16 @@ test.each<{ rule: string; facts: Partial<SyncLineFacts>; line: string }>([
     facts: { connected: false, pending: 2, needsAttention: 1 },
     line: "Offline · Last synced 3 min ago · 2 to send · 1 needs attention",
   },
+  { rule: "a first sync under way", facts: { snapshot: EMPTY_SNAPSHOT, syncing: true }, line: "Syncing… · downloading…" },
   {
-    rule: "a gym that was never stored here",
-    facts: { snapshot: { ...copy, hasSnapshot: false, lastSyncedAtMs: null }, pending: 0, needsAttention: 2 },
-    line: "Last synced never synced · downloading… · 2 need attention",
+    rule: "a first sync that has given up",
+    facts: { snapshot: EMPTY_SNAPSHOT, status: "offline", pending: 0, needsAttention: 2 },
+    line: "Nothing saved on this phone yet — press Sync to try again · 2 need attention",
+  },
+  {
+    rule: "one that was given up half-way",
+    facts: { snapshot: { ...copy, snapshotInProgress: true }, status: "offline" },
+    line: "Saved only in part — press Sync to go on",
   },
   { rule: "a reset with a known loss", facts: { resetLoss: 1 }, line: "Saved data was reset — 1 unsent save may be lost" },
   { rule: "a reset with an unknown loss", facts: { status: "data-reset" }, line: "Saved data was reset — unsent saves may be lost" },

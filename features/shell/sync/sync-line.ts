@@ -20,12 +20,11 @@ export type SyncLineFacts = {
 /** The sync bar's one line: how fresh the phone's copy is, and which saves are still here. */
 export function syncLine({ status, snapshot, syncing = false, pending, needsAttention, resetLoss, connected, nowMs }: SyncLineFacts): string {
   const isUnderWay = (syncing || !snapshot) && status !== "access-revoked" && status !== "session-expired";
-  const sentence =
-    statusSentence(isUnderWay ? "syncing" : status, resetLoss ?? null) ?? `Last synced ${lastSyncedLabel(snapshot?.lastSyncedAtMs ?? null, nowMs)}`;
+  const sentence = statusSentence(isUnderWay ? "syncing" : status, resetLoss ?? null) ?? copySentence(snapshot, nowMs);
   const parts = [
     connected === false && "Offline",
     sentence,
-    snapshot?.hasSnapshot === false && "downloading…",
+    isUnderWay && snapshot?.hasSnapshot === false && "downloading…",
     isSome(pending) && `${pending} to send`,
     isSome(needsAttention) && `${needsAttention} ${needsAttention === 1 ? "needs" : "need"} attention`,
   ];
@@ -36,7 +35,18 @@ export function isSome(count: number | null | undefined): count is number {
   return typeof count === "number" && count > 0;
 }
 
-/** Null where the age of the copy says enough. */
+/** A first sync that was given up has left nothing, or only a part. */
+function copySentence(snapshot: SnapshotStatus | null, nowMs: number): string {
+  if (!snapshot?.hasSnapshot) return "Nothing saved on this phone yet — press Sync to try again";
+  if (snapshot.snapshotInProgress) return "Saved only in part — press Sync to go on";
+  return `Last synced ${lastSyncedLabel(snapshot.lastSyncedAtMs, nowMs)}`;
+}
+
+export function isCopyComplete(snapshot: SnapshotStatus | null): boolean {
+  return Boolean(snapshot?.hasSnapshot && !snapshot.snapshotInProgress);
+}
+
+/** Null where the copy itself says enough. */
 function statusSentence(status: StaffSyncState["status"], resetLoss: StaffSyncState["resetLoss"]): string | null {
   if (status === "syncing") return "Syncing…";
   if (status === "access-revoked") return "Access changed — sign in again";
