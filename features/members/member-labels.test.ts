@@ -1,4 +1,4 @@
-import { branchScopeLabel, describeMemberPass, dialablePhone, sortPeriods, timeLeftLabel, visitDurationLabel } from "./member-labels";
+import { branchScopeLabel, describeMemberPass, dialablePhone, mailLink, sortPeriods, timeLeftLabel, visitDurationLabel } from "./member-labels";
 
 const TODAY = "2031-03-30";
 
@@ -30,4 +30,9 @@ test("passes, periods, phones and stays are put into words", () => {
   ];
   expect(sortPeriods([b, a, late])).toEqual([late, a, b]);
   expect([dialablePhone("(1) 2"), dialablePhone("+91 (22) 55-1"), visitDurationLabel(null)]).toEqual([null, "+9122551", "—"]);
+});
+
+test("an e-mail goes to the whole address, whatever is in it", () => {
+  const link = new URL(mailLink(" asha#1?x=y+z@gym.test "));
+  expect([decodeURIComponent(link.pathname), link.search, link.hash]).toEqual(["asha#1?x=y+z@gym.test", "", ""]);
 });

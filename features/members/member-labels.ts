@@ -69,6 +69,11 @@ export function dialablePhone(phone: string): string | null {
   return dialable.length < 3 ? null : dialable;
 }
 
+/** Everything but the "@" is encoded: a "#" or "?" in the address would end it. */
+export function mailLink(address: string): string {
+  return `mailto:${address.trim().split("@").map(encodeURIComponent).join("@")}`;
+}
+
 const countedDays = (days: number) => `${days} ${days === 1 ? "day" : "days"}`;
 
 /** Calendar days, whatever the clocks do. */

@@ -1,6 +1,6 @@
 import { StyleSheet } from "react-native";
 import type { LocalMember } from "@/data/local/readers";
-import { dialablePhone } from "@/features/members/member-labels";
+import { dialablePhone, mailLink } from "@/features/members/member-labels";
 import { openLink } from "@/platform/device/links";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { Panel } from "@/ui/blocks/panel";
@@ -26,7 +26,7 @@ export function MemberContact({ member: { phone, email, createdAt, updatedAt }, 
     const number = phone && dialablePhone(phone);
     if (number) openOrShow(`tel:${number}`, { title: "This device makes no calls", message: number });
   };
-  const write = (address: string) => openOrShow(`mailto:${encodeURI(address)}`, { title: "No e-mail application is set up", message: address });
+  const write = (address: string) => openOrShow(mailLink(address), { title: "No e-mail application is set up", message: address });
   const shownPhone = phone && (isPhoneShown ? phone : maskPhone(phone));
   return (
     <Panel title="Contact">
