@@ -3,6 +3,7 @@ import { type ComponentProps, useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { SnapshotStatus } from "@/data/local/readers";
 import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Pressable } from "@/ui/theme/pressable";
 import { type ThemeColors, useThemeColors } from "@/ui/theme/theme";
@@ -39,22 +40,24 @@ export function SyncBar({ onNeedsAttention, onSync, syncing = false, ...sync }: 
     </>
   );
   return (
-    <View style={[styles.strip, { backgroundColor: colors.panel, borderColor: colors.line }]}>
-      {isSome(sync.needsAttention) && onNeedsAttention ? (
-        <Pressable
-          role="button"
-          aria-label={`${sync.needsAttention} saves need attention. Open Needs attention.`}
-          accessibilityHint="Opens the list of refused offline saves"
-          onPress={onNeedsAttention}
-          style={({ pressed }) => [styles.status, { opacity: pressed ? 0.75 : 1 }]}
-        >
-          {status(`${line} · view`)}
-        </Pressable>
-      ) : (
-        <View style={styles.status}>{status(line)}</View>
-      )}
+    <WrapRow align="center" gap={0} style={[styles.strip, { backgroundColor: colors.panel, borderColor: colors.line }]}>
+      <Share style={styles.words}>
+        {isSome(sync.needsAttention) && onNeedsAttention ? (
+          <Pressable
+            role="button"
+            aria-label={`${sync.needsAttention} saves need attention. Open Needs attention.`}
+            accessibilityHint="Opens the list of refused offline saves"
+            onPress={onNeedsAttention}
+            style={({ pressed }) => [styles.status, { opacity: pressed ? 0.75 : 1 }]}
+          >
+            {status(`${line} · view`)}
+          </Pressable>
+        ) : (
+          <View style={styles.status}>{status(line)}</View>
+        )}
+      </Share>
       {onSync ? <SyncButton syncing={syncing} onPress={onSync} /> : null}
-    </View>
+    </WrapRow>
   );
 }
 
@@ -116,8 +119,10 @@ function useClock(): number {
 }
 
 const styles = StyleSheet.create({
-  strip: { minHeight: 44, flexDirection: "row", alignItems: "center", borderWidth: 1, borderRadius: 12, paddingLeft: spacingTokens.md },
-  status: { flex: 1, minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingVertical: spacingTokens.xs },
+  strip: { minHeight: 44, borderWidth: 1, borderRadius: 12, paddingLeft: spacingTokens.md },
+  // Beside "Sync" in large text too, but above the longer "Syncing…".
+  words: { flexBasis: 180 },
+  status: { minHeight: 44, flexDirection: "row", alignItems: "center", gap: spacingTokens.sm, paddingVertical: spacingTokens.xs },
   line: { flex: 1 },
   sync: { minHeight: 44, minWidth: 44, justifyContent: "center", alignItems: "center", paddingLeft: spacingTokens.xs, paddingRight: spacingTokens.md },
 });
