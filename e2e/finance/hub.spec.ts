@@ -3,6 +3,7 @@ import { actAs, grantFinance } from "../gym-calls";
 import { expect, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { settledCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 import { aDebtor, cashReport } from "./receivables";
 
@@ -105,6 +106,43 @@ test("without a network the owner reads what is missing, and a link to the repor
   // A read that was under way may have succeeded by now.
   await page.getByRole("button", { name: "Try again" }).or(chip(page, "Payments")).click();
   await expect(chip(page, "Payments")).toBeChecked();
+});
+
+/** How much of the screen has moved by itself since the page was opened, as browsers count it. */
+async function countMoves(page: Page): Promise<() => Promise<number>> {
+  await page.addInitScript(() => {
+    const counted = Object.assign(window, { moved: 0 });
+    new PerformanceObserver((moves) => {
+      for (const { value } of moves.getEntries() as (PerformanceEntry & { value: number })[]) counted.moved += value;
+    }).observe({ type: "layout-shift", buffered: true });
+  });
+  return () => page.evaluate(() => (window as unknown as { moved: number }).moved);
+}
+
+for (const { place, path, late, last } of [
+  { place: "the overview", path: "finance", late: "financeReports.summary", last: /^Over these 12 months/ },
+  { place: "the reported payments", path: "finance?section=payments", late: "membershipPayments.queue", last: /^Follow-ups due/ },
+  { place: "the settings", path: "more/settings", late: "businessProfile.get", last: "Tovrek support" },
+]) {
+  test(`nothing moves in ${place} when the upper part is answered last`, async ({ page, trial }) => {
+    await signIn(page, trial, "owner@tovrek.test");
+    const moved = await countMoves(page);
+    await trial.post("faults", { path: late, kind: "delay", ms: 1000, times: 20 });
+    await page.goto(`/staff/live/${path}`);
+    await expect(page.getByText(last).first()).toBeVisible();
+    expect(await moved()).toBeLessThan(0.05);
+  });
+}
+
+test("after midnight the overview asks for the gym's own day only, also when it opens first", async ({ page, trial }) => {
+  // In India the next day has begun.
+  await page.clock.setFixedTime(`${new Date().toISOString().slice(0, 10)}T20:00:00Z`);
+  await signIn(page, trial, "owner@tovrek.test");
+  await trial.post("faults", { path: "businessProfile.get", kind: "delay", ms: 1000, times: 1 });
+  await page.goto("/staff/live/finance");
+  await expect(page.getByText(/^Over these 12 months/)).toBeVisible();
+  const asked = await settledCalls(trial);
+  expect(asked.filter(({ path }) => path === "financeReports.collectedByDay")).toHaveLength(1);
 });
 
 test("whoever comes back to the overview finds what was recorded meanwhile in its figures", async ({ page, trial }) => {

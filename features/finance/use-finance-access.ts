@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { expectProfileInfo } from "@/features/finance/kit/business-profile-info";
 import type { FinanceGrant } from "@/features/finance/kit/finance-capabilities";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
 
@@ -12,7 +13,10 @@ type FinanceAccess = {
 
 /** The caller's own finance grants. `reload` of the read keeps the section on screen, `recheck` does not. */
 export function useFinanceAccess(businessId: string): FinanceAccess {
-  const grants = useOnlineQuery(() => requireBusinessApi(businessId).financeCapabilities.mine(), [businessId]);
+  const grants = useOnlineQuery(async () => {
+    const [held] = await Promise.all([requireBusinessApi(businessId).financeCapabilities.mine(), expectProfileInfo(businessId)]);
+    return held;
+  }, [businessId]);
   const [before, setBefore] = useState<typeof grants | null>(null);
   // An answer that comes at once is never seen refreshing, but it is always another state.
   if (before && before !== grants && !grants.refreshing) setBefore(null);

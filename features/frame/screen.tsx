@@ -1,9 +1,22 @@
 import type { FlashListRef } from "@shopify/flash-list";
-import { type ComponentProps, createContext, type ReactNode, use, useCallback, useLayoutEffect, useRef, useState } from "react";
+import {
+  type ComponentProps,
+  createContext,
+  Fragment,
+  type ReactElement,
+  type ReactNode,
+  use,
+  useCallback,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { HeadingRow } from "@/ui/blocks/heading-row";
 import { BarPlaceContext, LEAST_COLUMN, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { VirtualList } from "@/ui/blocks/virtual-list";
+import { useInOrder } from "@/ui/loading/in-order";
 import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
 import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/loading/screen-refresh";
 import { Note } from "@/ui/text/note";
@@ -77,15 +90,16 @@ function ScrollingColumn({ refreshControl, children }: Pick<ComponentProps<typeo
 
 type RowsProps<Item> = Pick<
   ComponentProps<typeof VirtualList<Item>>,
-  "data" | "renderItem" | "keyExtractor" | "extraData" | "ListEmptyComponent" | "ListFooterComponent" | "onEndReached"
+  "data" | "renderItem" | "keyExtractor" | "extraData" | "ListEmptyComponent" | "onEndReached"
 > & {
+  ListFooterComponent?: ReactElement | null;
   /** Rows that come or go above those in view do not move them: for lists that change by themselves. */
   keepPlace?: boolean;
 };
 
 // The list only hands the rows back to the functions that came with them.
 // biome-ignore lint/suspicious/noExplicitAny: one list draws rows of every type
-type AnyRows = RowsProps<any>;
+type AnyRows = RowsProps<any> & { id: string };
 
 const RowsContext = createContext<((rows: AnyRows | null) => void) | null>(null);
 
@@ -96,6 +110,7 @@ function ListColumn({ children }: { children: ReactNode }) {
   const { place, bar, column, viewport } = useBarPlace(useCallback((offset) => list.current?.scrollToOffset({ offset, animated: false }), []));
   const { bottomBar, paddingBottom } = useScreenEnd(bar);
   const pull = usePull();
+  const inOrder = useInOrder();
   return (
     <>
       <View {...viewport} style={styles.viewport}>
@@ -107,10 +122,11 @@ function ListColumn({ children }: { children: ReactNode }) {
           ListHeaderComponent={
             <View ref={column} style={styles.listHead}>
               <BarPlaceContext value={place}>
-                <RowsContext value={setRows}>{children}</RowsContext>
+                <RowsContext value={setRows}>{inOrder(children, 0)}</RowsContext>
               </BarPlaceContext>
             </View>
           }
+          ListFooterComponent={rows?.ListFooterComponent && <Fragment key={rows.id}>{inOrder(rows.ListFooterComponent, 1)}</Fragment>}
           onEndReachedThreshold={0.5}
           keyboardShouldPersistTaps="handled"
           maintainVisibleContentPosition={rows?.keepPlace ? undefined : KEEP_HEADER}
@@ -133,9 +149,10 @@ const KEEP_HEADER = { disabled: true };
 export function Rows<Item>({ data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace }: RowsProps<Item>) {
   const show = use(RowsContext);
   if (!show) throw new Error('Rows need a Screen of kind="list" around them.');
+  const id = useId();
   useLayoutEffect(
-    () => show({ data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace }),
-    [show, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace],
+    () => show({ id, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace }),
+    [show, id, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace],
   );
   useLayoutEffect(() => () => show(null), [show]);
   return null;

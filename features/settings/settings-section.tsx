@@ -10,6 +10,7 @@ import { useRecentReminders } from "@/features/settings/reminders/use-reminder-s
 import { WhatsappPanel } from "@/features/settings/reminders/whatsapp-panel";
 import { SupportPanel } from "@/features/settings/support/support-panel";
 import { TaxPanel } from "@/features/settings/tax/tax-panel";
+import { InOrder } from "@/ui/loading/in-order";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { ReadSection, SectionData } from "./section-data";
 import { readSettings } from "./setting-reads";
@@ -24,7 +25,7 @@ export function SettingsSection({ role, ...owner }: SaveOwner & { role: StaffRol
   const recentReminders = useRecentReminders(businessId);
   const frame = { deps: [businessId], section: "Settings" };
   return (
-    <>
+    <InOrder>
       {profile.data ? <SettingsHero profile={profile.data} role={role} /> : null}
       <ReadSection query={profile} section="Settings" what="the business profile">
         {(read) => <ProfilePanel {...owner} canManage={manage} profile={read} />}
@@ -49,6 +50,6 @@ export function SettingsSection({ role, ...owner }: SaveOwner & { role: StaffRol
         {(settings) => <WhatsappPanel businessId={businessId} settings={settings} recent={recentReminders} />}
       </SectionData>
       {manage ? <SupportPanel businessId={businessId} /> : null}
-    </>
+    </InOrder>
   );
 }

@@ -1,4 +1,5 @@
 import { StyleSheet, Text } from "react-native";
+import { useAwaited } from "@/ui/loading/in-order";
 import { useWaitingLine } from "@/ui/loading/use-waiting-line";
 import { useLiveText } from "@/ui/text/live-text";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
@@ -6,7 +7,10 @@ import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme
 /** `what` is a short phrase in lower case, such as "today's arrivals". */
 export function LoadingBlock({ what }: { what: string }) {
   const colors = useThemeColors();
-  const line = useWaitingLine(`Loading ${what}…`);
+  const usual = `Loading ${what}…`;
+  const line = useWaitingLine(usual);
+  // What takes longer than usual keeps nothing else back.
+  useAwaited(line === usual);
   useLiveText(line);
   return (
     <Text aria-live="polite" style={[styles.line, { color: colors.muted }]}>

@@ -1,5 +1,4 @@
 import { useRouter } from "expo-router";
-import type { OpeningBalanceKind } from "@/contracts/payments/opening-balance-kinds";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
@@ -14,6 +13,7 @@ import { Panel } from "@/ui/blocks/panel";
 import { BarChart } from "@/ui/charts/bar-chart";
 import { DonutChart } from "@/ui/charts/donut-chart";
 import { TrendChart } from "@/ui/charts/trend-chart";
+import { InOrder, useAwaited } from "@/ui/loading/in-order";
 import { formatDayShort } from "@/ui/text/display-dates";
 import { formatCompactMinorCurrency, formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
@@ -35,19 +35,19 @@ type FinanceHomeProps = {
 export function FinanceHome({ context, onOpenOpeningBalances, onOpenSection }: FinanceHomeProps) {
   const api = useBusinessApi(context.businessId);
   const router = useRouter();
-  const { currency, timezone, totals, daily, plans, openingTotals } = useFinanceOverview(context);
+  const { currency, timezone, totals, daily, plans, opening } = useFinanceOverview(context);
   if (!api) return <BusinessApiUnavailable what="Finance overview" />;
   const compact = (value: number) => formatCompactMinorCurrency(Math.round(value), currency);
   return (
-    <>
+    <InOrder>
       <QueryPanel query={totals} what="finance totals" section="Finance">
         {({ rows }) => {
           const figures = readOverviewFigures(rows, currency);
           return (
-            <>
+            <InOrder>
               <Totals figures={figures} onOpenSection={onOpenSection} />
               <ActionButton label="Record payment" onPress={() => router.push("/staff/live/payments/record")} />
-              {openingTotals ? <OpeningBalances totals={openingTotals} onOpen={onOpenOpeningBalances} /> : null}
+              <OpeningBalances opening={opening} onOpen={onOpenOpeningBalances} />
               {figures.byMethod.length > 0 ? (
                 <ChartCard>
                   <BarChart
@@ -58,7 +58,7 @@ export function FinanceHome({ context, onOpenOpeningBalances, onOpenSection }: F
                   />
                 </ChartCard>
               ) : null}
-            </>
+            </InOrder>
           );
         }}
       </QueryPanel>
@@ -90,7 +90,7 @@ export function FinanceHome({ context, onOpenOpeningBalances, onOpenSection }: F
         }}
       </QueryPanel>
       {canSeeSpending(context.role, context.grants) ? <SpendingSection context={context} timezone={timezone} currency={currency} /> : null}
-    </>
+    </InOrder>
   );
 }
 
@@ -122,12 +122,13 @@ function Totals({ figures, onOpenSection }: { figures: OverviewFigures; onOpenSe
   );
 }
 
-type OpeningBalancesProps = {
-  totals: readonly { kind: OpeningBalanceKind; currency: string; amountMinor: number; count: number }[];
-  onOpen: () => void;
-};
+type OpeningBalancesProps = Pick<ReturnType<typeof useFinanceOverview>, "opening"> & { onOpen: () => void };
 
-function OpeningBalances({ totals, onOpen }: OpeningBalancesProps) {
+/** The owner alone has them; nobody misses them while they cannot be read. */
+function OpeningBalances({ opening: { status, data }, onOpen }: OpeningBalancesProps) {
+  useAwaited(status === "loading");
+  if (!data) return null;
+  const { totals } = data;
   const records = openingBalanceRecordCount(totals);
   return (
     <Panel title="Opening balances" info={OPENING_INFO} action={<LinkButton label="Open" onPress={onOpen} />}>

@@ -18,7 +18,7 @@ import { useCollections } from "./use-collections";
 
 type OverviewCollectionsProps = {
   context: FinanceSectionContext;
-  /** "UTC" and "INR" until the gym's profile is read. */
+  /** "UTC" and "INR" where the gym's profile cannot be read. */
   timezone: string;
   currency: string;
 };

@@ -28,7 +28,7 @@ import { useSpending } from "./use-spending";
 
 type SpendingSectionProps = {
   context: FinanceSectionContext;
-  /** "UTC" and "INR" until the gym's profile is read. */
+  /** "UTC" and "INR" where the gym's profile cannot be read. */
   timezone: string;
   currency: string;
 };

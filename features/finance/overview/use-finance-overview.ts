@@ -23,5 +23,5 @@ export function useFinanceOverview({ businessId, role }: FinanceSectionContext) 
       for (const read of [totals, daily, plans, opening]) read.reload();
     },
   });
-  return { currency: profile.currency, timezone, totals, daily, plans, openingTotals: opening.data?.totals ?? null };
+  return { currency: profile.currency, timezone, totals, daily, plans, opening };
 }

@@ -8,6 +8,7 @@ import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { Panel } from "@/ui/blocks/panel";
 import { EmptyState } from "@/ui/blocks/state-panels";
+import { InOrder } from "@/ui/loading/in-order";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { ThemedText } from "@/ui/text/themed-text";
 import { AllocateForm } from "./allocate-form";
@@ -26,7 +27,7 @@ export function RazorpayScreen({ context }: { context: FinanceSectionContext }) 
   const listed = (state && captures.data) ?? [];
   const open = state && captures.data && record.shown(listed);
   return (
-    <>
+    <InOrder>
       {role === "owner" ? (
         <QueryPanel query={intake} what="Razorpay status" section="Finance">
           {(status) => status && <Intake {...status} />}
@@ -56,7 +57,7 @@ export function RazorpayScreen({ context }: { context: FinanceSectionContext }) 
           <AllocateForm context={context} capture={open} canAllocate={canAllocate} host={record.hostOf(open.id)} />
         </FinanceSheet>
       ) : null}
-    </>
+    </InOrder>
   );
 }
 

@@ -6,6 +6,7 @@ import { totalByCurrency } from "@/features/finance/kit/figures/total-by-currenc
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { DonutChart } from "@/ui/charts/donut-chart";
 import { TrendChart } from "@/ui/charts/trend-chart";
+import { InOrder } from "@/ui/loading/in-order";
 import { formatDayShort } from "@/ui/text/display-dates";
 import { formatCompactMinorCurrency } from "@/ui/text/money-format";
 import { ReportBody } from "./report-body";
@@ -19,7 +20,7 @@ export function ReportsScreen({ context: { businessId } }: { context: FinanceSec
   if (!api) return <BusinessApiUnavailable what="Reports" />;
   const { hasTotals, hasDays, summary, daily, plans } = reports;
   return (
-    <>
+    <InOrder>
       <ReportRangePanel reports={reports} />
       {hasTotals ? (
         <QueryPanel query={summary} what="report totals" section="Finance">
@@ -59,7 +60,7 @@ export function ReportsScreen({ context: { businessId } }: { context: FinanceSec
           }}
         </QueryPanel>
       ) : null}
-    </>
+    </InOrder>
   );
 }
 

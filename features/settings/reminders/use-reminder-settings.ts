@@ -59,5 +59,5 @@ const RECENT = 25;
 
 /** Nothing while they cannot be read. */
 export function useRecentReminders(businessId: string) {
-  return useOnlineQuery(async () => (await gymApi(businessId).whatsappReminders.listReminders({ limit: RECENT })).reminders, [businessId]).data;
+  return useOnlineQuery(async () => (await gymApi(businessId).whatsappReminders.listReminders({ limit: RECENT })).reminders, [businessId]);
 }

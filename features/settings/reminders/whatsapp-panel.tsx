@@ -5,6 +5,8 @@ import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
+import { useAwaited } from "@/ui/loading/in-order";
+import type { OnlineQueryState } from "@/ui/loading/online-query";
 import { RecentReminders } from "./recent-reminders";
 import type { Reminder } from "./reminder-rules";
 import { useReminderSettings } from "./use-reminder-settings";
@@ -17,11 +19,12 @@ const NOTES = [
   "Toggles and the day count are saved together.",
 ];
 
-type WhatsappPanelProps = { businessId: string; settings: ReminderSettings /** Null while they cannot be read. */; recent: readonly Reminder[] | null };
+type WhatsappPanelProps = { businessId: string; settings: ReminderSettings; recent: OnlineQueryState<readonly Reminder[]> };
 
 export function WhatsappPanel({ recent, ...props }: WhatsappPanelProps) {
   const { canManage, renewalDaysBefore } = props.settings;
   const { busy, status, draft, change, hasChanged, save } = useReminderSettings(props);
+  useAwaited(recent.status === "loading");
   const isLocked = busy || !canManage;
   return (
     <Panel title="WhatsApp reminders" info={canManage ? NOTES : [...NOTES, "Only the gym owner or an admin can change these."]}>
@@ -42,7 +45,7 @@ export function WhatsappPanel({ recent, ...props }: WhatsappPanelProps) {
       />
       <ActionButton label={busy ? "Saving…" : "Save reminders"} disabled={isLocked || !hasChanged} onPress={save} />
       <StatusLine {...status} />
-      {recent ? <RecentReminders reminders={recent} /> : null}
+      {recent.data ? <RecentReminders reminders={recent.data} /> : null}
     </Panel>
   );
 }
