@@ -86,8 +86,9 @@ test("a check-in from the saved copy outlives a restart without a network, and a
   await context.setOffline(false);
   await page.getByRole("button", { name: "Sync now" }).click();
   await expect(page.getByText(/1 to send/)).toBeHidden();
-  const [visit, ...others] = await visits();
-  expect(others).toEqual([]);
+  // While it is being sent it no longer counts as waiting.
+  await expect.poll(visits).toHaveLength(1);
+  const [visit] = await visits();
   expect(Math.abs(Date.parse(visit!.arrivedAt) - tappedAt)).toBeLessThan(2000);
   await waitForSync(page);
   await context.setOffline(true);
