@@ -57,6 +57,8 @@ test("cash that the desk reports without a network goes from there into the book
     "Verified payment amount (₹)": "600.75",
     "Kept as advance (₹)": "100.25",
   });
+  // Beside the branch, at the button.
+  await expect(page.getByText("₹600.75", { exact: true })).toBeInViewport();
   await press(page, "Confirm payment");
   await row(page, member.displayName, "₹400.00", "Partially confirmed").click();
   expect(await collectedToday()).toBe(before + 60_075);

@@ -24,8 +24,10 @@ export function OpenSessionForm({ context, currency, ...host }: OpenSessionFormP
   const api = useBusinessApi(context.businessId);
   const { branches, entries, change, opening, open } = useOpenSession({ context, currency, host });
   if (!api) return <BusinessApiUnavailable what="Open session" />;
+  const branch = branches.data?.find(({ id }) => id === entries.branchId)?.name;
+  const sum = entries.opening === "counted" ? { amount: entries.amount, currency, branch } : undefined;
   return (
-    <AttemptForm {...opening} action="Open session" button={<SendButton label="Open session" onPress={open} />}>
+    <AttemptForm {...opening} action="Open session" button={<SendButton label="Open session" sum={sum} onPress={open} />}>
       <BranchField branches={branches} selectedId={entries.branchId} onSelect={(branchId) => change({ branchId })} />
       <Note kind="caption" text={`Currency ${currency}, from the business profile.`} />
       <Choices name="Opening" options={OPENINGS} selected={entries.opening} onSelect={(kind) => change({ opening: kind })} />

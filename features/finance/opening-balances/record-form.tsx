@@ -9,8 +9,9 @@ import { type BalanceRecording, useRecordBalance } from "./use-record-balance";
 
 export function RecordForm(props: BalanceRecording) {
   const { currency, branches, finder, draft, change, chooseKind, form, write, record } = useRecordBalance(props);
+  const sum = { amount: draft.amount, currency, branch: branches.data?.find(({ id }) => id === draft.branchId)?.name };
   return (
-    <AttemptForm action="Record balance" form={form} write={write} host={props.host} button={<SendButton label="Record balance" onPress={record} />}>
+    <AttemptForm action="Record balance" form={form} write={write} host={props.host} button={<SendButton label="Record balance" sum={sum} onPress={record} />}>
       <Choices ground="panel" name="Kind of balance" options={OPENING_KINDS} selected={draft.kind} onSelect={chooseKind} />
       <BranchField branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
       {isOfMember(draft.kind) ? (

@@ -36,7 +36,9 @@ export function ConfirmForm(props: ReportTabProps) {
       form={form}
       write={write}
       host={host}
-      button={<SendButton label="Confirm payment" onPress={confirm} />}
+      button={
+        <SendButton label="Confirm payment" sum={{ amount: draft.amount, currency: report.currency, branch: report.receivingBranchName }} onPress={confirm} />
+      }
     >
       <Allocations confirmation={confirmation} />
       <FinanceField label="Reported portion resolved (₹)" keyboard="decimal-pad" value={draft.portion} onChangeText={(portion) => change({ portion })} />

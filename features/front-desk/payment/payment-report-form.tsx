@@ -1,18 +1,17 @@
 import { type ReactNode, useRef } from "react";
-import { type HostInstance, StyleSheet, type TextInputInstance } from "react-native";
+import type { HostInstance, TextInputInstance } from "react-native";
 import { AlertText } from "@/features/frame/alert-text";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed, useReveal } from "@/ui/blocks/pinned-bar";
-import { WrapRow } from "@/ui/blocks/wrap-row";
 import { BranchChoice } from "@/ui/forms/branch-choice";
 import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { MoneyField } from "@/ui/forms/money-field";
 import { formatAmountMinor, parseAmountMinor } from "@/ui/forms/payment-amount";
+import { SumLine } from "@/ui/forms/sum-line";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { LeavePrompt } from "./leave-prompt";
 import { MemberPanel } from "./member-panel";
 import { MoneyTimePanel } from "./money-time-panel";
@@ -94,6 +93,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
 
   const sending = view.sending !== null;
   const { fields, errors, change } = draft;
+  const { branchName, amountMinor } = view.sending ?? sumOf(fields, branches);
   const panelOf = (field: keyof PaymentReportErrors) => (panel: HostInstance | null) => {
     panels.current[field] = panel;
   };
@@ -187,7 +187,12 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
       </ReportPanel>
       <Note kind="caption" text="A pending report never reduces a balance." />
       <PinnedBar>
-        <Sum {...(view.sending ?? sumOf(fields, branches))} />
+        <SumLine
+          branchName={branchName}
+          branchLabel="Receiving branch"
+          amount={formatAmountMinor(amountMinor, paymentReportCurrency)}
+          isEntered={amountMinor > 0}
+        />
         <ActionButton label={sending ? "Recording payment…" : "Record pending report"} disabled={sending} onPress={submitFirst} />
       </PinnedBar>
       <LeavePrompt leave={leave} />
@@ -196,27 +201,9 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
   );
 }
 
-type SumProps = { branchName: string; amountMinor: number };
+type Sum = { branchName: string; amountMinor: number };
 
-/** What the button below it records. */
-function Sum({ branchName, amountMinor }: SumProps) {
-  return (
-    <WrapRow align="baseline" gap={spacingTokens.md} rowGap={0} style={styles.sum}>
-      <ThemedText kind="label" tone={branchName ? "text" : "muted"}>
-        {branchName || "Receiving branch"}
-      </ThemedText>
-      <ThemedText kind="body" strong tone={amountMinor ? "text" : "muted"}>
-        {formatAmountMinor(amountMinor, paymentReportCurrency)}
-      </ThemedText>
-    </WrapRow>
-  );
-}
-
-function sumOf({ amountText, branchId }: DraftFields, branches: readonly ReceivingBranch[]): SumProps {
+function sumOf({ amountText, branchId }: DraftFields, branches: readonly ReceivingBranch[]): Sum {
   const amount = parseAmountMinor(amountText, paymentReportCurrency, "");
   return { branchName: branches.find(({ id }) => id === branchId)?.name ?? "", amountMinor: amount.ok ? amount.minor : 0 };
 }
-
-const styles = StyleSheet.create({
-  sum: { justifyContent: "space-between" },
-});

@@ -29,10 +29,11 @@ export function BetweenSessionChangeSheet({ context, sessions, timezone, onClose
     label: `${branch.name} · ${currency} · closed ${formatDayOf(closing?.at, timezone)}`,
   }));
   const choosePrior = (chosenId: string) => change({ prior: closed.find(({ id }) => id === chosenId) });
+  const sum = { amount: entries.amountText, currency: prior.currency, branch: prior.branch.name };
   return (
     <FinanceSheet visible title="Between-session change" onClose={onClose}>
       {api ? (
-        <AttemptForm {...recording} action="Change" button={<SendButton label="Record between-session change" onPress={record} />}>
+        <AttemptForm {...recording} action="Change" button={<SendButton label="Record between-session change" sum={sum} onPress={record} />}>
           <Note kind="caption" text="Explains the next opening’s carry-forward. Not a movement." />
           <Choices ground="panel" name="After the closed session" options={options} selected={prior.id} onSelect={choosePrior} />
           <Choices ground="panel" name="Direction" options={CHANGE_DIRECTIONS} selected={entries.direction} onSelect={(direction) => change({ direction })} />

@@ -31,8 +31,9 @@ export function MovementForm({ context, session, movements, ...host }: MovementF
     value: id,
     label: `${moneyMethodLabel(kind)} · ${formatMinorCurrency(amountMinor, currency)}`,
   }));
+  const sum = { amount: entries.amount, currency: session.currency, branch: session.branch.name };
   return (
-    <AttemptForm {...movement} action="Movement" button={<SendButton label="Record movement" onPress={record} />}>
+    <AttemptForm {...movement} action="Movement" button={<SendButton label="Record movement" sum={sum} onPress={record} />}>
       <Choices ground="panel" name="Kind of movement" options={options} selected={entries.kind} onSelect={(kind) => change({ kind })} />
       <FinanceField label="Amount (₹)" keyboard="decimal-pad" value={entries.amount} onChangeText={(amount) => change({ amount })} />
       <FinanceField label="Description" maxLength={500} value={entries.description} onChangeText={(description) => change({ description })} />

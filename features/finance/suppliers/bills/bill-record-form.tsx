@@ -16,8 +16,9 @@ const KNOWLEDGE = [
 
 export function BillRecordForm({ section, suppliers }: { section: SupplierSection; suppliers: readonly Supplier[] }) {
   const { draft, change, branches, frame, record } = useBillRecord(section, suppliers);
+  const sum = { amount: draft.known ? draft.amount : null, currency: section.currency, branch: branches.data?.find(({ id }) => id === draft.branchId)?.name };
   return (
-    <AttemptForm action="Record bill" {...frame} button={<SendButton label="Record bill" onPress={record} />}>
+    <AttemptForm action="Record bill" {...frame} button={<SendButton label="Record bill" sum={sum} onPress={record} />}>
       <SupplierChoice suppliers={suppliers} selectedId={draft.supplierId} onSelect={(supplierId) => change({ supplierId })} />
       <BranchField branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
       <Choices ground="panel" name="Category" options={SUPPLIER_CATEGORIES} selected={draft.category} onSelect={(category) => change({ category })} />

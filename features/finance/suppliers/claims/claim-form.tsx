@@ -8,9 +8,10 @@ import { Note } from "@/ui/text/note";
 import type { ClaimEntry } from "./use-claim";
 
 export function ClaimForm({ entry, branches }: { entry: ClaimEntry; branches: readonly { id: string; name: string }[] }) {
-  const { draft, change, incurredOn, frame, record } = entry;
+  const { draft, change, incurredOn, currency, frame, record } = entry;
+  const sum = { amount: draft.amount, currency, branch: branches.find(({ id }) => id === draft.branchId)?.name };
   return (
-    <AttemptForm action="Record claim" {...frame} button={<SendButton label="Record claim" onPress={record} />}>
+    <AttemptForm action="Record claim" {...frame} button={<SendButton label="Record claim" sum={sum} onPress={record} />}>
       <Note text="Becomes spending only once reimbursed." />
       <BranchChoice ground="panel" name="Branch" branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
       <Choices ground="panel" name="Category" options={SUPPLIER_CATEGORIES} selected={draft.category} onSelect={(category) => change({ category })} />

@@ -11,9 +11,9 @@ import { useReimbursement } from "./use-reimbursement";
 
 /** Pays staff back what they spent for the gym. */
 export function ReimburseForm({ section, claims }: { section: SupplierSection; claims: readonly ExpenseClaim[] }) {
-  const { draft, change, owed, chosen, frame, record } = useReimbursement(section, claims);
+  const { draft, change, owed, chosen, sum, frame, record } = useReimbursement(section, claims);
   return (
-    <AttemptForm action="Reimburse" {...frame} button={<SendButton label="Record reimbursement" onPress={record} />}>
+    <AttemptForm action="Reimburse" {...frame} button={<SendButton label="Record reimbursement" sum={sum} onPress={record} />}>
       {owed.length === 0 ? (
         <Note text="No open expense claims to reimburse." />
       ) : (

@@ -18,7 +18,7 @@ export function useClaim(section: SupplierSection) {
     send: ({ claims }, body) => claims.create(body),
   });
   const { draft } = form;
-  return { ...form, incurredOn: draft.incurredOn ?? today, record: () => submit(prepareClaim(draft, { currency, today })) };
+  return { ...form, currency, incurredOn: draft.incurredOn ?? today, record: () => submit(prepareClaim(draft, { currency, today })) };
 }
 
 function phoneToday(): string {

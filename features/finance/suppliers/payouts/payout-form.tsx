@@ -14,9 +14,10 @@ import { drawersToPayFrom, movementsToLink } from "./payout-record";
 import type { PayoutEntry } from "./use-payout";
 
 export function PayoutForm({ entry }: { entry: PayoutEntry }) {
-  const { draft, change, suppliers, billsOfSupplier, branches, frame, record } = entry;
+  const { draft, change, suppliers, billsOfSupplier, branches, currency, frame, record } = entry;
+  const sum = { amount: draft.amount, currency, branch: branches.data?.find(({ id }) => id === draft.branchId)?.name };
   return (
-    <AttemptForm action="Record payout" {...frame} button={<SendButton label="Record verified payout" onPress={record} />}>
+    <AttemptForm action="Record payout" {...frame} button={<SendButton label="Record verified payout" sum={sum} onPress={record} />}>
       <Note text="Only a verified payout becomes spending." />
       <SupplierChoice suppliers={suppliers} selectedId={draft.supplierId} onSelect={(supplierId) => change({ supplierId })} />
       <BranchField branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />

@@ -8,9 +8,9 @@ import { type SupplierReturnFacts, useSupplierReturn } from "./use-supplier-retu
 
 /** Money that a supplier has given back. */
 export function SupplierReturnForm(facts: SupplierReturnFacts) {
-  const { draft, change, returnable, credit, frame, verify } = useSupplierReturn(facts);
+  const { draft, change, returnable, credit, sum, frame, verify } = useSupplierReturn(facts);
   return (
-    <AttemptForm action="Verify return" {...frame} button={<SendButton label="Verify return" disabled={returnable.length === 0} onPress={verify} />}>
+    <AttemptForm action="Verify return" {...frame} button={<SendButton label="Verify return" sum={sum} disabled={returnable.length === 0} onPress={verify} />}>
       <Note text="Only an independently verified return closes credit." />
       {returnable.length === 0 ? (
         <Note text="No supplier credit with a remaining balance to return." />

@@ -35,6 +35,7 @@ export function usePayout({ section, suppliers, bills }: SupplierTabProps) {
     suppliers,
     billsOfSupplier: bills.filter(({ supplier }) => supplier.id === draft.supplierId),
     branches,
+    currency,
     sessions,
     movements,
     record: () => submit(preparePayout(draft, { suppliers, bills, movements: movements.data, currency, timeZone })),

@@ -1,5 +1,6 @@
 import type { SupplierCredit, SupplierPayout } from "@/features/finance/suppliers/supplier-records";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
+import { useGymBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { NEW_RETURN, prepareReturn, type ReturnDraft, returnableCredits, type SupplierReturnPayload } from "./credit-return";
 
@@ -20,5 +21,11 @@ export function useSupplierReturn({ section, credits, payouts }: SupplierReturnF
   const returnable = returnableCredits(credits);
   const credit = returnable.find(({ sourcePayoutId }) => sourcePayoutId === draft.sourcePayoutId);
   const payout = payouts.find(({ payoutId }) => payoutId === credit?.sourcePayoutId);
-  return { ...form, returnable, credit, verify: () => submit(prepareReturn(draft, { credit, payout, timeZone: section.timeZone })) };
+  const branches = useGymBranches(section.context.businessId);
+  const sum = {
+    amount: draft.amount,
+    currency: credit?.currency ?? section.currency,
+    branch: branches.data?.find(({ id }) => id === payout?.branchId)?.name,
+  };
+  return { ...form, returnable, credit, sum, verify: () => submit(prepareReturn(draft, { credit, payout, timeZone: section.timeZone })) };
 }
