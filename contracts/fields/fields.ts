@@ -2,7 +2,16 @@ import * as v from "valibot";
 import { isRealCalendarDate } from "./calendar-date";
 import { CURRENCY_CODES } from "./currency-codes";
 import { TIME_ZONES } from "./time-zones";
-import { DATE_PATTERN, EMAIL_MAX_LENGTH, EMAIL_PATTERN, MOBILE_NUMBER_MAX_LENGTH, MOBILE_NUMBER_PATTERN, NAME_MAX_LENGTH, UUID_PATTERN } from "./typed-texts";
+import {
+  DATE_PATTERN,
+  EMAIL_MAX_LENGTH,
+  EMAIL_PATTERN,
+  MOBILE_NUMBER_MAX_LENGTH,
+  MOBILE_NUMBER_PATTERN,
+  NAME_MAX_LENGTH,
+  typedName,
+  UUID_PATTERN,
+} from "./typed-texts";
 
 /*
  * The words with which every record describes its fields. Several checks that the validator library brings mean
@@ -15,6 +24,9 @@ export const nonEmptyText = v.pipe(v.string(), v.minLength(1));
 export const text = (min: number, max: number) => v.pipe(v.string(), v.minLength(min), v.maxLength(max));
 
 export const trimmedText = (min: number, max: number) => v.pipe(v.string(), v.trim(), v.minLength(min), v.maxLength(max));
+
+/** Of a person, a place or a thing; at least one character of it can be seen. */
+export const nameText = (max: number) => v.pipe(v.string(), v.transform(typedName), v.minLength(1), v.maxLength(max));
 
 /** A UUID in either case; it stays as sent. */
 export const uuidText = v.pipe(v.string(), v.regex(UUID_PATTERN));
@@ -73,7 +85,7 @@ export const isoDateSchema = v.pipe(
 
 export const emailSchema = v.pipe(v.string(), v.trim(), v.toLowerCase(), v.maxLength(EMAIL_MAX_LENGTH), v.regex(EMAIL_PATTERN, "Enter a valid email address."));
 
-export const fullNameSchema = trimmedText(1, NAME_MAX_LENGTH);
+export const fullNameSchema = nameText(NAME_MAX_LENGTH);
 
 export const mobileNumberSchema = v.pipe(
   v.string(),
@@ -83,11 +95,11 @@ export const mobileNumberSchema = v.pipe(
   v.regex(MOBILE_NUMBER_PATTERN, "Enter a valid mobile number."),
 );
 
-export const businessNameSchema = trimmedText(1, NAME_MAX_LENGTH);
+export const businessNameSchema = nameText(NAME_MAX_LENGTH);
 
-export const citySchema = trimmedText(1, 80);
+export const citySchema = nameText(80);
 
-export const branchNameSchema = trimmedText(1, NAME_MAX_LENGTH);
+export const branchNameSchema = nameText(NAME_MAX_LENGTH);
 
 export const currencySchema = v.picklist(CURRENCY_CODES);
 

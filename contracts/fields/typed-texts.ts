@@ -6,6 +6,13 @@ export const NAME_MAX_LENGTH = 120;
 /** Of why something was corrected, moved, granted or ended. */
 export const REASON_MAX_LENGTH = 500;
 
+const NOTHING_VISIBLE = /^[\s\p{Cc}\p{Cf}\p{Default_Ignorable_Code_Point}\u2800]*$/u;
+
+/** What every form and record takes a typed name for: without the blanks around it, and empty when nothing of it can be seen. */
+export function typedName(text: string): string {
+  return NOTHING_VISIBLE.test(text) ? "" : text.trim();
+}
+
 export const EMAIL_MAX_LENGTH = 254;
 
 export const EMAIL_PATTERN = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;

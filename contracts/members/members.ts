@@ -9,6 +9,7 @@ import {
   isoDateSchema,
   lowerCasedUuid,
   mobileNumberSchema,
+  nameText,
   nonEmptyText,
   nonNegativeInteger,
   text,
@@ -22,7 +23,7 @@ import { planKindSchema } from "./membership-plans";
 /** The gym's own number for a member; any text, not only digits. */
 export const memberNumberSchema = trimmedText(1, MEMBER_NUMBER_MAX_LENGTH);
 
-export const memberDisplayNameSchema = trimmedText(1, NAME_MAX_LENGTH);
+export const memberDisplayNameSchema = nameText(NAME_MAX_LENGTH);
 
 export const memberStatusSchema = v.picklist(MEMBER_STATUSES);
 

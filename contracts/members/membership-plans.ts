@@ -1,13 +1,23 @@
 import * as v from "valibot";
 import { declare } from "@/contracts/fields/declare";
-import { clientRefSchema, currencySchema, instant, integerFrom, nonNegativeInteger, positiveInteger, trimmedText, uuidText } from "@/contracts/fields/fields";
+import {
+  clientRefSchema,
+  currencySchema,
+  instant,
+  integerFrom,
+  nameText,
+  nonNegativeInteger,
+  positiveInteger,
+  trimmedText,
+  uuidText,
+} from "@/contracts/fields/fields";
 import { PLAN_BRANCHES_MAX, PLAN_KINDS, PLAN_LABEL_MAX_LENGTH, PLAN_PRICE_MAX_MINOR, PLAN_REASON_MAX_LENGTH, PLAN_SCOPES } from "./membership-plan-lists";
 
 export const planKindSchema = v.picklist(PLAN_KINDS);
 
 export const membershipPlanScopeSchema = v.picklist(PLAN_SCOPES);
 
-export const membershipPlanLabelSchema = trimmedText(1, PLAN_LABEL_MAX_LENGTH);
+export const membershipPlanLabelSchema = nameText(PLAN_LABEL_MAX_LENGTH);
 
 export const membershipPlanPriceMinorSchema = integerFrom(0, PLAN_PRICE_MAX_MINOR);
 

@@ -6,6 +6,7 @@ import {
   integerFrom,
   isoDateSchema,
   lowerCasedUuid,
+  nameText,
   nonNegativeInteger,
   positiveInteger,
   trimmedText,
@@ -25,7 +26,7 @@ export const openingBalanceCreateInput = v.pipe(
     branchId: lowerCasedUuid,
     party: v.variant("type", [
       v.strictObject({ type: v.literal("member"), memberId: lowerCasedUuid }),
-      v.strictObject({ type: v.literal("supplier"), name: trimmedText(1, 120) }),
+      v.strictObject({ type: v.literal("supplier"), name: nameText(120) }),
     ]),
     amountMinor,
     currency: openingBalanceCurrencySchema,

@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import { declare } from "@/contracts/fields/declare";
-import { clientRefSchema, instant, integerFrom, nonNegativeInteger, positiveInteger, text, trimmedText, uuidText } from "@/contracts/fields/fields";
+import { clientRefSchema, instant, integerFrom, nameText, nonNegativeInteger, positiveInteger, text, uuidText } from "@/contracts/fields/fields";
 import { NAME_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { paymentCollectionModes, receivingAccountKinds } from "./payment-collection-modes";
 import { taxSettingsChangeReasonSchema } from "./tax-setting-fields";
@@ -9,7 +9,7 @@ export const paymentCollectionModeSchema = v.picklist(paymentCollectionModes);
 
 export const receivingAccountKindSchema = v.picklist(receivingAccountKinds);
 
-export const receivingAccountLabelSchema = trimmedText(1, NAME_MAX_LENGTH);
+export const receivingAccountLabelSchema = nameText(NAME_MAX_LENGTH);
 
 export const paymentCollectionOutput = v.object({
   mode: paymentCollectionModeSchema,

@@ -6,10 +6,10 @@ import {
   instant,
   integerFrom,
   isoDateSchema,
+  nameText,
   nonNegativeInteger,
   positiveInteger,
   text,
-  trimmedText,
   uuidText,
 } from "@/contracts/fields/fields";
 import {
@@ -67,7 +67,7 @@ export const taxSettingsRateUpsertInput = v.pipe(
   v.strictObject({
     rateId: v.nullable(uuidText),
     expectedVersion,
-    name: trimmedText(1, TAX_RATE_NAME_MAX_LENGTH),
+    name: nameText(TAX_RATE_NAME_MAX_LENGTH),
     rateBasisPoints: taxRateBasisPointsSchema,
     effectiveFrom: taxRateEffectiveFromSchema,
     enabled: v.boolean(),

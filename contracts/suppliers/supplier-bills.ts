@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import { clientRefSchema, currencySchema, instant, isoDateSchema, nonNegativeInteger, trimmedText, uuidText } from "@/contracts/fields/fields";
+import { clientRefSchema, currencySchema, instant, isoDateSchema, nameText, nonNegativeInteger, trimmedText, uuidText } from "@/contracts/fields/fields";
 import { amountMinor, amountMinorOrZero } from "@/contracts/payments/payment-fields";
 import {
   longReason,
@@ -22,7 +22,7 @@ const disputeOutcome = v.picklist(["supplier_agreement", "evidence_unchanged"]);
 const nullableAmount = v.nullable(nonNegativeInteger);
 const nullablePositiveAmount = v.nullable(amountMinor);
 
-export const supplierCreateInput = v.strictObject({ name: trimmedText(1, 120), requestKey: clientRefSchema });
+export const supplierCreateInput = v.strictObject({ name: nameText(120), requestKey: clientRefSchema });
 
 export const supplierOutput = v.object({ id: uuidText, name: v.string(), createdAt: instant });
 

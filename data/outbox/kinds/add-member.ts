@@ -1,5 +1,6 @@
 import { newRequestKey } from "@/api/request-key";
 import type { ApiClient } from "@/api/staff-api";
+import { typedName } from "@/contracts/fields/typed-texts";
 import { type Enqueue, localOptimisticId, rowOf, savedNow } from "@/data/outbox/local-rows";
 import type { OfflineKind } from "@/data/outbox/offline-kind";
 
@@ -20,7 +21,7 @@ export const addMember: OfflineKind<NewMember> = {
 
 export function buildAddMemberEnqueue({ key = newRequestKey("addMember"), ...draft }: NewMember & { key?: string }): Enqueue<"addMember"> {
   const typed: Record<keyof NewMember, string | undefined> = {
-    displayName: draft.displayName.trim(),
+    displayName: typedName(draft.displayName),
     memberNumber: draft.memberNumber?.trim(),
     phone: draft.phone?.trim(),
     email: draft.email?.trim(),

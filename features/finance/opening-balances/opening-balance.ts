@@ -1,5 +1,5 @@
 import type { ApiClient } from "@/api/staff-api";
-import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
+import { DATE_PATTERN, typedName } from "@/contracts/fields/typed-texts";
 import type { OpeningBalanceKind } from "@/contracts/payments/opening-balance-kinds";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
@@ -61,7 +61,7 @@ type RecordFacts = { member: FoundMember | null; currency: string; branchName: s
 
 export function prepareRecord(draft: RecordDraft, { member, currency, branchName }: RecordFacts): PreparedWrite<RecordPayload> {
   const { kind, branchId } = draft;
-  const [supplier, cutoverDate, reference] = [draft.supplier, draft.cutover, draft.reference].map((text) => text.trim()) as [string, string, string];
+  const [supplier, cutoverDate, reference] = [typedName(draft.supplier), draft.cutover.trim(), draft.reference.trim()];
   if (!branchId) return { problem: "Choose the branch for this balance." };
   if (isOfMember(kind) && !member) return { problem: "Search for and choose the member for this balance." };
   if (!isOfMember(kind) && !supplier) return { problem: "Enter the supplier name for this balance." };

@@ -1,3 +1,4 @@
+import { typedName } from "@/contracts/fields/typed-texts";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import type { Body, SupplierApi } from "./supplier-records";
 import { useSupplierForm } from "./use-supplier-form";
@@ -22,7 +23,7 @@ export function useSupplierRegister(section: SupplierSection) {
 }
 
 function prepareSupplier(typed: SupplierName): PreparedWrite<SupplierName> {
-  const name = typed.name.trim();
+  const name = typedName(typed.name);
   if (!name || name.length > 120) return { problem: "Enter the supplier name, up to 120 characters." };
   return { payload: { name }, rows: [{ label: "Supplier", value: name }] };
 }

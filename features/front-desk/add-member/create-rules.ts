@@ -5,6 +5,7 @@ import {
   MOBILE_NUMBER_MAX_LENGTH,
   MOBILE_NUMBER_PATTERN,
   NAME_MAX_LENGTH,
+  typedName,
   UUID_PATTERN,
 } from "@/contracts/fields/typed-texts";
 import { MEMBER_NUMBER_MAX_LENGTH } from "@/contracts/members/member-lists";
@@ -39,7 +40,7 @@ export const memberCreateFieldCopy: Record<MemberCreateField, string> = {
 export function validateMemberCreateDraft(
   draft: MemberCreateDraft,
 ): { kind: "invalid"; errors: MemberCreateErrors } | { kind: "ready"; input: MemberCreateInput } {
-  const displayName = draft.displayName.trim();
+  const displayName = typedName(draft.displayName);
   const optional: Omit<MemberCreateDraft, "displayName"> = {
     memberNumber: draft.memberNumber.trim(),
     phone: draft.phone.trim(),

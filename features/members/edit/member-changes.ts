@@ -1,3 +1,4 @@
+import { typedName } from "@/contracts/fields/typed-texts";
 import type { LocalMember } from "@/data/local/readers";
 
 export type MemberDraft = { displayName: string; phone: string; email: string; homeBranchId: string | null };
@@ -17,7 +18,7 @@ export function draftOf({ displayName, phone, email, homeBranchId }: EditedMembe
 /** Null where nothing is to be sent. */
 export function memberChanges(member: EditedMember, draft: MemberDraft, mayMove: boolean): MemberChanges {
   const saved = draftOf(member);
-  const typed = { displayName: draft.displayName.trim(), phone: draft.phone.trim(), email: draft.email.trim() };
+  const typed = { displayName: typedName(draft.displayName), phone: draft.phone.trim(), email: draft.email.trim() };
   const contact = {
     ...(typed.displayName !== saved.displayName && { displayName: typed.displayName }),
     ...(typed.phone !== saved.phone && { phone: typed.phone || null }),

@@ -1,4 +1,4 @@
-import { NAME_MAX_LENGTH, REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
+import { NAME_MAX_LENGTH, REASON_MAX_LENGTH, typedName } from "@/contracts/fields/typed-texts";
 import type { ReceivingAccountKind } from "@/contracts/payments/payment-collection-modes";
 
 export const receivingAccountKindLabels: Record<ReceivingAccountKind, string> = {
@@ -33,7 +33,7 @@ type DraftCheck = { ok: true; payload: ReceivingAccountPayload } | { ok: false; 
 /** `current` is null for a new account. A note alone is no change. */
 export function validateReceivingAccountDraft(draft: ReceivingAccountDraft, current: AccountFields | null): DraftCheck {
   const { kind, branchId, active } = draft;
-  const label = draft.label.trim();
+  const label = typedName(draft.label);
   const reason = draft.reason.trim();
   const errors = {
     ...(label.length < 1 || label.length > NAME_MAX_LENGTH ? { label: `Enter a label of 1 to ${NAME_MAX_LENGTH} characters.` } : null),

@@ -1,5 +1,5 @@
 import { readFailure } from "@/api/read-failure";
-import { NAME_MAX_LENGTH } from "@/contracts/fields/typed-texts";
+import { NAME_MAX_LENGTH, typedName } from "@/contracts/fields/typed-texts";
 import { formatDay } from "@/ui/text/display-dates";
 
 export const businessNameMaxLength = NAME_MAX_LENGTH;
@@ -7,7 +7,7 @@ export const businessNameMaxLength = NAME_MAX_LENGTH;
 type NameCheck = { ok: true; name: string } | { ok: false; error: string };
 
 export function validateBusinessName(text: string, current: string): NameCheck {
-  const name = text.trim();
+  const name = typedName(text);
   if (!name) return { ok: false, error: "Enter a gym name." };
   if (name.length > businessNameMaxLength) return { ok: false, error: `Keep the name within ${businessNameMaxLength} characters.` };
   if (name === current) return { ok: false, error: "Enter a different name before saving." };

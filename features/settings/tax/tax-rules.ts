@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import { CURRENCY_CODES, type CurrencyCode } from "@/contracts/fields/currency-codes";
-import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
+import { REASON_MAX_LENGTH, typedName } from "@/contracts/fields/typed-texts";
 import {
   TAX_NUMBER_MAX_LENGTH,
   TAX_RATE_NAME_MAX_LENGTH,
@@ -98,7 +98,7 @@ export type TaxRatePayload = RateFields & { reason?: string };
 
 export function validateTaxRateDraft(draft: TaxRateDraft): Check<TaxRatePayload, "name" | "ratePercent" | "effectiveFrom" | "reason"> {
   const { effectiveFrom, enabled } = draft;
-  const name = draft.name.trim();
+  const name = typedName(draft.name);
   const rate = readPercent(draft.ratePercent);
   const reason = draft.reason.trim();
   const errors = {

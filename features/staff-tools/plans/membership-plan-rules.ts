@@ -1,5 +1,6 @@
 import type { InferInput, InferOutput } from "valibot";
 import { readFailure } from "@/api/read-failure";
+import { typedName } from "@/contracts/fields/typed-texts";
 import {
   type MembershipPlanScope,
   PLAN_LABEL_MAX_LENGTH,
@@ -119,7 +120,7 @@ type PlanDraftCheck = { ok: true; payload: PlanSavePayload } | { ok: false; erro
 
 export function validatePlanDraft(draft: PlanDraft, currency: string): PlanDraftCheck {
   const price = parsePriceInput(draft.priceText, currency);
-  const label = draft.label.trim();
+  const label = typedName(draft.label);
   const reason = draft.reasonText.trim();
   const branchIds = draft.scope === "selected" ? [...new Set(draft.branchIds)].sort() : [];
 

@@ -8,6 +8,7 @@ import {
   mobileNumberSchema,
   timezoneSchema,
 } from "@/contracts/fields/fields";
+import { typedName } from "@/contracts/fields/typed-texts";
 
 /** What the form holds, as typed. */
 export type SetupDraft = {
@@ -48,7 +49,7 @@ const TOO_LONG = "That is too long. Shorten it and try again.";
 /** Checks every field, so that all errors show at once. */
 export function normalizeSetupInput(draft: SetupDraft): { value: GymSetup; errors: SetupErrors } | { value: null; errors: SetupErrors } {
   const errors: SetupErrors = {};
-  const text = (field: keyof SetupDraft) => draft[field].trim();
+  const text = (field: keyof SetupDraft) => typedName(draft[field]);
 
   function required(field: keyof SetupDraft, schema: v.GenericSchema<string>, whenEmpty: string): string {
     if (!text(field)) errors[field] = whenEmpty;

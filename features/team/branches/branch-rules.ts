@@ -2,7 +2,7 @@ import type { InferOutput } from "valibot";
 import { errorStatus } from "@/api/error-status";
 import { readFailure } from "@/api/read-failure";
 import type { ServiceRefusal } from "@/contracts/fields/refusals";
-import { NAME_MAX_LENGTH } from "@/contracts/fields/typed-texts";
+import { NAME_MAX_LENGTH, typedName } from "@/contracts/fields/typed-texts";
 import type { branchAdminOutput } from "@/contracts/gym/branches";
 import type { GymRefusal } from "@/contracts/gym/refusals";
 
@@ -10,7 +10,7 @@ export type ManagedBranch = InferOutput<typeof branchAdminOutput>;
 
 /** Null for a name that the server takes. */
 export function branchNameError(typed: string): string | null {
-  const { length } = typed.trim();
+  const { length } = typedName(typed);
   if (length === 0) return "Enter a branch name.";
   return length > NAME_MAX_LENGTH ? `Use ${NAME_MAX_LENGTH} characters or fewer.` : null;
 }

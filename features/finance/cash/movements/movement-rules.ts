@@ -1,4 +1,5 @@
 import { CASH_MOVEMENT_KINDS, type CashMovementKind, RETURNED_MOVEMENT_KINDS } from "@/contracts/cash/cash-lists";
+import { typedName } from "@/contracts/fields/typed-texts";
 import type { CashDeposit, CashMovement, CashSessionRights } from "@/features/finance/cash/cash-records";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
@@ -31,7 +32,7 @@ export function eligibleOriginals(kind: CashMovementKind, movements: readonly Ca
 export function checkMovement(entries: MovementEntries, currency: string, movements: readonly CashMovement[]): PreparedWrite<NewMovement> {
   const { kind, originalId } = entries;
   const description = entries.description.trim();
-  const payee = kind === "expense" ? entries.payee.trim() : null;
+  const payee = kind === "expense" ? typedName(entries.payee) : null;
   const amountMinor = parseRupeesToMinor(entries.amount, currency);
   if (amountMinor === null) return { problem: "Enter the movement amount in rupees." };
   if (!description) return { problem: "Enter a purpose or note for this movement." };
