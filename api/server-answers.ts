@@ -11,6 +11,8 @@ export class ForeignAnswerError extends NoAnswerError {}
 
 const isDone = (body: unknown): boolean => fieldsOf(body).success === true;
 const hasId = (body: unknown): boolean => typeof fieldsOf(body).id === "string";
+/** What else it says is the service's own affair: a network's empty record says nothing. */
+const saysSomething = (body: unknown): boolean => Object.keys(fieldsOf(body)).length > 0;
 const namesUser = (body: unknown): boolean => hasId(fieldsOf(body).user);
 
 /** How a success reads, by the end of its address. An address without a line here never succeeds. */
@@ -20,11 +22,11 @@ const SUCCESSES: Readonly<Record<string, (body: unknown) => boolean>> = {
   "/sign-in/email-otp": namesUser,
   "/sign-in/social": namesUser,
   "/sign-out": isDone,
-  "/legal-acceptance": (body) => fieldsOf(body).status === "accepted",
-  "/invitations": (body) => fieldsOf(body).status === "invited",
+  "/legal-acceptance": saysSomething,
+  "/invitations": saysSomething,
   // The list, or the request that was added to it.
-  "/owner-requests": (body) => Array.isArray(body) || hasId(body),
-  "/owner-requests/unblock": hasId,
+  "/owner-requests": (body) => Array.isArray(body) || saysSomething(body),
+  "/owner-requests/unblock": saysSomething,
 };
 
 /**

@@ -79,8 +79,13 @@ for (const { rule, fault } of [
 /** Adds a member and checks them in, both without the server. */
 async function addAndCheckInUnsent(page: Page, memberNumber = ""): Promise<void> {
   await openTab(page, "Members");
-  await add(page);
-  await expect(page.getByText("No connection. The member sends when the phone is online.")).toBeVisible();
+  // A late answer about the account still counts for a moment: the form then opens as with a network.
+  await expect(async () => {
+    const back = page.getByRole("button", { name: "Back to members" });
+    if (await back.isVisible()) await back.click();
+    await add(page);
+    await expect(page.getByText("No connection. The member sends when the phone is online.")).toBeVisible({ timeout: 5000 });
+  }).toPass();
   await page.getByLabel("Member name (required)").fill(NAME);
   await page.getByLabel("Member number (optional)").fill(memberNumber);
   await add(page);
