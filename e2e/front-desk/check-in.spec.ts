@@ -153,6 +153,8 @@ test("a check-in asks for nothing but itself and one pull, until somebody leaves
   await openTab(page, "Members");
   await page.getByRole("textbox", { name: "Search members" }).fill(member.memberNumber);
   await page.keyboard.press("Enter");
+  // The whole list may hold the same row for a moment, and takes it away under the click.
+  await expect(page.getByRole("button", { name: /, \d{4}, / }).filter({ visible: true })).toHaveCount(1);
   await page.getByRole("button", { name: new RegExp(`, ${member.memberNumber}, `) }).click();
   await expect(page.getByRole("heading", { name: "Member record" })).toBeVisible();
   await waitForSync(page);
@@ -162,8 +164,10 @@ test("a check-in asks for nothing but itself and one pull, until somebody leaves
   const calls = (all: { path: string }[]) => all.slice(before).map(({ path }) => path);
   await record(page).click();
   await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
-  await expect.poll(async () => calls(await sentCalls(trial))).toContain("staffSync.pull");
-  expect(calls(await settledCalls(trial))).toEqual(["attendanceVisits.record", "staffSync.pull"]);
+  // An earlier pull may still have been on its way.
+  const sinceRecord = (all: { path: string }[]) => calls(all).slice(calls(all).indexOf("attendanceVisits.record"));
+  await expect.poll(async () => sinceRecord(await sentCalls(trial))).toContain("staffSync.pull");
+  expect(sinceRecord(await settledCalls(trial))).toEqual(["attendanceVisits.record", "staffSync.pull"]);
   await page.getByRole("button", { name: "Back to member details" }).click();
   await expect(page.getByText("Open now")).toHaveCount(1);
 });
