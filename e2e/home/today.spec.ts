@@ -42,6 +42,26 @@ test("a phone without a copy says so, and goes on when the server answers again"
   await expect(page.getByRole("button", { name: "Find a member" })).toBeVisible();
 });
 
+test("a start without a network goes straight to the phone's copy, with no word of something missing before", async ({ page, trial, context }) => {
+  await openSyncedDesk(page, trial);
+  await page.evaluate(async () => void (await navigator.serviceWorker.ready));
+  await page.addInitScript(() => {
+    const seen = new Set<string>();
+    Object.assign(window, { seenTitles: seen });
+    const note = () => {
+      for (const { textContent } of document.querySelectorAll('[role="heading"], h1, h2, h3')) seen.add(textContent);
+    };
+    new MutationObserver(note).observe(document, { subtree: true, childList: true, characterData: true });
+  });
+  await context.setOffline(true);
+  await page.reload();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await expect(page.getByText(/^Marine Drive · .* · Offline copy$/)).toBeVisible();
+  const titles = await page.evaluate(() => [...(window as unknown as { seenTitles: Set<string> }).seenTitles]);
+  expect(titles).toContain("Choose a branch");
+  expect(titles.filter((title) => /unavailable|No /.test(title))).toEqual([]);
+});
+
 test("an answer that is only late brings the live figures after all", async ({ page, trial }) => {
   await openSyncedDesk(page, trial);
   const figures = page.getByRole("region", { name: "Key figures today" });

@@ -33,7 +33,9 @@ export function useCopyRead<Data>(
     if (owner !== null && lastCursor.current !== null && lastCursor.current !== cursor) void reread();
     lastCursor.current = cursor;
   }, [owner, cursor, reread]);
-  return { ...result, reread };
+  // Nobody has looked yet whether there is a copy.
+  const isAwaited = accountId !== null && !isCovered && sync?.snapshot === null;
+  return { ...(isAwaited ? LOADING : result), reread };
 }
 
 /** The copy has an answer at any time. */
