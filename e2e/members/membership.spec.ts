@@ -35,25 +35,29 @@ test("a member whose renewal got no answer is seen to be renewed, once", async (
 test("an invoice of unknown outcome is asked for again by the same request, and only on a fresh list", async ({ page, trial }) => {
   const { memberId, call, open } = await openNewMember(page, trial);
   await call("membershipPeriods.create", { memberId, planKind: "monthly" });
+  for (const startDate of ["2025-02-01", "2025-04-01", "2025-06-01"]) {
+    await call("membershipPeriods.create", { memberId, planKind: "monthly", startDate, reason: "Found in the book" });
+  }
   await open();
+  const issue = button(page, "Issue invoice").first();
   const fail = (path: string, kind: string, times = 1) => trial.post("faults", { path, kind, times });
   await fail("membershipInvoices.issue", "no-answer");
-  await button(page, "Issue invoice").dblclick();
-  await expect(page.getByText(/Retrying this intent uses the same request key\.$/)).toBeVisible();
+  await issue.dblclick();
+  await expect(page.getByText(/Retrying this intent uses the same request key\.$/)).toBeInViewport({ ratio: 1 });
   expect(await storedOf(trial, "invoices", memberId)).toEqual([]);
 
   await fail("membershipInvoices.issue", "lost-answer");
   // Whichever read asks for them, and however often.
   await fail("membershipInvoices.list", "no-answer", 1000);
-  await button(page, "Issue invoice").click();
+  await issue.click();
   await expect(page.getByText(/^Invoice status could not be confirmed\./)).toBeVisible();
-  await expect(button(page, "Issue invoice")).toBeDisabled();
+  await expect(issue).toBeDisabled();
   await trial.post("faults");
   await readAgain(page);
   const [invoice, ...others] = await storedOf<Invoice>(trial, "invoices", memberId);
   await expect(page.getByText(`${invoice!.invoiceReference} · Active`)).toBeVisible();
   await expect(page.getByText(/^Invoice status/)).toBeHidden();
-  await expect(button(page, "Issue invoice")).toBeHidden();
+  await expect(button(page, "Issue invoice")).toHaveCount(3);
   expect(others).toEqual([]);
   const keys = (await sentCalls(trial, "membershipInvoices.issue")).map(({ requestKey }) => requestKey);
   expect(new Set(keys)).toEqual(new Set([`membership-invoice:${invoice!.membershipPeriodId}`]));

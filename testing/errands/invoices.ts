@@ -73,7 +73,7 @@ export const billPeriod: Errand = async (worker) => {
   for (let presses = random.between(1, 4); presses > 0 && told === "unclear"; presses -= 1) {
     if (page.read().register.isStale) await page.read().register.refresh();
     await page.act(({ issue }) => issue(period, voided?.id));
-    const { notice } = await page.until(({ isIssuing }) => !isIssuing);
+    const notice = (await page.until(({ isIssuing }) => !isIssuing)).notice?.text ?? "";
     told = /^(Invoice|Replacement invoice) issued|confirmed[:,]/.test(notice) ? "recorded" : LEFT_OPEN.test(notice) ? "unclear" : "refused";
     notebook.told(mark, told, notice);
   }

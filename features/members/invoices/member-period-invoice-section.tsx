@@ -1,6 +1,8 @@
+import { Fragment } from "react";
 import type { LocalPeriod } from "@/data/local/readers";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { ThemedText } from "@/ui/text/themed-text";
 import { canIssueInvoices } from "./invoice-issue-intents";
@@ -26,20 +28,32 @@ export function MemberPeriodInvoiceSection({ memberId, memberStatus, role, perio
   const invoicing = usePeriodInvoicing({ ...input, known, isOwner, isArchived });
   if (!isOwner) return null;
   const { register, isIssuing, notice, review } = invoicing;
+  // While a replacement is open its sheet says what came of it.
+  const told = review ? null : notice;
   const isDenied = register.status === "access-denied";
+  const freshening =
+    !isDenied && (register.status === "failed" || register.isStale) ? (
+      <>
+        <ThemedText kind="label" tone="warning">
+          Invoice status needs a fresh server response before issuing or replacing an invoice.
+        </ThemedText>
+        <ActionButton label="Retry invoice status" variant="quiet" disabled={isIssuing} onPress={() => register.refresh()} />
+      </>
+    ) : null;
   return (
     <>
       {periods.map((period, index) => (
-        <PeriodInvoiceBlock key={period.id} period={period} isArchived={isArchived} invoicing={invoicing} isFirst={index === 0} />
+        <Fragment key={period.id}>
+          <PeriodInvoiceBlock period={period} isArchived={isArchived} invoicing={invoicing} isFirst={index === 0} />
+          {told?.periodId === period.id ? (
+            <Revealed news={told.text}>
+              {told.isOpen ? freshening : null}
+              <StatusLine message={told.text} />
+            </Revealed>
+          ) : null}
+        </Fragment>
       ))}
-      {!isDenied && (register.status === "failed" || register.isStale) ? (
-        <>
-          <ThemedText kind="label" tone="warning">
-            Invoice status needs a fresh server response before issuing or replacing an invoice.
-          </ThemedText>
-          <ActionButton label="Retry invoice status" variant="quiet" disabled={isIssuing} onPress={() => register.refresh()} />
-        </>
-      ) : null}
+      {told?.isOpen ? null : freshening}
       {isDenied ? (
         <>
           <ThemedText kind="label" tone="warning">
@@ -49,8 +63,6 @@ export function MemberPeriodInvoiceSection({ memberId, memberStatus, role, perio
         </>
       ) : null}
       <StatusLine tone="danger" message={register.status === "failed" ? register.failure : null} />
-      {/* While a replacement is open its sheet says what came of it. */}
-      <StatusLine message={review ? null : notice} />
     </>
   );
 }

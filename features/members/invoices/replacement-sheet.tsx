@@ -31,7 +31,7 @@ export function ReplacementSheet({ period, invoice, invoicing }: ReplacementShee
           onPress={toggleConfirmed}
         />
         <PinnedBar>
-          <StatusLine message={notice} />
+          <StatusLine message={notice?.text} />
           <ActionPair
             main={
               <ActionButton

@@ -12,5 +12,5 @@ test("whoever looks at a replacement that a colleague has issued meanwhile is to
   expect(result.current.review).not.toBeNull();
   const replaced = [invoice("new", { status: "active", replacesInvoiceId: "old" }), invoice("old", { status: "voided", replacementInvoiceId: "new" })];
   await rerender({ ...facts, known: listOf(...replaced) });
-  expect([result.current.review, result.current.notice]).toEqual([null, expect.stringMatching(/has an active invoice/)]);
+  expect([result.current.review, result.current.notice]).toEqual([null, expect.objectContaining({ text: expect.stringMatching(/has an active invoice/) })]);
 });

@@ -27,10 +27,8 @@ type PeriodInvoicingInput = {
   known: MemberInvoices;
 };
 
-/** `isOpen` leaves the outcome to the next good list, which takes its place. */
-type Notice = { text: string; isOpen: boolean };
-
-const SILENCE: Notice = { text: "", isOpen: false };
+/** What became of a period's invoice. `isOpen` leaves the outcome to the next good list, which takes its place. */
+type Notice = { periodId: string; text: string; isOpen: boolean };
 
 /** The voided invoice whose replacement staff are looking at. */
 type Review = { periodId: string; invoiceId: string; isConfirmed: boolean };
@@ -43,7 +41,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
   const register = useInvoiceStatus({ businessId, isOwner, known });
   const { busy: isIssuing, save } = useSave();
   const [issuingPeriodId, setIssuingPeriodId] = useState<string | null>(null);
-  const [notice, setNotice] = useState<Notice>(SILENCE);
+  const [notice, setNotice] = useState<Notice | null>(null);
   const [review, setReview] = useState<Review | null>(null);
   const [reason, setReason] = useState<{ periodId: string; draft: string } | null>(null);
   const [reasonSheet, setReasonSheet] = useState<string | null>(null);
@@ -57,7 +55,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
   if (review && reviewed && !isIssuing && !(reviewed.id === review.invoiceId && isReplaceable(reviewed))) {
     // A colleague was quicker: the sheet has nothing left to offer.
     setReview(null);
-    setNotice({ text: activeInvoiceCopy, isOpen: false });
+    setNotice({ periodId: review.periodId, text: activeInvoiceCopy, isOpen: false });
   }
 
   const startReason = (periodId: string) => {
@@ -88,7 +86,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       freezeInvoiceIssueIntent(intentId, request);
       setIssuingPeriodId(periodId);
       register.markStale();
-      setNotice(SILENCE);
+      setNotice(null);
       setNotice(await send(request, intentId));
       setIssuingPeriodId(null);
     });
@@ -105,7 +103,8 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       // A record that was read before the invoice would bring the button back for a moment.
       await whenRead();
       const isReplacement = replacesInvoiceId !== undefined;
-      return { text: issuedCopy({ reference: invoice.invoiceReference, replayed, isReplacement, isRefreshed }), isOpen: !isRefreshed };
+      const text = issuedCopy({ reference: invoice.invoiceReference, replayed, isReplacement, isRefreshed });
+      return { periodId, text, isOpen: !isRefreshed };
     } catch (error) {
       if (isDefinitiveEndedPeriodRejection(error)) {
         clearFrozenInvoiceIssueIntent(intentId);
@@ -115,7 +114,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       }
       const refreshed = await register.refresh(periodId);
       if (refreshed && isIssueSettled(refreshed.newest, replacesInvoiceId)) clearFrozenInvoiceIssueIntent(intentId);
-      return { text: issueFailedCopy(error, refreshed), isOpen: refreshed === null };
+      return { periodId, text: issueFailedCopy(error, refreshed), isOpen: refreshed === null };
     }
   };
 
@@ -125,11 +124,11 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
     isDisabled,
     isIssuing,
     issuingPeriodId,
-    notice: isBlocked || (notice.isOpen && !register.isStale) ? "" : notice.text,
+    notice: isBlocked || (notice?.isOpen && !register.isStale) ? null : notice,
     issue,
     review,
     startReview: (periodId: string, invoiceId: string) => {
-      setNotice(SILENCE);
+      setNotice(null);
       setReview({ periodId, invoiceId, isConfirmed: false });
     },
     toggleConfirmed: () => setReview((current) => current && { ...current, isConfirmed: !current.isConfirmed }),
