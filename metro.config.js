@@ -15,6 +15,7 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (name === "radash") return { type: "empty" };
   if (name === "valibot" && !context.dev) return { type: "sourceFile", filePath: lean.validator };
   if (name.endsWith("/glyphmaps/Ionicons.json") && !context.dev) return { type: "sourceFile", filePath: lean.icons };
+  if (name === "react-native-svg" && platform !== "web" && !context.dev) return { type: "sourceFile", filePath: lean.drawings };
   return context.resolveRequest(context, name, platform);
 };
 

@@ -5,8 +5,8 @@ const { buildSync } = require("esbuild");
 const ROOMS = ["api", "auth", "contracts", "data", "features", "platform", "ui"];
 
 /**
- * Metro takes a package in whole, but the validator is one file of three hundred functions, and the icons are a list of thirteen
- * hundred. Writes both with what our modules name, and gives their paths.
+ * Metro takes a package in whole, but the validator is one file of three hundred functions, the icons are a list of thirteen
+ * hundred, and the drawings bring filters and a reader of SVG files. Writes each with what our modules name, and gives their paths.
  */
 module.exports = function writeLeanPackages(root) {
   const sources = ROOMS.flatMap((room) => readdirSync(join(root, room), { recursive: true }).map((path) => join(root, room, path)))
@@ -20,7 +20,11 @@ module.exports = function writeLeanPackages(root) {
     if (!existsSync(path) || readFileSync(path, "utf8") !== text) writeFileSync(path, text);
     return path;
   };
-  return { validator: write("valibot.js", leanValidator(sources, root)), icons: write("Ionicons.json", leanIcons(sources)) };
+  return {
+    validator: write("valibot.js", leanValidator(sources, root)),
+    icons: write("Ionicons.json", leanIcons(sources)),
+    drawings: write("drawings.js", leanDrawings(sources)),
+  };
 };
 
 /** The functions that are called as `v.name` or by their own names. */
@@ -37,4 +41,12 @@ function leanIcons(sources) {
   const texts = new Set(sources.join("\n").match(/(?<=")[a-z0-9-]+(?=")/g));
   const icons = require("@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/Ionicons.json");
   return JSON.stringify(Object.fromEntries(Object.entries(icons).filter(([name]) => texts.has(name))));
+}
+
+/** The shapes, each from its own file on a phone. */
+function leanDrawings(sources) {
+  const named = sources.flatMap((text) => text.match(/(?<=import Svg, \{)[^}]+(?=\} from "react-native-svg")/g) ?? []);
+  const shapes = [...new Set(named.join().match(/\w+/g))].sort();
+  const from = (shape) => `from "react-native-svg/src/elements/${shape}";`;
+  return [`export { default } ${from("Svg")}`, ...shapes.map((shape) => `export { default as ${shape} } ${from(shape)}`)].join("\n");
 }
