@@ -53,7 +53,9 @@ test("a discarded check-in leaves nothing behind, on this phone or on the server
   const { visits } = await openRefusedCheckIn(page, trial);
   // The second tap must not be taken for the answer.
   await page.getByRole("button", { name: "Discard…" }).dblclick();
-  await page.getByRole("button", { name: "Discard this save" }).click();
+  const discard = page.getByRole("button", { name: "Discard this save" });
+  await expect(discard).toBeInViewport({ ratio: 1 });
+  await discard.click();
   await expect(allClear(page)).toBeVisible();
   await expect(page.getByText("Last synced just now", { exact: true }).last()).toBeVisible();
   expect(await visits()).toEqual([]);

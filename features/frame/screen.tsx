@@ -16,7 +16,7 @@ import { KeyboardAvoidingView, ScrollView, type ScrollViewInstance, StyleSheet, 
 import { HeadingRow } from "@/ui/blocks/heading-row";
 import { BarPlaceContext, LEAST_COLUMN, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { VirtualList } from "@/ui/blocks/virtual-list";
-import { useInOrder } from "@/ui/loading/in-order";
+import { useInOrder, useIsSeen } from "@/ui/loading/in-order";
 import { PullRefreshControl } from "@/ui/loading/pull-refresh-control";
 import { ScreenRefreshProvider, useScreenRefreshState } from "@/ui/loading/screen-refresh";
 import { Note } from "@/ui/text/note";
@@ -114,25 +114,25 @@ function ListColumn({ children }: { children: ReactNode }) {
   return (
     <>
       <View {...viewport} style={styles.viewport}>
-        <VirtualList
-          ref={list}
-          data={NO_ROWS}
-          renderItem={drawNothing}
-          {...rows}
-          ListHeaderComponent={
-            <View ref={column} style={styles.listHead}>
-              <BarPlaceContext value={place}>
+        <BarPlaceContext value={place}>
+          <VirtualList
+            ref={list}
+            data={NO_ROWS}
+            renderItem={drawNothing}
+            {...rows}
+            ListHeaderComponent={
+              <View ref={column} style={styles.listHead}>
                 <RowsContext value={setRows}>{inOrder(children, 0)}</RowsContext>
-              </BarPlaceContext>
-            </View>
-          }
-          ListFooterComponent={rows?.ListFooterComponent && <Fragment key={rows.id}>{inOrder(rows.ListFooterComponent, 1)}</Fragment>}
-          onEndReachedThreshold={0.5}
-          keyboardShouldPersistTaps="handled"
-          maintainVisibleContentPosition={rows?.keepPlace ? undefined : KEEP_HEADER}
-          refreshControl={<PullRefreshControl {...pull} />}
-          contentContainerStyle={{ ...styles.list, paddingBottom }}
-        />
+              </View>
+            }
+            ListFooterComponent={rows?.ListFooterComponent && <Fragment key={rows.id}>{inOrder(rows.ListFooterComponent, 1)}</Fragment>}
+            onEndReachedThreshold={0.5}
+            keyboardShouldPersistTaps="handled"
+            maintainVisibleContentPosition={rows?.keepPlace ? undefined : KEEP_HEADER}
+            refreshControl={<PullRefreshControl {...pull} />}
+            contentContainerStyle={{ ...styles.list, paddingBottom }}
+          />
+        </BarPlaceContext>
       </View>
       {bottomBar}
     </>
@@ -150,9 +150,10 @@ export function Rows<Item>({ data, renderItem, keyExtractor, extraData, ListEmpt
   const show = use(RowsContext);
   if (!show) throw new Error('Rows need a Screen of kind="list" around them.');
   const id = useId();
+  const isSeen = useIsSeen();
   useLayoutEffect(
-    () => show({ id, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace }),
-    [show, id, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace],
+    () => show(isSeen ? { id, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace } : null),
+    [show, isSeen, id, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace],
   );
   useLayoutEffect(() => () => show(null), [show]);
   return null;
@@ -162,7 +163,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   viewport: { flex: 1, minHeight: LEAST_COLUMN },
   column: { width: "100%", maxWidth: 640, alignSelf: "center", gap: spacingTokens.md, padding: spacingTokens.lg },
-  list: { width: "100%", maxWidth: 640, alignSelf: "center", padding: spacingTokens.lg },
-  listHead: { gap: spacingTokens.md },
+  list: { width: "100%", maxWidth: 640, alignSelf: "center", paddingHorizontal: spacingTokens.lg },
+  listHead: { gap: spacingTokens.md, paddingTop: spacingTokens.lg },
   heading: { minHeight: 44, alignContent: "center" },
 });

@@ -49,7 +49,7 @@ export function useBarPlace(scrollTo: (y: number) => void) {
       if (!view?.isConnected) return;
       const [item, whole, seen] = [view, column.current, viewport.current].map((part) => part?.getBoundingClientRect());
       if (!item || !whole || !seen) return;
-      if (place === "top") return whole.height + ROW_HEIGHT > seen.height ? scrollTo(item.top - whole.top) : undefined;
+      if (place === "top") return whole.height + ROW_HEIGHT > seen.height ? scrollTo(item.top - whole.top - spacingTokens.lg) : undefined;
       if (item.top >= seen.top && item.bottom <= seen.bottom) return;
       const fromBelow = item.top >= seen.top && item.height <= seen.height;
       // iPhones scroll beyond the start, too, and stay there.
@@ -97,21 +97,24 @@ export function useReveal(): BarPlace["reveal"] {
 function stayInPlace(): void {}
 
 type RevealedProps = {
+  /** False for as long as there is nothing to show yet. */
+  when?: boolean;
   /** What it tells: with each new one it comes into view again. */
   news?: string;
   children: ReactNode;
 };
 
 /** Comes into view as soon as it appears, wherever the column stands. */
-export function Revealed({ news, children }: RevealedProps) {
+export function Revealed({ when = true, news, children }: RevealedProps) {
   const view = useRef<HostInstance>(null);
   const reveal = useReveal();
   // biome-ignore lint/correctness/useExhaustiveDependencies: news is what brings it into view again.
   useEffect(() => {
+    if (!when) return;
     // By then the bar below has come or gone, which changes what there is to see.
     const drawn = requestAnimationFrame(() => reveal(view.current));
     return () => cancelAnimationFrame(drawn);
-  }, [reveal, news]);
+  }, [reveal, when, news]);
   return (
     <View ref={view} style={styles.revealed}>
       {children}

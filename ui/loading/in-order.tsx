@@ -6,6 +6,11 @@ type Await = () => () => void;
 
 const AwaitContext = createContext<Await | null>(null);
 
+const SeenContext = createContext(true);
+
+/** False in an `InOrder` while something above is awaited: for what is drawn elsewhere than where it stands. */
+export const useIsSeen = (): boolean => use(SeenContext);
+
 /** For as long as this is so, what stands below in an `InOrder` waits unseen. */
 export function useAwaited(isAwaited: boolean): void {
   const begin = use(AwaitContext);
@@ -49,6 +54,7 @@ function Part({ place, isNext, begin, children }: PartProps) {
   // By then those that were drawn together have told what they wait for, and nobody has seen any of them.
   useLayoutEffect(() => setIsDrawn(true), []);
   if (isDrawn && isNext && !isSeen) setIsSeen(true);
+  const isSeenAround = useIsSeen();
   const beginAround = use(AwaitContext);
   const beginHere = useMemo<Await>(
     () => () => {
@@ -61,7 +67,9 @@ function Part({ place, isNext, begin, children }: PartProps) {
   );
   return (
     <View style={isSeen ? styles.seen : styles.waiting}>
-      <AwaitContext value={beginHere}>{children}</AwaitContext>
+      <SeenContext value={isSeen && isSeenAround}>
+        <AwaitContext value={beginHere}>{children}</AwaitContext>
+      </SeenContext>
     </View>
   );
 }

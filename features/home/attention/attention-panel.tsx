@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { StyleSheet, View } from "react-native";
+import { View } from "react-native";
 import { staffApi } from "@/api/staff-api";
 import { FollowUpList } from "@/features/home/overview/follow-up-list";
 import { openOverviewLink } from "@/features/home/overview/overview-link";
@@ -24,7 +24,7 @@ function FollowUps({ businessId }: { businessId: string }) {
   const tabs = { push: router.dismissTo };
   if (!isMember) return null;
   return (
-    <View onTouchStart={hold} onTouchEnd={release} onTouchCancel={release} style={today.status === "loading" && styles.place}>
+    <View onTouchStart={hold} onTouchEnd={release} onTouchCancel={release}>
       <OnlineGate state={today} what="today's summary" section="Needs attention">
         {(summary) => (
           <Panel title="Needs attention" info={INFO}>
@@ -39,8 +39,3 @@ function FollowUps({ businessId }: { businessId: string }) {
 }
 
 const INFO = ["Only rows this account may read are listed.", "Payments awaiting confirmation and outstanding balances appear only if your role may see them."];
-
-const styles = StyleSheet.create({
-  // As high as a panel with three rows, so that the saves below stay about where they are.
-  place: { minHeight: 230 },
-});

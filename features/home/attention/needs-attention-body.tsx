@@ -9,9 +9,10 @@ import { useHeldPayment } from "@/features/front-desk/payment/use-held-payment";
 import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { useFocusReload } from "@/ui/loading/focus-reload";
+import { InOrder } from "@/ui/loading/in-order";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -32,10 +33,11 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
   useFocusReload(refresh);
   useScreenRefreshSlot({ reload: () => runRefreshTasks([resend, refresh]) });
   return (
-    <>
+    <InOrder>
       <AttentionPanel businessId={businessId} />
+
       <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
-      <StatusLine tone="danger" message={actionError} />
+      <OutcomeLine tone="danger" message={actionError} />
       {saves.isUnreadable ? (
         <TextPanel title="Unsent saves could not be read" text="Saves may still be waiting on this phone.">
           <ActionButton label="Try again" onPress={refresh} />
@@ -69,7 +71,7 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
       <PinnedBar>
         <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
       </PinnedBar>
-    </>
+    </InOrder>
   );
 }
 

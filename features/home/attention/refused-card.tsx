@@ -3,18 +3,18 @@ import { outboxKindLabel } from "@/data/outbox/kinds/offline-kinds";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
+import { Revealed } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { useLiveText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
-import { spacingTokens } from "@/ui/theme/tokens";
 import { nextStepCopy } from "./next-step";
 
 type RefusedCardProps = {
   item: OutboxItem;
-  /** Null for one whom this phone does not know. */
+  /** Null until it is read, and for one whom this phone does not know. */
   memberName: string | null;
   /** This save is being sent again or discarded. */
   busy: boolean;
@@ -34,7 +34,7 @@ export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRet
   return (
     <Panel title={outboxKindLabel(item.kind)} info={INFO}>
       <Note text={describeSave(item)} />
-      {memberName ? <Row label="Member" value={memberName} /> : null}
+      <Row label="Member" value={memberName ?? "—"} />
       <View>
         <ThemedText kind="label" strong tone="muted">
           Server reason
@@ -43,24 +43,26 @@ export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRet
       </View>
       <Row label="Attempts" value={String(item.attempts)} />
       {nextStep ? <ThemedText kind="label">{nextStep}</ThemedText> : null}
-      {confirming ? <Question /> : null}
-      {/* Side by side, so that a second tap on "Discard…" cannot land on the button that discards. */}
-      <WrapRow style={styles.actions}>
-        <Share>
-          {confirming ? (
-            <ActionButton label={busy ? "Discarding…" : "Discard this save"} disabled={busyAny} onPress={onDiscard} />
-          ) : (
-            <ActionButton label={busy ? "Retrying…" : "Retry same save"} disabled={busyAny} onPress={onRetry} />
-          )}
-        </Share>
-        <Share>
-          {confirming ? (
-            <ActionButton label="Keep it" variant="quiet" disabled={busyAny} onPress={onKeep} />
-          ) : (
-            <ActionButton label="Discard…" variant="quiet" disabled={busyAny} onPress={onConfirmDiscard} />
-          )}
-        </Share>
-      </WrapRow>
+      <Revealed when={confirming}>
+        {confirming ? <Question /> : null}
+        {/* Side by side, so that a second tap on "Discard…" cannot land on the button that discards. */}
+        <WrapRow style={styles.actions}>
+          <Share>
+            {confirming ? (
+              <ActionButton label={busy ? "Discarding…" : "Discard this save"} disabled={busyAny} onPress={onDiscard} />
+            ) : (
+              <ActionButton label={busy ? "Retrying…" : "Retry same save"} disabled={busyAny} onPress={onRetry} />
+            )}
+          </Share>
+          <Share>
+            {confirming ? (
+              <ActionButton label="Keep it" variant="quiet" disabled={busyAny} onPress={onKeep} />
+            ) : (
+              <ActionButton label="Discard…" variant="quiet" disabled={busyAny} onPress={onConfirmDiscard} />
+            )}
+          </Share>
+        </WrapRow>
+      </Revealed>
     </Panel>
   );
 }
@@ -87,5 +89,5 @@ function describeSave({ kind, payload, occurredAt }: OutboxItem): string {
 
 const styles = StyleSheet.create({
   // As in a sheet, the main action stands at the right.
-  actions: { flexDirection: "row-reverse", marginTop: spacingTokens.xs },
+  actions: { flexDirection: "row-reverse" },
 });

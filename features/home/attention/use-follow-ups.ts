@@ -3,6 +3,7 @@ import type { ApiClient } from "@/api/staff-api";
 import { askForAccount } from "@/auth/read-account";
 import type { FollowUpFacts } from "@/features/home/overview/attention-items";
 import { isUnanswered, useMoneyReads } from "@/features/home/overview/use-money-reads";
+import { useKnownSoon } from "@/features/home/overview/use-overview";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
 
 type TodaySummary = Awaited<ReturnType<ApiClient["gymSummary"]["today"]>>;
@@ -24,10 +25,11 @@ export function useFollowUps(businessId: string): FollowUps {
   const today = useOnlineQuery(() => gymApi(businessId).gymSummary.today(), [businessId]);
   const role = me.data?.memberships.find(({ business_id }) => business_id === businessId)?.role ?? "";
   const money = useMoneyReads(businessId, role);
-  const { gate, invoices, queue } = money;
+  const { gate, isGateKnown, invoices, queue } = money;
+  const isLaidOut = useKnownSoon(me.status !== "loading" && isGateKnown);
   return {
     isMember: me.status !== "ready" || role !== "",
-    today,
+    today: isLaidOut || today.status !== "ready" ? today : { ...today, status: "loading", data: null },
     factsOf: (summary) => ({ summary, invoices: invoices.data, queue: queue.data, ...gate }),
     money,
     isMoneyMissing: [invoices, queue].some(isUnanswered),

@@ -53,7 +53,7 @@ export function useOverview(businessId: string, role: StaffRole): Overview {
 const LONGEST_WAIT_MS = 5000;
 
 /** True from the moment at which something is known, or has kept everybody waiting: rows for money are not to push away what is read already. */
-function useKnownSoon(isKnown: boolean): boolean {
+export function useKnownSoon(isKnown: boolean): boolean {
   const [isOver, setIsOver] = useState(false);
   if (isKnown && !isOver) setIsOver(true);
   useEffect(() => {

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { InlineAction, InlineActions } from "@/ui/forms/inline-action";
 import { Note } from "@/ui/text/note";
@@ -66,7 +66,7 @@ export function CheckinPanel({ canApplyAll, ...props }: CheckinModesProps & { ca
           </InlineActions>
         </View>
       ) : null}
-      <StatusLine {...status} />
+      <OutcomeLine {...status} />
     </Panel>
   );
 }

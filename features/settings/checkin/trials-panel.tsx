@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { Note } from "@/ui/text/note";
@@ -24,7 +24,7 @@ export function TrialsPanel(props: TrialsPanelProps) {
           <InlineAction atEnd label={busy ? "Saving…" : "Save"} spokenLabel="Save member free trials" disabled={busy} onPress={save} />
         </View>
       ) : null}
-      <StatusLine {...status} />
+      <OutcomeLine {...status} />
     </Panel>
   );
 }

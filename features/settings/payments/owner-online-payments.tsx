@@ -3,9 +3,9 @@ import { ActionRow } from "@/features/settings/action-row";
 import type { PaymentCollection } from "@/features/settings/setting-reads";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Notice } from "@/ui/blocks/notice";
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import type { OnlineQueryState } from "@/ui/loading/online-query";
@@ -80,7 +80,7 @@ export function OwnerOnlinePayments({ businessId, collection }: OwnerOnlinePayme
                 <ActionButton label="Keep them" variant="quiet" disabled={busy} onPress={() => payments.askToRemove(false)} />
               </>
             ) : null}
-            <StatusLine {...payments.status} />
+            <OutcomeLine {...payments.status} />
             <ReceivedEvents events={payments.events} />
             {hasCredentialActions || isFormOpen ? (
               <FormSheet

@@ -1,7 +1,7 @@
 import { SettingRow } from "@/features/settings/setting-row";
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Note } from "@/ui/text/note";
 import { alwaysOnPaymentWays, paymentCollectionNotes, paymentCollectionWay, razorpayNotEnabledCopy, razorpaySwitchOn } from "./payment-way-rules";
@@ -32,7 +32,7 @@ export function PaymentWaysPanel(props: PaymentWaysPanelProps) {
         onPress={() => switchRazorpay(!on)}
       />
       {note ? <Note kind="caption" text={note} /> : null}
-      <StatusLine {...status} />
+      <OutcomeLine {...status} />
     </Panel>
   );
 }

@@ -3,9 +3,9 @@ import type { SaveOwner } from "@/data/saves/send-attempt";
 import type { ReceivingAccount } from "@/features/settings/setting-reads";
 import { SettingRow } from "@/features/settings/setting-row";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -70,7 +70,7 @@ export function ReceivingAccountsPanel({ accounts, branches, ...owner }: Receivi
         ))
       )}
       <ActionButton label="Add receiving account" variant="quiet" disabled={busy} onPress={() => openSheet("new")} />
-      <StatusLine {...status} />
+      <OutcomeLine {...status} />
       <FormSheet visible={open === "new"} title="New receiving account" busy={saving} onClose={close}>
         {open === "new" ? form(null) : null}
       </FormSheet>

@@ -1,8 +1,8 @@
 import { WHATSAPP_ESSENTIAL_NOTE, WHATSAPP_OFF_NOTE } from "@/features/members/messages/whatsapp-copy";
 import type { ReminderSettings } from "@/features/settings/setting-reads";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
 import { useAwaited } from "@/ui/loading/in-order";
@@ -44,7 +44,7 @@ export function WhatsappPanel({ recent, ...props }: WhatsappPanelProps) {
         hint={`Days before expiry · ${renewalDaysBefore} now`}
       />
       <ActionButton label={busy ? "Saving…" : "Save reminders"} disabled={isLocked || !hasChanged} onPress={save} />
-      <StatusLine {...status} />
+      <OutcomeLine {...status} />
       {recent.data ? <RecentReminders reminders={recent.data} /> : null}
     </Panel>
   );

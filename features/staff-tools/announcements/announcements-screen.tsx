@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { type OnlineTabContext, OnlineTabShell } from "@/features/shell/online-tab-shell";
-import { OutcomeLine } from "@/features/staff-tools/outcome-line";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { OnlineGate } from "@/ui/loading/online-gate";
@@ -36,7 +36,7 @@ export function AnnouncementsSection({ accountId, businessId }: Pick<OnlineTabCo
         <>
           <Panel title="Announcements" info={canSend ? ONE_WAY : [ONE_WAY, "Your role can read announcements but not send them."]}>
             {canSend ? <ActionButton label="Write an announcement" onPress={compose} /> : null}
-            <OutcomeLine status={status} />
+            <OutcomeLine {...status} />
           </Panel>
           {announcements.length === 0 ? <EmptyState title="No announcements" detail="Nothing has been sent to members yet from this gym." /> : null}
           {announcements.map((announcement) => (

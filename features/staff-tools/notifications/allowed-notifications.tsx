@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { filterNotifications, staffNotificationBadgeText } from "@/features/frame/staff-notifications";
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { Choices } from "@/ui/forms/choices";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { OnlineGate } from "@/ui/loading/online-gate";
@@ -35,7 +35,7 @@ export function AllowedNotifications({ businessId }: { businessId: string }) {
           action={badge ? <InlineAction label={inbox.marksAll ? "Marking…" : "Mark all read"} disabled={busy} onPress={inbox.markAll} /> : null}
         >
           <Choices name="Which notifications" options={FILTERS} selected={filter} onSelect={setFilter} />
-          <StatusLine {...status} />
+          <OutcomeLine {...status} />
           {shown.map((notification) => (
             <NotificationRow key={notification.id} notification={notification} disabled={busy} onMarkRead={() => inbox.markOne(notification.id)} />
           ))}

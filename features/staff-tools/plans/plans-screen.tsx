@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { planCapabilities } from "@/features/frame/role-rights";
 import { type OnlineTabContext, OnlineTabShell } from "@/features/shell/online-tab-shell";
-import { OutcomeLine } from "@/features/staff-tools/outcome-line";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
 import { CheckRow } from "@/ui/forms/check-row";
 import { OnlineGate } from "@/ui/loading/online-gate";
@@ -40,7 +40,7 @@ export function PlansSection({ accountId, businessId, role }: Pick<OnlineTabCont
         return (
           <>
             <Panel title="Plans and prices" info={rights.edit ? CATALOG : [CATALOG, "Only the gym owner can change plan prices and coverage."]}>
-              <OutcomeLine status={status} />
+              <OutcomeLine {...status} />
               {rights.edit ? <ActionButton label="Add a named plan" onPress={() => open(null)} /> : null}
               {rights.edit && toggle ? (
                 <CheckRow

@@ -1,5 +1,6 @@
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
@@ -28,7 +29,7 @@ export function BranchesPanel(props: BranchWritesProps) {
         <BranchCard key={branch.id} branch={branch} writes={writes} />
       ))}
       {!failure || !isFromSheet ? (
-        <StatusLine tone="danger" message={failure} />
+        <OutcomeLine tone="danger" message={failure} />
       ) : sheet.isOpen ? null : (
         <ThemedText kind="body" tone="danger">
           {failure}

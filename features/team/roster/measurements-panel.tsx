@@ -1,5 +1,5 @@
+import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
-import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type MeasurementRow, useMeasurementSwitch } from "./use-team";
@@ -28,7 +28,7 @@ export function MeasurementsPanel(props: { rows: readonly MeasurementRow[]; busi
           onPress={() => change(row)}
         />
       ))}
-      <StatusLine {...status} />
+      <OutcomeLine {...status} />
     </Panel>
   );
 }
