@@ -6,23 +6,17 @@ import { toneColors, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import type { VisitSign as Sign } from "./decide-visit-sign";
 
-type VisitSignProps = {
-  name: string;
-  at: string;
-  /** The phone's own without one. */
-  timezone?: string;
-  sign: Sign;
-};
+type VisitSignProps = { name: string; at: string; sign: Sign };
 
 /** Who is in, since when, and on what footing: to be seen at a glance, with the phone lying on the desk. */
-export function VisitSign({ name, at, timezone, sign: { icon, tone, words } }: VisitSignProps) {
+export function VisitSign({ name, at, sign: { icon, tone, words } }: VisitSignProps) {
   const { fg, bg } = toneColors(useThemeColors(), tone);
   return (
     <View style={[styles.sign, { backgroundColor: bg }]}>
       <Icon name={icon} size={56} color={fg} />
       <View style={styles.words}>
         <ThemedText kind="heading">{name}</ThemedText>
-        <ThemedText kind="title">{formatTime(at, timezone)}</ThemedText>
+        <ThemedText kind="title">{formatTime(at)}</ThemedText>
         <ThemedText kind="body" strong>
           {words}
         </ThemedText>

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState } from "react";
 import type { RouteScopeEntry } from "@/data/local/scopes/scope-decisions";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { holdGymTimeZone } from "./hold-gym-time-zone";
 import { readScopeEntry } from "./read-scope-entry";
 import { TextPanel } from "./text-panel";
 
@@ -19,7 +20,8 @@ export function RouteScopeGuard({ accountId, businessId, children }: RouteScopeG
   useEffect(() => {
     if (!accountId || !businessId) return;
     let current = true;
-    void readScopeEntry(accountId, businessId).then((decided) => {
+    void readScopeEntry(accountId, businessId).then(async (decided) => {
+      if (current && decided !== "blocked-unsent") await holdGymTimeZone(accountId, businessId);
       if (current) setEntry(decided);
     });
     return () => {

@@ -1,3 +1,4 @@
+import { gymTimeZone } from "@/ui/text/gym-time-zone";
 import type { StaffRole } from "./role-rights";
 
 export type StaffNotificationKind = "payment_reported" | "payment_confirmed" | "payment_resolved" | "staff_joined" | "support_answered";
@@ -25,7 +26,7 @@ const HOUR_MS = 3_600_000;
 const DAY_MS = 86_400_000;
 const MONTH_MS = 30 * DAY_MS;
 
-/** "5m ago"; from 30 days on, the date in the phone's own locale and time zone. */
+/** "5m ago"; from 30 days on, the date in the phone's own locale. */
 export function formatNotificationAge(createdAt: string, nowMs: number = Date.now()): string {
   const createdMs = Date.parse(createdAt);
   if (Number.isNaN(createdMs)) return createdAt;
@@ -34,7 +35,7 @@ export function formatNotificationAge(createdAt: string, nowMs: number = Date.no
   if (ageMs < HOUR_MS) return `${Math.floor(ageMs / MINUTE_MS)}m ago`;
   if (ageMs < DAY_MS) return `${Math.floor(ageMs / HOUR_MS)}h ago`;
   if (ageMs < MONTH_MS) return `${Math.floor(ageMs / DAY_MS)}d ago`;
-  return new Date(createdMs).toLocaleDateString(undefined, { day: "numeric", month: "short", year: "numeric" });
+  return new Date(createdMs).toLocaleDateString(undefined, { day: "numeric", month: "short", year: "numeric", timeZone: gymTimeZone() });
 }
 
 /** Pages shift while new notifications arrive: one that comes twice stays at its first place. */

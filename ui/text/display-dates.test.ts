@@ -1,5 +1,6 @@
 import { calendarDateMs, formatDay as formatChartDay } from "./chart-format";
 import { formatDateTime, formatDay, formatDayOf, formatDayShort, formatHour, formatTime } from "./display-dates";
+import { setGymTimeZone } from "./gym-time-zone";
 
 test.each([
   { rule: "a business date", text: "2024-03-05", day: "5 Mar 2024", short: "5 Mar" },
@@ -28,8 +29,13 @@ test.each([
   expect(formatDayOf(instant, "Asia/Kolkata")).toBe(both.split(",")[0]);
 });
 
-test("a zone that nobody knows means the phone's own", () => {
-  expect(formatDateTime("2024-03-05T04:30:00Z", "Mars/Olympus")).toBe(formatDateTime("2024-03-05T04:30:00Z"));
+test("where no zone is named the gym's clocks tell, and the phone's own until they are known, and where they are asked for", () => {
+  const instant = new Date(2024, 2, 5, 9, 5);
+  const onPhone = "5 Mar 2024, 9:05 am";
+  expect([formatDateTime(instant), formatDateTime(instant, null), formatDateTime(instant, "Mars/Olympus")]).toEqual([onPhone, onPhone, onPhone]);
+  setGymTimeZone("Pacific/Kiritimati");
+  expect(formatDateTime("2024-03-05T10:00:00Z")).toBe("6 Mar 2024, 12:00 am");
+  expect(formatDateTime(instant, null)).toBe(onPhone);
 });
 
 test.each([

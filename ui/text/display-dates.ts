@@ -1,17 +1,21 @@
 import { isKnownTimeZone, type ZoneClock, zoneClockAt } from "@/contracts/fields/zone-clock";
+import { gymTimeZone } from "./gym-time-zone";
 
 export const MONTHS = ["Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"];
 const NOTHING = "—";
 
 type Instant = string | number | Date | null | undefined;
 
+/** Whose clocks tell day and time: the gym's in front where no zone is named, the phone's own for null. */
+type Zone = string | null | undefined;
+
 /** 5 Mar 2024, from the first ten characters as written: an instant is not moved into any time zone. */
 export function formatDay(date: string | null | undefined): string {
   return formatWrittenDate(date, ({ day, month, year }) => `${day} ${month} ${year}`);
 }
 
-/** 5 Mar 2024: the day of an instant by the clocks of the given zone, or of the phone's own. */
-export function formatDayOf(instant: Instant, timeZone?: string | null): string {
+/** 5 Mar 2024: the day of an instant. */
+export function formatDayOf(instant: Instant, timeZone?: Zone): string {
   const clock = wallClock(instant, timeZone);
   return clock ? clockDay(clock) : NOTHING;
 }
@@ -27,14 +31,14 @@ export function formatHour(hour: number): string {
   return `${inDay % 12 || 12} ${inDay < 12 ? "am" : "pm"}`;
 }
 
-/** 9:05 am in the given zone, or in the phone's own. */
-export function formatTime(instant: Instant, timeZone?: string | null): string {
+/** 9:05 am */
+export function formatTime(instant: Instant, timeZone?: Zone): string {
   const clock = wallClock(instant, timeZone);
   return clock ? clockTime(clock) : NOTHING;
 }
 
 /** 5 Mar 2024, 9:05 am */
-export function formatDateTime(instant: Instant, timeZone?: string | null): string {
+export function formatDateTime(instant: Instant, timeZone?: Zone): string {
   const clock = wallClock(instant, timeZone);
   return clock ? `${clockDay(clock)}, ${clockTime(clock)}` : NOTHING;
 }
@@ -57,7 +61,7 @@ function clockTime({ hour, minute }: WallClock): string {
 }
 
 /** A zone that the phone does not know gives way to the phone's own. */
-function wallClock(instant: Instant, timeZone: string | null | undefined): WallClock | null {
+function wallClock(instant: Instant, timeZone: Zone = gymTimeZone()): WallClock | null {
   if (instant === null || instant === undefined || instant === "") return null;
   const date = new Date(instant);
   if (Number.isNaN(date.getTime())) return null;

@@ -70,13 +70,13 @@ export function AttendanceToday(props: AttendanceTodayProps) {
         <ThemedText kind="heading" role="heading" aria-level={2}>
           {`${stats.arrivals} ${viewingToday ? "checked in today" : `on ${attendanceDayLabel(day.date, today)}`}`}
         </ThemedText>
-        <Note kind="caption" text={`${logCountLine(stats.arrivals, day.date, today)} · ${timezone} · last read ${formatTime(day.readAt, timezone)}`} />
+        <Note kind="caption" text={`${logCountLine(stats.arrivals, day.date, today)} · ${timezone} · last read ${formatTime(day.readAt)}`} />
       </View>
       <StatusLine message={failure} />
       {failure || (viewingToday && !liveUpdates) ? <ActionButton variant="quiet" label="Refresh arrivals" onPress={query.reload} /> : null}
-      <RecordVisitPanel api={api} branches={branches} branchId={branch.id} businessId={businessId} context={context} role={role} timezone={timezone} />
+      <RecordVisitPanel api={api} branches={branches} branchId={branch.id} businessId={businessId} context={context} role={role} />
       <DaySummary stats={stats} visits={visits} timezone={timezone} lastWeekArrivals={lastWeekArrivals} />
-      <LatestArrivals visits={visits} timezone={timezone} />
+      <LatestArrivals visits={visits} />
       <ArrivalsLog filter={filter} onFilter={setFilter} isEmptyDay={visits.length === 0} rows={shown.length} />
       <Rows
         keepPlace
@@ -93,14 +93,13 @@ export function AttendanceToday(props: AttendanceTodayProps) {
             canCheckOut={canCheckOutAt(context, item.branchId)}
             canCorrect={correctionsOffered(context, item)}
             isCheckOutWaiting={waiting.has(item.id)}
-            timezone={timezone}
             visit={item}
             onCorrect={setTarget}
           />
         )}
         ListFooterComponent={
           <View style={styles.footer}>
-            {branches.length > 1 ? <OtherBranchVisits api={api} branchId={branch.id} branchName={branch.name} timezone={timezone} /> : null}
+            {branches.length > 1 ? <OtherBranchVisits api={api} branchId={branch.id} branchName={branch.name} /> : null}
             <PassNotices api={api} role={role} />
           </View>
         }

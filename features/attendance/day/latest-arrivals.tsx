@@ -7,7 +7,7 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { OfflineVisitChip } from "./offline-visit-chip";
 import type { AttendanceDayVisit } from "./use-arrivals";
 
-export function LatestArrivals({ visits, timezone }: { visits: readonly AttendanceDayVisit[]; timezone: string }) {
+export function LatestArrivals({ visits }: { visits: readonly AttendanceDayVisit[] }) {
   const latest = latestArrivals(visits);
   return (
     <Panel title="Arrivals today" info="Offline arrivals keep the real tap time.">
@@ -19,7 +19,7 @@ export function LatestArrivals({ visits, timezone }: { visits: readonly Attendan
           <ThemedText kind="body" strong>
             {memberName}
           </ThemedText>
-          <Note text={`${branchName} · ${formatTime(arrivedAt, timezone)}`} />
+          <Note text={`${branchName} · ${formatTime(arrivedAt)}`} />
           {recordedOffline ? <OfflineVisitChip compact arrivedAt={arrivedAt} syncedAt={syncedAt} /> : null}
         </View>
       ))}

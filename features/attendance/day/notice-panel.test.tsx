@@ -32,7 +32,7 @@ const notices = jest.fn(async () => ({
 }));
 const api = { attendanceVisits: { homeBranchNotices }, memberPasses: { notices } } as unknown as ApiClient;
 
-const openVisits = () => renderRouter({ index: () => <OtherBranchVisits api={api} branchId="branch" branchName="Marine Drive" timezone="UTC" /> });
+const openVisits = () => renderRouter({ index: () => <OtherBranchVisits api={api} branchId="branch" branchName="Marine Drive" /> });
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
 
 beforeEach(() => {

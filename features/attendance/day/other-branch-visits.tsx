@@ -3,10 +3,10 @@ import { formatDateTime } from "@/ui/text/display-dates";
 import { otherBranchVisits } from "./notice-pages";
 import { NoticePanel } from "./notice-panel";
 
-type OtherBranchVisitsProps = { api: ApiClient; branchId: string; branchName: string; timezone: string };
+type OtherBranchVisitsProps = { api: ApiClient; branchId: string; branchName: string };
 
 /** Where else in the gym this branch's own members were. */
-export function OtherBranchVisits({ api, branchId, branchName, timezone }: OtherBranchVisitsProps) {
+export function OtherBranchVisits({ api, branchId, branchName }: OtherBranchVisitsProps) {
   return (
     <NoticePanel
       title="Other-branch visits"
@@ -19,7 +19,7 @@ export function OtherBranchVisits({ api, branchId, branchName, timezone }: Other
       idOf={({ visitId }) => visitId}
       linesOf={({ memberName, memberNumber, visitedBranchName, arrivedAt, invalid, corrected }) => [
         `${memberName} (${memberNumber}) visited ${visitedBranchName}`,
-        `${formatDateTime(arrivedAt, timezone)}${invalid ? " · Invalidated" : corrected ? " · Corrected" : ""}`,
+        `${formatDateTime(arrivedAt)}${invalid ? " · Invalidated" : corrected ? " · Corrected" : ""}`,
       ]}
     />
   );

@@ -15,7 +15,6 @@ type RecordVisitPanelProps = {
   businessId: string;
   context: VisitContext;
   role: StaffRole;
-  timezone: string;
 };
 
 export function RecordVisitPanel({ businessId, role, ...scan }: RecordVisitPanelProps) {

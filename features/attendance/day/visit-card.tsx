@@ -26,13 +26,12 @@ type VisitCardProps = {
   canCorrect: boolean;
   /** Its check-out is on this phone and goes out by itself. */
   isCheckOutWaiting: boolean;
-  timezone: string;
   visit: AttendanceDayVisit;
   onCorrect: (visit: VisitToCorrect) => void;
 };
 
 export function VisitCard(props: VisitCardProps) {
-  const { accountId, businessId, branchName, canCheckOut, canCorrect, isCheckOutWaiting, timezone, visit, onCorrect } = props;
+  const { accountId, businessId, branchName, canCheckOut, canCorrect, isCheckOutWaiting, visit, onCorrect } = props;
   const colors = useThemeColors();
   // Read again after a press, the list may say that the visit is over, or that there is no right to end it: a refusal must stay in view.
   const [isPressed, setIsPressed] = useState(false);
@@ -46,11 +45,11 @@ export function VisitCard(props: VisitCardProps) {
             <ThemedText kind="body" strong>
               {memberName}
             </ThemedText>
-            <Note text={`${branchName} · in ${formatTime(arrivedAt, timezone)}${memberNumber ? ` · ${memberNumber}` : ""}`} />
+            <Note text={`${branchName} · in ${formatTime(arrivedAt)}${memberNumber ? ` · ${memberNumber}` : ""}`} />
           </Share>
           <Pill label={isCovered ? "Covered" : admissionText(admissionBasis)} tone={isCovered ? "success" : "neutral"} />
         </WrapRow>
-        {[stayLine(visit, timezone), provenanceLine(visit, timezone), visit.corrected && "Corrected."].map((line) =>
+        {[stayLine(visit), provenanceLine(visit), visit.corrected && "Corrected."].map((line) =>
           line ? (
             <ThemedText key={line} kind="label" tone="muted">
               {line}
@@ -93,14 +92,14 @@ export function VisitCard(props: VisitCardProps) {
   );
 }
 
-function stayLine({ checkedOutAt, durationSeconds }: AttendanceDayVisit, timezone: string): string {
+function stayLine({ checkedOutAt, durationSeconds }: AttendanceDayVisit): string {
   if (!checkedOutAt) return "Open · no check-out yet";
-  return `Out ${formatDateTime(checkedOutAt, timezone)}${durationSeconds === null ? "" : ` · ${formatDuration(durationSeconds)}`}`;
+  return `Out ${formatDateTime(checkedOutAt)}${durationSeconds === null ? "" : ` · ${formatDuration(durationSeconds)}`}`;
 }
 
-function provenanceLine({ source, recordedOffline, confirmingStaffDisplayName, confirmedAt }: AttendanceDayVisit, timezone: string): string | null {
+function provenanceLine({ source, recordedOffline, confirmingStaffDisplayName, confirmedAt }: AttendanceDayVisit): string | null {
   if (source === "retrospective") {
-    return `Added later · confirmed by ${confirmingStaffDisplayName ?? "staff member"}${confirmedAt ? ` · ${formatDateTime(confirmedAt, timezone)}` : ""}`;
+    return `Added later · confirmed by ${confirmingStaffDisplayName ?? "staff member"}${confirmedAt ? ` · ${formatDateTime(confirmedAt)}` : ""}`;
   }
   return recordedOffline ? "Saved offline at the real tap time." : null;
 }

@@ -5,7 +5,7 @@ import { PassScanSheet } from "./pass-scan-sheet";
 import type { PassScanProps } from "./use-pass-scan";
 
 /** Opens the scanner. Closing it forgets everything that it held. */
-export function PassScanAction(props: PassScanProps & { timezone: string }) {
+export function PassScanAction(props: PassScanProps) {
   const [isOpen, setIsOpen] = useState(false);
   return (
     <>

@@ -14,21 +14,17 @@ import { PassCamera } from "./pass-camera";
 import { ScanResultCard } from "./scan-result-card";
 import { type PassScan, type PassScanProps, usePassScan } from "./use-pass-scan";
 
-type PassScanSheetProps = PassScanProps & { timezone: string; onClose: () => void };
+type PassScanSheetProps = PassScanProps & { onClose: () => void };
 
 /** Checks members in by the pass that they show. */
-export function PassScanSheet({ timezone, onClose, ...props }: PassScanSheetProps) {
+export function PassScanSheet({ onClose, ...props }: PassScanSheetProps) {
   const scan = usePassScan(props);
   return (
     <FullSheet title="Scan a member pass" onClose={onClose}>
       <HeadingRow kind="heading" level={2} text="Scan a member pass">
         <InlineAction atEnd label="Close" onPress={onClose} />
       </HeadingRow>
-      {scan.result && !scan.busy ? (
-        <ScanResultCard result={scan.result} timezone={timezone} onScanNext={scan.scanAgain} />
-      ) : (
-        <Scanner scan={scan} branches={props.branches} />
-      )}
+      {scan.result && !scan.busy ? <ScanResultCard result={scan.result} onScanNext={scan.scanAgain} /> : <Scanner scan={scan} branches={props.branches} />}
     </FullSheet>
   );
 }

@@ -9,13 +9,13 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { basisExpiryLabel, passBasisLabels, passEntitlementLabels } from "./pass-scan-rules";
 import type { ScanResult } from "./use-pass-scan";
 
-type ScanResultCardProps = { result: ScanResult; timezone: string; onScanNext: () => void };
+type ScanResultCardProps = { result: ScanResult; onScanNext: () => void };
 
-export function ScanResultCard({ result, timezone, onScanNext }: ScanResultCardProps) {
+export function ScanResultCard({ result, onScanNext }: ScanResultCardProps) {
   const { member, visit, replayed, alreadyCheckedInToday } = result;
   return (
     <Panel title={replayed ? "Saved scan" : "Recorded"}>
-      <VisitSign name={member.displayName} at={visit.arrivedAt} timezone={timezone} sign={decideVisitSign(visit, result.entitlement)} />
+      <VisitSign name={member.displayName} at={visit.arrivedAt} sign={decideVisitSign(visit, result.entitlement)} />
       <AlertText text={`${replayed ? "Saved scan replayed" : "Visit recorded"}: ${member.displayName} · ${member.memberNumber}`} />
       {visit.branchWarning ? (
         <ThemedText kind="body" tone="warning">
@@ -23,9 +23,9 @@ export function ScanResultCard({ result, timezone, onScanNext }: ScanResultCardP
         </ThemedText>
       ) : null}
       {[
-        formatDateTime(visit.arrivedAt, timezone),
-        entitlementLine(result, timezone),
-        attributionLine(result, timezone),
+        formatDateTime(visit.arrivedAt),
+        entitlementLine(result),
+        attributionLine(result),
         alreadyCheckedInToday ? "Hint: this member already checked in today at this branch." : "No earlier arrival today at this branch.",
       ].map((line) =>
         line ? (
@@ -39,14 +39,14 @@ export function ScanResultCard({ result, timezone, onScanNext }: ScanResultCardP
   );
 }
 
-function entitlementLine({ entitlement }: ScanResult, timezone: string): string | null {
+function entitlementLine({ entitlement }: ScanResult): string | null {
   if (!entitlement) return null;
   const { state, validUntil } = entitlement;
   const label = passEntitlementLabels[state] ?? passEntitlementLabels.unavailable;
-  return validUntil ? `${label} Until ${formatDateTime(validUntil, timezone)} (${validUntil}).` : label;
+  return validUntil ? `${label} Until ${formatDateTime(validUntil)} (${validUntil}).` : label;
 }
 
-function attributionLine({ basis: { code, accessExpiresAt } }: ScanResult, timezone: string): string {
-  const expiry = accessExpiresAt ? ` ${basisExpiryLabel(formatDateTime(accessExpiresAt, timezone))}` : "";
+function attributionLine({ basis: { code, accessExpiresAt } }: ScanResult): string {
+  const expiry = accessExpiresAt ? ` ${basisExpiryLabel(formatDateTime(accessExpiresAt))}` : "";
   return `Attribution: ${passBasisLabels[code]} — informational only.${expiry}`;
 }

@@ -3,7 +3,7 @@ import { BetweenSessionChangeSheet } from "@/features/finance/cash/changes/betwe
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessApi } from "@/features/finance/kit/business-api";
 import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
-import { useBusinessProfileInfo } from "@/features/finance/kit/business-profile-info";
+import { useBusinessCurrency } from "@/features/finance/kit/business-profile-info";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
@@ -21,7 +21,7 @@ type CashScreenProps = { context: FinanceSectionContext };
 export function CashScreen({ context }: CashScreenProps) {
   const { businessId } = context;
   const api = useBusinessApi(businessId);
-  const { currency, timezone } = useBusinessProfileInfo(businessId);
+  const currency = useBusinessCurrency(businessId);
   const sheet = useOpenRecord<CashSession>();
   const query = useCashSessions(businessId);
   useScreenRefreshSlot(query);
@@ -36,7 +36,6 @@ export function CashScreen({ context }: CashScreenProps) {
         {({ sessions }) => (
           <SessionList
             sessions={sessions}
-            timezone={timezone}
             filter={filter}
             onFilter={setFilter}
             openId={sheet.openId}
@@ -52,12 +51,8 @@ export function CashScreen({ context }: CashScreenProps) {
       <FinanceSheet title="Open a cash session" visible={sheet.openId === OPENING} onClose={sheet.close}>
         <OpenSessionForm context={context} currency={currency} {...sheet.hostOf(OPENING)} />
       </FinanceSheet>
-      {sheet.openId === CHANGE ? (
-        <BetweenSessionChangeSheet context={context} sessions={known} timezone={timezone} onClose={sheet.close} {...sheet.hostOf(CHANGE)} />
-      ) : null}
-      {session ? (
-        <SessionDetail key={session.id} context={context} listed={session} timezone={timezone} onClose={sheet.close} {...sheet.hostOf(session.id)} />
-      ) : null}
+      {sheet.openId === CHANGE ? <BetweenSessionChangeSheet context={context} sessions={known} onClose={sheet.close} {...sheet.hostOf(CHANGE)} /> : null}
+      {session ? <SessionDetail key={session.id} context={context} listed={session} onClose={sheet.close} {...sheet.hostOf(session.id)} /> : null}
     </>
   );
 }

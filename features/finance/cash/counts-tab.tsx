@@ -22,9 +22,9 @@ const STARTS: readonly { purpose: CountPurpose; label: string }[] = [
   { purpose: "handover", label: "Handover count" },
 ];
 
-type CountsTabProps = FormHost & { context: CashContext; session: CashSession; counts: CashSessionDetail["counts"]; timezone: string | null };
+type CountsTabProps = FormHost & { context: CashContext; session: CashSession; counts: CashSessionDetail["counts"] };
 
-export function CountsTab({ context, session, counts, timezone, ...host }: CountsTabProps) {
+export function CountsTab({ context, session, counts, ...host }: CountsTabProps) {
   const api = useBusinessApi(context.businessId);
   const { count, entries, change, problem, starting, completing, abandoning, refusal, busy, start, complete, abandon } = useCounts({ context, session, host });
   if (!api) return <BusinessApiUnavailable what="Counts" />;
@@ -52,7 +52,7 @@ export function CountsTab({ context, session, counts, timezone, ...host }: Count
             <RecordRow
               key={id}
               title={`${statusLabel(purpose)} count`}
-              meta={formatDateTime(startedAt, timezone)}
+              meta={formatDateTime(startedAt)}
               status={statusLabel(state)}
               value={countedAmountMinor === null ? null : formatMinorCurrency(countedAmountMinor, session.currency)}
             />

@@ -27,11 +27,10 @@ type SessionDetailProps = FormHost & {
   context: CashContext;
   /** What the list says of it, until its own records are read. */
   listed: CashSession;
-  timezone: string | null;
   onClose: () => void;
 };
 
-export function SessionDetail({ context, listed, timezone, onClose, ...host }: SessionDetailProps) {
+export function SessionDetail({ context, listed, onClose, ...host }: SessionDetailProps) {
   const api = useBusinessApi(context.businessId);
   const query = useSessionDetail(context.businessId, listed.id);
   // The forms and what they were refused for outlive a read that fails.
@@ -47,7 +46,7 @@ export function SessionDetail({ context, listed, timezone, onClose, ...host }: S
             <Figure
               label="Expected in drawer"
               value={expectedCash(expected.amountMinor, currency)}
-              meta={activeCount ? `${statusLabel(activeCount.purpose)} count in progress` : `Opened ${formatDateTime(openedAt, timezone)}`}
+              meta={activeCount ? `${statusLabel(activeCount.purpose)} count in progress` : `Opened ${formatDateTime(openedAt)}`}
             />
           </FigureGrid>
           <ChipScroller label="Parts of the session">
@@ -60,7 +59,7 @@ export function SessionDetail({ context, listed, timezone, onClose, ...host }: S
               {() => null}
             </QueryPanel>
           )}
-          {detail ? <SessionTab id={tab} context={context} detail={detail} timezone={timezone} host={host} /> : null}
+          {detail ? <SessionTab id={tab} context={context} detail={detail} host={host} /> : null}
         </>
       ) : (
         <BusinessApiUnavailable what="Cash session" />

@@ -27,7 +27,6 @@ const FILTERS = [
 type SessionListProps = {
   sessions: readonly CashSession[];
   /** The gym's, once it is known. */
-  timezone: string | null;
   filter: SessionFilter;
   onFilter: (filter: SessionFilter) => void;
   /** A session, `OPENING` or `CHANGE`. */
@@ -36,7 +35,7 @@ type SessionListProps = {
   onClose: () => void;
 };
 
-export function SessionList({ sessions, timezone, filter, onFilter, openId, onOpen, onClose }: SessionListProps) {
+export function SessionList({ sessions, filter, onFilter, openId, onOpen, onClose }: SessionListProps) {
   // The chip answers at once; a hundred rows follow.
   const rows = useDeferredValue(filter === "all" ? sessions : sessions.filter(({ state }) => state === "open"));
   const mayOpen = sessions.some(({ permissions }) => permissions.manage);
@@ -62,7 +61,7 @@ export function SessionList({ sessions, timezone, filter, onFilter, openId, onOp
       ) : (
         <ListCard>
           {rows.map((session) => (
-            <SessionRow key={session.id} session={session} timezone={timezone} onPress={() => onOpen(session.id)} />
+            <SessionRow key={session.id} session={session} onPress={() => onOpen(session.id)} />
           ))}
         </ListCard>
       )}
@@ -70,13 +69,13 @@ export function SessionList({ sessions, timezone, filter, onFilter, openId, onOp
   );
 }
 
-type SessionRowProps = { session: CashSession; timezone: string | null; onPress: () => void };
+type SessionRowProps = { session: CashSession; onPress: () => void };
 
-function SessionRow({ session: { branch, currency, state, openedAt, activeCount, expected }, timezone, onPress }: SessionRowProps) {
+function SessionRow({ session: { branch, currency, state, openedAt, activeCount, expected }, onPress }: SessionRowProps) {
   return (
     <RecordRow
       title={branch.name}
-      meta={`${currency} · opened ${formatDayOf(openedAt, timezone)}${activeCount ? " · count in progress" : ""}`}
+      meta={`${currency} · opened ${formatDayOf(openedAt)}${activeCount ? " · count in progress" : ""}`}
       value={expectedCash(expected.amountMinor, currency)}
       status={statusLabel(state)}
       statusTone={statusTone(state)}

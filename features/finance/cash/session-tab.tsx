@@ -18,12 +18,11 @@ type SessionTabProps = {
   id: SessionTabId;
   context: CashContext;
   detail: CashSessionDetail;
-  timezone: string | null;
   host: FormHost;
 };
 
 /** What the chosen tab shows, by the rights that the server gives the caller in this session. */
-export function SessionTab({ id, context, detail, timezone, host }: SessionTabProps) {
+export function SessionTab({ id, context, detail, host }: SessionTabProps) {
   const { session, counts, movements, handovers, deposits } = detail;
   const { canManage, canRecordExpense, canVerify } = sessionCashAuthority(session.permissions);
   switch (id) {
@@ -35,13 +34,13 @@ export function SessionTab({ id, context, detail, timezone, host }: SessionTabPr
         </>
       );
     case "counts":
-      return <CountsTab context={context} session={session} counts={counts} timezone={timezone} {...host} />;
+      return <CountsTab context={context} session={session} counts={counts} {...host} />;
     case "handover":
       return (
         <>
           <HandoverStart context={context} session={session} handovers={handovers} {...host} />
           {handovers.length === 0 ? <Note text="No handovers yet — start a handover count first." /> : null}
-          <HandoverList context={context} handovers={handovers} currency={session.currency} timezone={timezone} {...host} />
+          <HandoverList context={context} handovers={handovers} currency={session.currency} {...host} />
         </>
       );
     case "deposits":

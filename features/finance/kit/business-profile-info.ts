@@ -1,9 +1,10 @@
 import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { answeredSoon } from "@/platform/network/silent-connection";
 import { useOnlineQuery } from "@/ui/loading/online-query";
+import { gymTimeZone } from "@/ui/text/gym-time-zone";
 import { requireBusinessApi } from "./business-api";
 
-/** Rupees and no zone where the profile cannot be read. */
+/** Rupees, and the zone that is known already, where the profile cannot be read. */
 export type BusinessProfileInfo = { currency: string; timezone: string | null };
 
 /** What this session has read last stands until the answer: the figures of a gym would else change at every opening. */
@@ -36,5 +37,5 @@ async function readProfileInfo(businessId: string): Promise<BusinessProfileInfo>
 }
 
 function profileInfoOf({ currency, timezone }: { currency?: string | null; timezone?: string | null }): BusinessProfileInfo {
-  return { currency: currency && /^[A-Z]{3}$/.test(currency) ? currency : "INR", timezone: timezone ?? null };
+  return { currency: currency && /^[A-Z]{3}$/.test(currency) ? currency : "INR", timezone: timezone ?? gymTimeZone() ?? null };
 }

@@ -6,11 +6,14 @@ import { NEW_REIMBURSEMENT, prepareReimbursement } from "@/features/finance/supp
 import { NEW_CREDIT_ACTION, prepareCreditApplication, prepareWriteOff } from "@/features/finance/suppliers/payouts/credit-actions";
 import { NEW_RETURN, prepareReturn } from "@/features/finance/suppliers/payouts/credit-return";
 import { changePayout, NEW_PAYOUT, preparePayout } from "@/features/finance/suppliers/payouts/payout-record";
+import { setGymTimeZone } from "@/ui/text/gym-time-zone";
 
 const proven = { dateText: "2026-11-19", timeText: "14:30", evidenceReference: " Line 4 ", accountReference: "Main", externalReference: "TX1" };
 const supplier = { id: "s", name: "Steelform" };
 const billIn = (currency: "JPY" | "KWD" | "INR") => ({ id: "b", supplier, category: "water", currency, effectiveAmountMinor: 9000 }) as const;
-const payoutFacts = { suppliers: [supplier], bills: [billIn("INR")], movements: null, currency: "INR", timeZone: "Asia/Kolkata" };
+const payoutFacts = { suppliers: [supplier], bills: [billIn("INR")], movements: null, currency: "INR" };
+
+beforeAll(() => setGymTimeZone("Asia/Kolkata"));
 
 function sent<Payload>(prepared: PreparedWrite<Payload>) {
   if ("problem" in prepared) throw new Error(prepared.problem);
@@ -32,9 +35,9 @@ test("every amount is read in the currency that it is shown and sent in", () => 
     // One amount field serves both: the bill's currency decides here, the credit's below.
     "applied credit": [prepareCreditApplication({ ...NEW_CREDIT_ACTION, source, billId: "b", amount: "15" }, [billIn("INR")]), 1500],
     "written-off credit": [prepareWriteOff({ ...NEW_CREDIT_ACTION, source, reason: "r", amount: "1.5" }), 1500],
-    return: [prepareReturn({ ...NEW_RETURN, ...proven, amount: "1500" }, { credit, payout: { payoutId: "p", branchId: "b" }, timeZone: "UTC" }), 1500],
+    return: [prepareReturn({ ...NEW_RETURN, ...proven, amount: "1500" }, { credit, payout: { payoutId: "p", branchId: "b" } }), 1500],
     claim: [prepareClaim({ ...NEW_CLAIM, branchId: "b", amount: "1500" }, { currency: "JPY", today: "2026-11-19" }), 1500],
-    reimbursement: [prepareReimbursement({ ...NEW_REIMBURSEMENT, ...proven, claimId: "c", amount: "1.5" }, { claims: [claim], timeZone: "UTC" }), 1500],
+    reimbursement: [prepareReimbursement({ ...NEW_REIMBURSEMENT, ...proven, claimId: "c", amount: "1.5" }, [claim]), 1500],
   };
   for (const [form, [prepared, minor]] of Object.entries(forms)) {
     expect([form, JSON.stringify(sent(prepared).payload)]).toEqual([

@@ -1,6 +1,7 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
+import { businessDateOf, safeZone } from "@/data/local/business-date";
 import { Panel } from "@/ui/blocks/panel";
 import { VirtualList } from "@/ui/blocks/virtual-list";
 import { formatDayShort } from "@/ui/text/display-dates";
@@ -24,13 +25,13 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
   const router = useRouter();
   const [rowHeight, setRowHeight] = useState(60);
   const isLargeText = useIsLargeText();
-  const { date, timezone, visits } = arrivals;
+  const { timezone, visits } = arrivals;
   const openMember = (memberId: string) => router.push({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId } });
   return (
     <Panel title="Arrivals">
       <View style={styles.head}>
         <ThemedText kind="label" tone="muted" style={styles.fact}>
-          {`${branchName} · ${dayWord(date, new Date())} · ${visits.length} ${visits.length === 1 ? "arrival" : "arrivals"}`}
+          {`${branchName} · ${dayWord(arrivals)} · ${visits.length} ${visits.length === 1 ? "arrival" : "arrivals"}`}
         </ThemedText>
         <Pressable
           role="button"
@@ -58,10 +59,9 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
   );
 }
 
-/** "today" goes by the phone's own calendar: a gym in a far time zone shows its date instead. */
-function dayWord(date: string, now: Date): string {
-  const today = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map((part) => String(part).padStart(2, "0")).join("-");
-  return date.slice(0, 10) === today ? "today" : formatDayShort(date);
+/** Past the gym's midnight the day before stands there for a moment. */
+function dayWord({ date, timezone }: Arrivals): string {
+  return date.slice(0, 10) === businessDateOf(new Date(), safeZone(timezone)) ? "today" : formatDayShort(date);
 }
 
 const styles = StyleSheet.create({

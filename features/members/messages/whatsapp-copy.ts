@@ -1,6 +1,6 @@
 import type { ApiClient } from "@/api/staff-api";
 import { WHATSAPP_RENEWAL_DAYS_MAX, WHATSAPP_RENEWAL_DAYS_MIN } from "@/contracts/messages/reminder-limits";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDayOf } from "@/ui/text/display-dates";
 
 type Reminders = ApiClient["whatsappReminders"];
 type Reminder = Awaited<ReturnType<Reminders["listReminders"]>>["reminders"][number];
@@ -71,8 +71,8 @@ export function consentToggleLabels(optedIn: boolean): { label: string; detail: 
       };
 }
 
-/** One reminder as one line, with the day of its making as the server wrote it. */
+/** One reminder as one line, with the day of its making. */
 export function formatReminderLine({ memberName, kind, status, attempts, createdAt }: Omit<Reminder, "id" | "memberId" | "lastError" | "updatedAt">): string {
   const attempt = status === "queued" && attempts > 0 ? ` (attempt ${attempts + 1})` : "";
-  return [memberName, whatsappReminderKindCopy(kind), whatsappReminderStatusCopy(status) + attempt, formatDay(createdAt.slice(0, 10))].join(" · ");
+  return [memberName, whatsappReminderKindCopy(kind), whatsappReminderStatusCopy(status) + attempt, formatDayOf(createdAt)].join(" · ");
 }

@@ -9,12 +9,12 @@ import {
   PAYMENT_HISTORY_LIMIT,
   sortMemberPayments,
 } from "@/features/members/member-money";
-import { dayOfInstant } from "@/features/members/record/day-of-instant";
 import type { MemberPaymentPage } from "@/features/members/record/member-record";
 import { useFirstFew } from "@/features/members/use-first-few";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
+import { formatDayOf } from "@/ui/text/display-dates";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -29,14 +29,12 @@ type MemberPaymentsPanelProps = {
   payments: MemberPaymentPage | null;
   /** The account may not read payments. */
   accessDenied?: boolean;
-  /** The gym's; without it an instant has its day in UTC. */
-  timezone?: string;
 };
 
 const INFO = ["Reports recorded for this member and the payments confirmed from them.", "Pending reports never reduce a balance."];
 
 /** The newest first, by month. */
-export function MemberPaymentsPanel({ businessId, payments, accessDenied = false, timezone }: MemberPaymentsPanelProps) {
+export function MemberPaymentsPanel({ businessId, payments, accessDenied = false }: MemberPaymentsPanelProps) {
   const entries = sortMemberPayments(payments?.payments ?? []);
   const { shown, more } = useFirstFew(entries, "payments");
   if (accessDenied) {
@@ -48,14 +46,14 @@ export function MemberPaymentsPanel({ businessId, payments, accessDenied = false
   }
   if (entries.length === 0) return null;
   const currency = entries[0]?.currency || "INR";
-  const months = entries.map(({ occurredAt }) => monthHeading(occurredAt, timezone));
+  const months = entries.map(({ occurredAt }) => monthHeading(occurredAt));
   return (
     <Panel title="Payments" info={INFO}>
       <ThemedText kind="label">{paymentSummary(entries, currency)}</ThemedText>
       {shown.map((entry, index) => (
         <View key={entry.paymentId ?? entry.reportId} style={styles.entry}>
           {months[index] && months[index] !== months[index - 1] ? <GroupHeading tone="muted" text={months[index]} /> : null}
-          <PaymentEntry businessId={businessId} payment={{ ...entry, currency: entry.currency || currency }} timezone={timezone} />
+          <PaymentEntry businessId={businessId} payment={{ ...entry, currency: entry.currency || currency }} />
         </View>
       ))}
       {more}
@@ -66,10 +64,10 @@ export function MemberPaymentsPanel({ businessId, payments, accessDenied = false
   );
 }
 
-type PaymentEntryProps = { businessId: string; payment: MemberPayment; timezone?: string };
+type PaymentEntryProps = { businessId: string; payment: MemberPayment };
 
 /** One that waits for its approval leads there. */
-function PaymentEntry({ businessId, payment, timezone }: PaymentEntryProps) {
+function PaymentEntry({ businessId, payment }: PaymentEntryProps) {
   const colors = useThemeColors();
   const router = useRouter();
   const { amountMinor, currency, method, occurredAt, receivingBranchName, reportId, status } = payment;
@@ -82,7 +80,7 @@ function PaymentEntry({ businessId, payment, timezone }: PaymentEntryProps) {
         <ThemedText kind="body" strong>
           {amount}
         </ThemedText>
-        {[[memberPaymentMethodLabel(method), dayOfInstant(occurredAt, timezone), receivingBranchName].join(" · "), paymentReferences(payment)].map((line) => (
+        {[[memberPaymentMethodLabel(method), formatDayOf(occurredAt), receivingBranchName].join(" · "), paymentReferences(payment)].map((line) => (
           <ThemedText key={line} kind="caption" tone="muted">
             {line}
           </ThemedText>

@@ -1,3 +1,4 @@
+import { setGymTimeZone } from "@/ui/text/gym-time-zone";
 import { monthHeading, paymentReferences, paymentSummary } from "./payment-words";
 import { pendingPaymentRoute } from "./pending-payment-route";
 
@@ -10,8 +11,9 @@ test.each([
 ])("the summary of %j", (payments, summary) => expect(paymentSummary(payments, "INR")).toBe(summary));
 
 test("an entry stands under the month of its day in the gym", () => {
-  expect(monthHeading("2025-01-31T20:00:00Z", "Asia/Kolkata")).toBe("February 2025");
-  expect(monthHeading("never", "Asia/Kolkata")).toBeNull();
+  setGymTimeZone("Asia/Kolkata");
+  expect(monthHeading("2025-01-31T20:00:00Z")).toBe("February 2025");
+  expect(monthHeading("never")).toBeNull();
   expect(paymentReferences({ acknowledgementReference: "A-1", externalReference: null, receiptReference: "R-9" })).toBe("ACK A-1 · Ref R-9");
 });
 

@@ -1,5 +1,5 @@
-import { businessDateOf, safeZone } from "@/data/local/business-date";
 import { confirmedTotal, formatMoney, type MemberPayment } from "@/features/members/member-money";
+import { gymTimeZone } from "@/ui/text/gym-time-zone";
 
 type Amounts = Pick<MemberPayment, "status" | "amountMinor">;
 
@@ -12,11 +12,9 @@ export function paymentSummary(payments: readonly Amounts[], currency: string): 
 }
 
 /** The month of an entry in the phone's language; null for a time that cannot be read. */
-export function monthHeading(instant: string, timezone?: string): string | null {
-  const time = Date.parse(instant);
-  if (Number.isNaN(time)) return null;
-  const names = new Intl.DateTimeFormat(undefined, { month: "long", year: "numeric", timeZone: timezone ? "UTC" : undefined });
-  return names.format(timezone ? Date.parse(`${businessDateOf(time, safeZone(timezone))}T12:00:00Z`) : time);
+export function monthHeading(instant: string): string | null {
+  const time = new Date(instant);
+  return Number.isNaN(time.getTime()) ? null : time.toLocaleDateString(undefined, { month: "long", year: "numeric", timeZone: gymTimeZone() });
 }
 
 export function paymentReferences({ acknowledgementReference, externalReference, receiptReference }: Partial<MemberPayment>): string {

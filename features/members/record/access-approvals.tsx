@@ -8,7 +8,7 @@ import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 
 /** Trials and the like, as the phone last heard of them. */
-export function AccessApprovals({ approvals, timezone }: { approvals: readonly LocalApproval[]; timezone: string }) {
+export function AccessApprovals({ approvals }: { approvals: readonly LocalApproval[] }) {
   return (
     <Panel title="Access approvals" info="Offline copy from the last sync.">
       {approvals.length === 0 ? <Note text="No access approval is recorded." /> : null}
@@ -17,7 +17,7 @@ export function AccessApprovals({ approvals, timezone }: { approvals: readonly L
           <Share least={160} style={styles.words}>
             <ThemedText kind="label" strong>{`${kind} · ${status}`}</ThemedText>
             <ThemedText kind="caption" tone="muted">
-              {[startsAt, expiresAt].map((instant) => formatDateTime(instant, timezone)).join(" → ")}
+              {[startsAt, expiresAt].map((instant) => formatDateTime(instant)).join(" → ")}
             </ThemedText>
           </Share>
           <Pill label={status} tone={status === "active" ? "success" : "neutral"} />

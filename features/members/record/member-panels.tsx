@@ -53,7 +53,7 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
       <MemberActions {...context} isPhoneShown={isPhoneShown} />
       <MemberTodayPanel entitlement={record.entitlement} isAwaited={isAwaited} today={today} timezone={timezone} visits={visits} />
       <MembershipPeriods {...context} />
-      <MemberPaymentsPanel businessId={businessId} payments={payments} accessDenied={record.paymentsDenied} timezone={timezone} />
+      <MemberPaymentsPanel businessId={businessId} payments={payments} accessDenied={record.paymentsDenied} />
       {record.isLive ? <MemberInvoicesPanel businessId={businessId} memberId={memberId} expected={periods.length} /> : null}
       {isAwaited ? null : (
         <>
@@ -69,8 +69,8 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
         </>
       )}
       <RecentVisits {...context} />
-      {record.isLive || isAwaited ? null : <AccessApprovals approvals={record.approvals} timezone={timezone} />}
-      <MemberTimelinePanel notes={notes} payments={payments} periods={periods} visits={visits} timezone={timezone} />
+      {record.isLive || isAwaited ? null : <AccessApprovals approvals={record.approvals} />}
+      <MemberTimelinePanel notes={notes} payments={payments} periods={periods} visits={visits} />
       <MemberPassPanel {...context} />
       {record.isLive ? (
         <>

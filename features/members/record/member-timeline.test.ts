@@ -1,4 +1,5 @@
 import type { LocalPeriod, LocalVisit } from "@/data/local/readers";
+import { setGymTimeZone } from "@/ui/text/gym-time-zone";
 import type { MemberNote, MemberPaymentPage } from "./member-record";
 import { memberTimeline } from "./member-timeline";
 
@@ -9,11 +10,8 @@ const none = { periods: [], visits: [], payments: null, notes: [] };
 
 test("what happened early in the morning has the gym's day, as everywhere on the record", () => {
   const visits = [visit("2025-01-05T23:40:00Z")];
-  expect(memberTimeline({ ...none, visits, timezone: "Asia/Kolkata" })).toMatchObject([
-    { day: "6 Jan 2025", meta: "6 Jan 2025 · Covered by a current period" },
-  ]);
-  expect(memberTimeline({ ...none, visits })).toMatchObject([{ day: "5 Jan 2025" }]);
-  expect(memberTimeline({ ...none, visits, timezone: "Atlantis/Harbour" })).toMatchObject([{ day: "5 Jan 2025" }]);
+  setGymTimeZone("Asia/Kolkata");
+  expect(memberTimeline({ ...none, visits })).toMatchObject([{ day: "6 Jan 2025", meta: "6 Jan 2025 · Covered by a current period" }]);
 });
 
 test("the eight newest of all kinds, a period at the start of its first day", () => {

@@ -1,8 +1,7 @@
 import type { LocalPeriod, LocalVisit } from "@/data/local/readers";
 import { admissionText } from "@/features/attendance/attendance-labels";
 import { formatMoney } from "@/features/members/member-money";
-import { formatDay } from "@/ui/text/display-dates";
-import { dayOfInstant } from "./day-of-instant";
+import { formatDay, formatDayOf } from "@/ui/text/display-dates";
 import type { MemberNote, MemberPaymentPage } from "./member-record";
 
 export type TimelineItem = {
@@ -20,16 +19,14 @@ export type TimelineFacts = {
   visits: readonly LocalVisit[];
   payments: MemberPaymentPage | null;
   notes: readonly MemberNote[] | null;
-  /** The gym's; without it an instant has its day in UTC. */
-  timezone?: string;
 };
 
 const SHOWN_ITEMS = 8;
 
 /** What happened last, the newest first. */
-export function memberTimeline({ periods, visits, payments, notes, timezone }: TimelineFacts): TimelineItem[] {
+export function memberTimeline({ periods, visits, payments, notes }: TimelineFacts): TimelineItem[] {
   const happened = (kind: TimelineItem["kind"], id: string, { at, title, detail }: { at: string; title: string; detail: string }): TimelineItem => {
-    const day = dayOfInstant(at, timezone);
+    const day = formatDayOf(at);
     return { id: `${kind}-${id}`, kind, at, day, title, meta: `${day} · ${detail}` };
   };
   const items = [

@@ -25,7 +25,7 @@ export function MemberTodayPanel({ entitlement, isAwaited = false, today, timezo
   const colors = useThemeColors();
   const isLargeText = useIsLargeText();
   const { arrivedAt, ...presence } = decidePresence(visits, today, timezone);
-  const footing = footingNote(entitlement, timezone);
+  const footing = footingNote(entitlement);
   return (
     <Panel title="Today at this gym">
       <WrapRow gap={spacingTokens.md}>

@@ -1,3 +1,4 @@
+import { setGymTimeZone } from "@/ui/text/gym-time-zone";
 import { decideEntry, decidePresence, footingNote } from "./member-today";
 
 const done = (arrivedAt: string) => ({ arrivedAt, checkedOutAt: arrivedAt });
@@ -20,4 +21,7 @@ test.each([
   { state: "paid", validUntil: "2025-01-31T18:29:59.999Z", note: "Valid until 31 Jan 2025" },
   { state: "grace", validUntil: "2025-01-31T18:29:59.999Z", note: "Valid until 31 Jan 2025 · Payment due" },
   { state: "unknown", validUntil: null, note: "" },
-] as const)("below an entry of $state stands: $note", ({ note, ...entitlement }) => expect(footingNote(entitlement, "Asia/Kolkata")).toBe(note));
+] as const)("below an entry of $state stands: $note", ({ note, ...entitlement }) => {
+  setGymTimeZone("Asia/Kolkata");
+  expect(footingNote(entitlement)).toBe(note);
+});

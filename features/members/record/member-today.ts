@@ -1,7 +1,7 @@
 import { safeZone } from "@/data/local/business-date";
 import { businessDateOfArrival } from "@/data/local/sync/pull-apply";
+import { formatDayOf } from "@/ui/text/display-dates";
 import type { TextTone } from "@/ui/text/themed-text";
-import { dayOfInstant } from "./day-of-instant";
 import type { MemberEntitlement } from "./member-record";
 
 export type TodayFigure = { value: string; caption: string; tone: TextTone };
@@ -39,7 +39,7 @@ export function decideEntry(entitlement: Pick<MemberEntitlement, "state" | "allo
 }
 
 /** Until when the member's access holds, and what "Grace" is about. */
-export function footingNote(entitlement: Pick<MemberEntitlement, "state" | "validUntil"> | null, timezone: string): string {
+export function footingNote(entitlement: Pick<MemberEntitlement, "state" | "validUntil"> | null): string {
   const { state, validUntil } = entitlement ?? {};
-  return [validUntil && `Valid until ${dayOfInstant(validUntil, timezone)}`, state === "grace" && "Payment due"].filter(Boolean).join(" · ");
+  return [validUntil && `Valid until ${formatDayOf(validUntil)}`, state === "grace" && "Payment due"].filter(Boolean).join(" · ");
 }

@@ -26,7 +26,7 @@ const INFO = [
 
 export function RecentVisits(context: MemberPanelContext) {
   const { accountId, businessId, record, online } = context;
-  const { member, branches, visits, timezone } = record;
+  const { member, branches, visits } = record;
   const waiting = useWaitingCheckOuts(accountId, businessId);
   // Read again after a press, the record may say that the visit is over, or that there is no right to end it: the outcome must stay.
   const [pressedId, setPressedId] = useState<string | null>(null);
@@ -53,7 +53,7 @@ export function RecentVisits(context: MemberPanelContext) {
       {visits.length === 0 ? <Note text="No visits are recorded for this member." /> : null}
       {visits.map((visit) => (
         <View key={visit.id} style={styles.visit}>
-          <VisitFacts visit={visit} branchName={branches.find(({ id }) => id === visit.branchId)?.name ?? "Not recorded"} timezone={timezone} />
+          <VisitFacts visit={visit} branchName={branches.find(({ id }) => id === visit.branchId)?.name ?? "Not recorded"} />
           {visit === leaving ? null : checkOutOf(visit)}
         </View>
       ))}
@@ -67,18 +67,18 @@ export function RecentVisits(context: MemberPanelContext) {
   );
 }
 
-type VisitFactsProps = { visit: LocalVisit; branchName: string; timezone: string };
+type VisitFactsProps = { visit: LocalVisit; branchName: string };
 
-function VisitFacts({ visit, branchName, timezone }: VisitFactsProps) {
+function VisitFacts({ visit, branchName }: VisitFactsProps) {
   const colors = useThemeColors();
   const { arrivedAt, checkedOutAt, source } = visit;
   const place = [branchName, admissionText(visit.admissionBasis ?? "not_evaluated"), source === "retrospective" && "Missed-visit record"];
-  const end = checkedOutAt ? [`Checked out ${formatDateTime(checkedOutAt, timezone)}`, visitDurationLabel(visit.durationSeconds ?? null)] : ["Open now"];
+  const end = checkedOutAt ? [`Checked out ${formatDateTime(checkedOutAt)}`, visitDurationLabel(visit.durationSeconds ?? null)] : ["Open now"];
   return (
     <View style={[styles.facts, { borderColor: colors.line }]}>
       <WrapRow align="center">
         <Share>
-          <ThemedText kind="body">{formatDateTime(arrivedAt, timezone)}</ThemedText>
+          <ThemedText kind="body">{formatDateTime(arrivedAt)}</ThemedText>
         </Share>
         <Pill label={checkedOutAt ? "Done" : "Open"} tone={checkedOutAt ? "neutral" : "warning"} />
       </WrapRow>

@@ -1,3 +1,4 @@
+import { setGymTimeZone } from "@/ui/text/gym-time-zone";
 import { businessTimezoneFailureCopy, formatTimezoneLastChanged, isTimezoneSaveEnabled, settingsWriteFailureCopy, validateBusinessName } from "./profile-rules";
 
 test.each([
@@ -26,7 +27,8 @@ test("a time zone has sentences of its own for three refusals only", () => {
   expect([400, 403, 409, 401, null].map((status) => businessTimezoneFailureCopy(status) !== null)).toEqual([true, true, true, false, false]);
 });
 
-test("the last change names the day as written, and somebody who left in general words", () => {
+test("the last change names the day at the gym, and somebody who left in general words", () => {
+  setGymTimeZone("Asia/Kolkata");
   const change = { oldTimezone: "Asia/Kolkata", newTimezone: "Europe/Oslo", changedAt: "2031-03-07T23:30:00.000Z", changedByDisplayName: null };
-  expect(formatTimezoneLastChanged(change)).toBe("Last changed by A former staff member on 7 Mar 2031: Asia/Kolkata → Europe/Oslo.");
+  expect(formatTimezoneLastChanged(change)).toBe("Last changed by A former staff member on 8 Mar 2031: Asia/Kolkata → Europe/Oslo.");
 });

@@ -1,6 +1,6 @@
 import { readFailure } from "@/api/read-failure";
 import { NAME_MAX_LENGTH, typedName } from "@/contracts/fields/typed-texts";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDayOf } from "@/ui/text/display-dates";
 
 export const businessNameMaxLength = NAME_MAX_LENGTH;
 
@@ -23,7 +23,7 @@ export function isTimezoneSaveEnabled({ timezone, confirmed, current }: { timezo
 type TimezoneChange = { oldTimezone: string; newTimezone: string; changedAt: string; changedByDisplayName: string | null };
 
 export function formatTimezoneLastChanged({ oldTimezone, newTimezone, changedAt, changedByDisplayName }: TimezoneChange): string {
-  return `Last changed by ${changedByDisplayName ?? "A former staff member"} on ${formatDay(changedAt)}: ${oldTimezone} → ${newTimezone}.`;
+  return `Last changed by ${changedByDisplayName ?? "A former staff member"} on ${formatDayOf(changedAt)}: ${oldTimezone} → ${newTimezone}.`;
 }
 
 /** Another value to change from or to is another write. */

@@ -1,6 +1,6 @@
 import type { ApiClient } from "@/api/staff-api";
 import { whatsappReminderKindCopy } from "@/features/members/messages/whatsapp-copy";
-import { formatDay } from "@/ui/text/display-dates";
+import { formatDayOf } from "@/ui/text/display-dates";
 import type { StatusTone } from "@/ui/theme/theme";
 
 type Settings = { enabled: boolean; renewalDaysBefore: number; paymentReminders: boolean };
@@ -30,10 +30,10 @@ export const whatsappUnclearCopy = "May have been saved — reload to confirm.";
 
 export type Reminder = Awaited<ReturnType<ApiClient["whatsappReminders"]["listReminders"]>>["reminders"][number];
 
-/** What was sent, on which day in UTC and, while it waits after a failure, which attempt comes next. */
+/** What was sent, on which day and, while it waits after a failure, which attempt comes next. */
 export function reminderDetail({ kind, createdAt, status, attempts }: Pick<Reminder, "kind" | "createdAt" | "status" | "attempts">): string {
   const attempt = status === "queued" && attempts > 0 ? ` · attempt ${attempts + 1}` : "";
-  return `${whatsappReminderKindCopy(kind)} · ${formatDay(createdAt)}${attempt}`;
+  return `${whatsappReminderKindCopy(kind)} · ${formatDayOf(createdAt)}${attempt}`;
 }
 
 export function reminderStatusPill(status: string): { label: string; tone: StatusTone } {

@@ -1,3 +1,5 @@
+import { gymTimeZone } from "@/ui/text/gym-time-zone";
+
 const MINUTE_MS = 60_000;
 const HOUR_MS = 3_600_000;
 const DAY_MS = 86_400_000;
@@ -9,5 +11,5 @@ export function lastSyncedLabel(lastSyncedAtMs: number | null | undefined, nowMs
   if (ageMs < MINUTE_MS) return "just now";
   if (ageMs < HOUR_MS) return `${Math.floor(ageMs / MINUTE_MS)} min ago`;
   if (ageMs < DAY_MS) return `${Math.floor(ageMs / HOUR_MS)} h ago`;
-  return new Date(lastSyncedAtMs).toLocaleDateString("en-IN", { day: "numeric", month: "short" });
+  return new Date(lastSyncedAtMs).toLocaleDateString("en-IN", { day: "numeric", month: "short", timeZone: gymTimeZone() });
 }

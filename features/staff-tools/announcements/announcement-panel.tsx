@@ -28,7 +28,7 @@ export function AnnouncementPanel({ announcement, canCancel, isCancelling, disab
         {important ? <Pill label="Important" tone="pending" /> : null}
         <Share>
           <ThemedText kind="caption" tone="muted" style={styles.time}>
-            {formatDateTime(status === "scheduled" ? scheduledAt : (resolvedAt ?? createdAt))}
+            {formatDateTime(status === "scheduled" ? scheduledAt : (resolvedAt ?? createdAt), null)}
           </ThemedText>
         </Share>
       </WrapRow>

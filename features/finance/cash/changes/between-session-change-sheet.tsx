@@ -17,16 +17,16 @@ import { CHANGE_DIRECTIONS } from "./between-session-changes";
 import { useBetweenSessionChange } from "./use-between-session-change";
 
 /** `sessions` is the whole list, newest first. */
-type BetweenSessionChangeSheetProps = FormHost & { context: CashContext; sessions: readonly CashSession[]; timezone: string | null; onClose: () => void };
+type BetweenSessionChangeSheetProps = FormHost & { context: CashContext; sessions: readonly CashSession[]; onClose: () => void };
 
 /** Cash that came into a drawer or left it while no session was open there. */
-export function BetweenSessionChangeSheet({ context, sessions, timezone, onClose, ...host }: BetweenSessionChangeSheetProps) {
+export function BetweenSessionChangeSheet({ context, sessions, onClose, ...host }: BetweenSessionChangeSheetProps) {
   const api = useBusinessApi(context.businessId);
   const { staff, closed, prior, entries, change, recording, record } = useBetweenSessionChange({ context, sessions, host });
   if (!prior) return null;
   const options = closed.map(({ id, branch, currency, closing }) => ({
     value: id,
-    label: `${branch.name} · ${currency} · closed ${formatDayOf(closing?.at, timezone)}`,
+    label: `${branch.name} · ${currency} · closed ${formatDayOf(closing?.at)}`,
   }));
   const choosePrior = (chosenId: string) => change({ prior: closed.find(({ id }) => id === chosenId) });
   const sum = { amount: entries.amountText, currency: prior.currency, branch: prior.branch.name };

@@ -13,9 +13,9 @@ import { formatDateTime } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { useHandover } from "./use-handover";
 
-type HandoverCardProps = FormHost & { context: CashContext; handover: CashHandover; currency: string; timezone: string | null };
+type HandoverCardProps = FormHost & { context: CashContext; handover: CashHandover; currency: string };
 
-export function HandoverCard({ context, handover, currency, timezone, ...host }: HandoverCardProps) {
+export function HandoverCard({ context, handover, currency, ...host }: HandoverCardProps) {
   const api = useBusinessApi(context.businessId);
   const { permissions, entries, change, acting, finalizing, acknowledge, approve, cancel, finalize } = useHandover({ context, handover, currency, host });
   if (!api) return <BusinessApiUnavailable what="Handover" />;
@@ -26,7 +26,7 @@ export function HandoverCard({ context, handover, currency, timezone, ...host }:
   const record = (
     <RecordRow
       title="Handover"
-      meta={`${formatDateTime(createdAt, timezone)}${disagreement && !attempt ? " · disagreeing counts" : ""}`}
+      meta={`${formatDateTime(createdAt)}${disagreement && !attempt ? " · disagreeing counts" : ""}`}
       value={agreedAmountMinor === null ? null : formatMinorCurrency(agreedAmountMinor, currency)}
       status={statusLabel(status)}
       statusTone={statusTone(status)}

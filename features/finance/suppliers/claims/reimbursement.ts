@@ -21,13 +21,10 @@ export function claimsToReimburse(claims: readonly ExpenseClaim[]): ExpenseClaim
 
 type OwedClaim = Pick<ExpenseClaim, "id" | "currency" | "outstandingAmountMinor" | "incurredOn">;
 
-export function prepareReimbursement(
-  draft: ReimbursementDraft,
-  { claims, timeZone }: { claims: readonly OwedClaim[]; timeZone: string | null },
-): PreparedWrite<ClaimReimbursementPayload> {
+export function prepareReimbursement(draft: ReimbursementDraft, claims: readonly OwedClaim[]): PreparedWrite<ClaimReimbursementPayload> {
   const claim = claims.find(({ id }) => id === draft.claimId);
   const amountMinor = parseRupeesToMinor(draft.amount, claim?.currency);
-  const moneyAt = parseMoneyAt(joinMoneyTime(draft.dateText, draft.timeText), timeZone);
+  const moneyAt = parseMoneyAt(joinMoneyTime(draft.dateText, draft.timeText));
   const actualMoneyAtIso = moneyAt.ok ? moneyAt.iso : null;
   const problem = validateReimbursement({ ...proofToCheck(draft), claimChosen: claim !== undefined, amountMinor, actualMoneyAtIso });
   if (problem !== null || !claim || amountMinor === null) return { problem: problem ?? "" };

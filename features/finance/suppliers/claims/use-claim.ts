@@ -9,7 +9,7 @@ export const RECORD_CLAIM = "record-claim";
 /** The claim being entered. It belongs to the tab: closing its sheet loses nothing. */
 export function useClaim(section: SupplierSection) {
   const { currency, timeZone } = section;
-  const today = timeZone ? businessToday(timeZone) : phoneToday();
+  const today = businessToday(timeZone ?? "UTC");
   const { submit, ...form } = useSupplierForm<ClaimDraft, ExpenseClaimPayload>({
     section,
     sheet: RECORD_CLAIM,
@@ -19,11 +19,6 @@ export function useClaim(section: SupplierSection) {
   });
   const { draft } = form;
   return { ...form, currency, incurredOn: draft.incurredOn ?? today, record: () => submit(prepareClaim(draft, { currency, today })) };
-}
-
-function phoneToday(): string {
-  const now = new Date();
-  return [now.getFullYear(), now.getMonth() + 1, now.getDate()].map((part) => String(part).padStart(2, "0")).join("-");
 }
 
 export type ClaimEntry = ReturnType<typeof useClaim>;

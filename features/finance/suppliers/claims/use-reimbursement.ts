@@ -27,6 +27,6 @@ export function useReimbursement(section: SupplierSection, claims: readonly Expe
       currency: chosen?.currency ?? section.currency,
       branch: branches.data?.find(({ id }) => id === chosen?.branchId)?.name,
     },
-    record: () => submit(prepareReimbursement(draft, { claims, timeZone: section.timeZone })),
+    record: () => submit(prepareReimbursement(draft, claims)),
   };
 }

@@ -23,12 +23,11 @@ type ReturnFacts = {
   credit: Pick<SupplierCredit, "supplier" | "currency"> | undefined;
   /** The payout that the credit comes from. */
   payout: Pick<SupplierPayout, "payoutId" | "branchId"> | undefined;
-  timeZone: string | null;
 };
 
-export function prepareReturn(draft: ReturnDraft, { credit, payout, timeZone }: ReturnFacts): PreparedWrite<SupplierReturnPayload> {
+export function prepareReturn(draft: ReturnDraft, { credit, payout }: ReturnFacts): PreparedWrite<SupplierReturnPayload> {
   const amountMinor = parseRupeesToMinor(draft.amount, credit?.currency);
-  const moneyAt = parseMoneyAt(joinMoneyTime(draft.dateText, draft.timeText), timeZone);
+  const moneyAt = parseMoneyAt(joinMoneyTime(draft.dateText, draft.timeText));
   const actualMoneyAtIso = moneyAt.ok ? moneyAt.iso : null;
   const problem = validateCreditReturn({
     ...proofToCheck(draft),

@@ -48,10 +48,9 @@ type PayoutFacts = {
   /** Of the chosen drawer; null while they are not read. */
   movements: readonly CashMovement[] | null;
   currency: string;
-  timeZone: string | null;
 };
 
-export function preparePayout(draft: PayoutDraft, { suppliers, bills, movements, currency, timeZone }: PayoutFacts): PreparedWrite<SupplierPayoutPayload> {
+export function preparePayout(draft: PayoutDraft, { suppliers, bills, movements, currency }: PayoutFacts): PreparedWrite<SupplierPayoutPayload> {
   const { supplierId, branchId, billId, method } = draft;
   const amountMinor = parseRupeesToMinor(draft.amount, currency);
   const bill = bills.find(({ id, supplier }) => id === billId && supplier.id === supplierId);
@@ -59,7 +58,7 @@ export function preparePayout(draft: PayoutDraft, { suppliers, bills, movements,
   const proof = proofToCheck(draft);
   const problem = validateSupplierPayout({ ...proof, supplierChosen: supplierId !== "", branchChosen: branchId !== "", amountMinor });
   if (problem !== null || amountMinor === null) return { problem: problem ?? "" };
-  const moneyAt = requireMoneyAt(joinMoneyTime(draft.dateText, draft.timeText), "money date and time", timeZone);
+  const moneyAt = requireMoneyAt(joinMoneyTime(draft.dateText, draft.timeText), "money date and time");
   if (moneyAt.error !== null) return { problem: moneyAt.error };
   const movement = method === "cash" ? movements?.find(({ id }) => id === draft.cashMovementId) : undefined;
   return {

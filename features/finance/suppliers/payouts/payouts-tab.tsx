@@ -31,22 +31,22 @@ export function PayoutsTab(props: SupplierTabProps) {
         </>
       ) : null}
       <QueryPanel query={payouts} what="supplier payouts" section="Finance">
-        {(rows) => <PayoutList payouts={rows} timeZone={section.timeZone} />}
+        {(rows) => <PayoutList payouts={rows} />}
       </QueryPanel>
     </>
   );
 }
 
-function PayoutList({ payouts, timeZone }: { payouts: readonly SupplierPayout[]; timeZone: string | null }) {
+function PayoutList({ payouts }: { payouts: readonly SupplierPayout[] }) {
   if (payouts.length === 0) {
     return <Note text="No verified payouts yet." />;
   }
-  return <RecordRows records={payouts.map((payout) => ({ ...payout, id: payout.payoutId }))} describe={(payout) => describePayout(payout, timeZone)} />;
+  return <RecordRows records={payouts.map((payout) => ({ ...payout, id: payout.payoutId }))} describe={describePayout} />;
 }
 
-function describePayout(payout: SupplierPayout, timeZone: string | null) {
+function describePayout(payout: SupplierPayout) {
   const { supplier, method, actualMoneyAt, billId, amountMinor, currency, remainingCreditMinor } = payout;
-  const day = actualMoneyAt ? formatDayOf(actualMoneyAt, timeZone) : "date not reported";
+  const day = actualMoneyAt ? formatDayOf(actualMoneyAt) : "date not reported";
   return {
     title: supplier.name,
     meta: `${moneyMethodLabel(method)} · ${day} · ${billId ? "linked bill" : "supplier advance"}`,

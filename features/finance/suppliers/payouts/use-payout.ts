@@ -10,7 +10,7 @@ export const RECORD_PAYOUT = "record-payout";
 
 /** The payout being entered. It belongs to the tab: closing its sheet loses nothing. */
 export function usePayout({ section, suppliers, bills }: SupplierTabProps) {
-  const { context, currency, timeZone } = section;
+  const { context, currency } = section;
   const { businessId } = context;
   const { submit, ...form } = useSupplierForm<PayoutDraft, SupplierPayoutPayload>({
     section,
@@ -38,7 +38,7 @@ export function usePayout({ section, suppliers, bills }: SupplierTabProps) {
     currency,
     sessions,
     movements,
-    record: () => submit(preparePayout(draft, { suppliers, bills, movements: movements.data, currency, timeZone })),
+    record: () => submit(preparePayout(draft, { suppliers, bills, movements: movements.data, currency })),
   };
 }
 

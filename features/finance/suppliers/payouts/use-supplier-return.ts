@@ -27,5 +27,5 @@ export function useSupplierReturn({ section, credits, payouts }: SupplierReturnF
     currency: credit?.currency ?? section.currency,
     branch: branches.data?.find(({ id }) => id === payout?.branchId)?.name,
   };
-  return { ...form, returnable, credit, sum, verify: () => submit(prepareReturn(draft, { credit, payout, timeZone: section.timeZone })) };
+  return { ...form, returnable, credit, sum, verify: () => submit(prepareReturn(draft, { credit, payout })) };
 }

@@ -1,0 +1,32 @@
+import { gymApi } from "@/api/gym-api";
+import { safeZone } from "@/data/local/business-date";
+import { readLocalTimeZone, withScopeReader } from "@/data/local/readers";
+import { gymTimeZone, setGymTimeZone } from "@/ui/text/gym-time-zone";
+
+/** A phone without a copy asks the server, and a slow network must not keep the desk closed. */
+const LONGEST_WAIT_MS = 1_000;
+
+let held = { businessId: "", found: Promise.resolve() };
+
+/** For the moment before a gym's screens are drawn: none of them may show the phone's own day first. While the gym stays in front nobody waits again. */
+export function holdGymTimeZone(accountId: string, businessId: string): Promise<void> {
+  const found = readTimeZone(accountId, businessId).then((timeZone) => {
+    if (timeZone && held.businessId === businessId) setGymTimeZone(safeZone(timeZone));
+  });
+  if (held.businessId !== businessId) {
+    setGymTimeZone(undefined);
+    const tooLong = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_WAIT_MS));
+    held = { businessId, found: Promise.race([found, tooLong]) };
+  }
+  return held.found;
+}
+
+async function readTimeZone(accountId: string, businessId: string): Promise<string | undefined> {
+  const known = (await withScopeReader(accountId, businessId, readLocalTimeZone)) ?? gymTimeZone();
+  if (known) return known;
+  try {
+    return (await gymApi(businessId).businessProfile.get()).timezone;
+  } catch {
+    return undefined;
+  }
+}
