@@ -8,6 +8,7 @@ test.each([
   { rule: "one day left, whatever the clocks do that night", status: "current", startDate: "2031-03-01", lastValidDate: "2031-03-31", label: "1 day left" },
   { rule: "a start tomorrow", status: "scheduled", startDate: "2031-03-31", lastValidDate: "2031-04-30", label: "Starts in 1 day" },
   { rule: "a start today", status: "scheduled", startDate: TODAY, lastValidDate: "2031-04-30", label: undefined },
+  { rule: "a last day that is no date", status: "current", startDate: "2031-03-01", lastValidDate: "2031-3", label: undefined },
   { rule: "an ended period", status: "ended", startDate: "2031-03-01", lastValidDate: "2031-04-30", label: undefined },
 ])("time left: $rule", ({ label, ...period }) => expect(timeLeftLabel(period, TODAY)?.label).toBe(label));
 

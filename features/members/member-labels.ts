@@ -1,5 +1,5 @@
 import type { PlanKind } from "@/contracts/members/membership-plan-lists";
-import { formatDuration } from "@/data/local/business-date";
+import { daysBetween, formatDuration } from "@/data/local/business-date";
 import { passActionLabels } from "@/features/attendance/attendance-labels";
 import type { StatusTone } from "@/ui/theme/theme";
 
@@ -34,12 +34,13 @@ type PeriodFacts = { status: string; startDate: string; lastValidDate: string };
 /** Null when nothing is left to count. */
 export function timeLeftLabel({ status, startDate, lastValidDate }: PeriodFacts, today: string): { label: string } | null {
   if (status === "scheduled") {
-    const days = dayNumber(startDate) - dayNumber(today);
+    const days = daysBetween(today, startDate);
     return days > 0 ? { label: `Starts in ${countedDays(days)}` } : null;
   }
   if (status !== "current") return null;
-  const days = dayNumber(lastValidDate) - dayNumber(today);
-  if (days < 0) return null;
+  const days = daysBetween(today, lastValidDate);
+  // Also for a text that is no date.
+  if (!(days >= 0)) return null;
   return { label: days === 0 ? "Last day" : `${countedDays(days)} left` };
 }
 
@@ -75,9 +76,6 @@ export function mailLink(address: string): string {
 }
 
 const countedDays = (days: number) => `${days} ${days === 1 ? "day" : "days"}`;
-
-/** Calendar days, whatever the clocks do. */
-const dayNumber = (date: string) => Date.parse(`${date}T00:00:00Z`) / 86_400_000;
 
 /** By character code: ids and dates have the same order on every phone. */
 export const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);

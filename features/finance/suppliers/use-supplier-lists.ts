@@ -16,3 +16,8 @@ export const usePayouts = (businessId: string) => useSupplierList(businessId, as
 export function useGymBranches(businessId: string) {
   return useOnlineQuery(() => requireBusinessApi(businessId).branches.list(), [businessId]);
 }
+
+/** Closed ones too, which keep their past money. */
+export function useAllBranches(businessId: string) {
+  return useOnlineQuery(() => requireBusinessApi(businessId).branches.history(), [businessId]);
+}

@@ -10,7 +10,7 @@ export const checkinModeLabels: Record<CheckinMode, string> = {
   staff_confirmed: "Staff confirms each check-in",
 };
 
-/** The mode in force and who set it, at a time of this phone's own zone. */
+/** The mode in force, and who set it when. */
 export function checkinChangeLabel({ mode, changedAt, changedByDisplayName }: BranchCheckinSetting): string {
   const by = changedByDisplayName ? ` by ${changedByDisplayName}` : "";
   return `${checkinModeLabels[mode]} · ${changedAt ? `changed ${formatDateTime(changedAt)}${by}` : "no change recorded"}`;

@@ -22,7 +22,8 @@ const ALL = "";
 
 export function ReceivingAccountForm({ branches, ...props }: AccountSaveProps & { branches: readonly Branch[] }) {
   const { current } = props;
-  const [draft, setDraft] = useState(() => (current ? receivingAccountDraftFrom(current) : emptyReceivingAccountDraft()));
+  const [begun] = useState(() => (current ? receivingAccountDraftFrom(current) : emptyReceivingAccountDraft()));
+  const [draft, setDraft] = useState(begun);
   const change = (fields: Partial<ReceivingAccountDraft>) => setDraft((held) => ({ ...held, ...fields }));
   const check = validateReceivingAccountDraft(draft, current);
   const saving = useReceivingAccountSave(props, draft);
@@ -46,7 +47,7 @@ export function ReceivingAccountForm({ branches, ...props }: AccountSaveProps & 
         editable={!busy}
         autoCapitalize="sentences"
         placeholder="e.g. Example Bank current account"
-        error={check.ok ? null : check.errors.label}
+        error={check.ok || draft === begun ? null : check.errors.label}
       />
       <Choices
         ground="background"

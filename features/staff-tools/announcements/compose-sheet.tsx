@@ -7,7 +7,7 @@ import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { GroupHeading } from "@/ui/text/group-heading";
-import { audienceKinds, hasErrors } from "./announcement-rules";
+import { audienceKinds, emptyDraft, hasErrors } from "./announcement-rules";
 import { useCompose } from "./use-compose";
 
 type ComposeSheetProps = Parameters<typeof useCompose>[0] & {
@@ -29,6 +29,8 @@ const TIMES = [
 
 export function ComposeSheet({ visible, onClose, branches, plans, ...options }: ComposeSheetProps) {
   const { draft, errors, edit, canCount, count, checkAudience, status, busy, send } = useCompose(options);
+  // What nobody has begun to write lacks nothing yet.
+  const missing = draft === emptyDraft ? {} : errors;
   const counting = count?.state === "counting";
   return (
     <FormSheet visible={visible} title="New announcement" intro={INTRO} busy={busy} onClose={onClose}>
@@ -37,7 +39,7 @@ export function ComposeSheet({ visible, onClose, branches, plans, ...options }: 
         placeholder="e.g. Diwali opening hours"
         value={draft.title}
         onChangeText={(title) => edit({ title })}
-        error={errors.title}
+        error={missing.title}
         editable={!busy}
         autoCapitalize="sentences"
       />
@@ -47,7 +49,7 @@ export function ComposeSheet({ visible, onClose, branches, plans, ...options }: 
         multiline
         value={draft.body}
         onChangeText={(body) => edit({ body })}
-        error={errors.body}
+        error={missing.body}
         editable={!busy}
         autoCapitalize="sentences"
       />

@@ -1,6 +1,6 @@
 import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
-import { useGymBranches } from "@/features/finance/suppliers/use-supplier-lists";
+import { useAllBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { type ClaimReimbursementPayload, claimsToReimburse, NEW_REIMBURSEMENT, prepareReimbursement, type ReimbursementDraft } from "./reimbursement";
 
@@ -16,7 +16,7 @@ export function useReimbursement(section: SupplierSection, claims: readonly Expe
     send: (api, body) => api.claims.reimburse(body),
   });
   const { draft } = form;
-  const branches = useGymBranches(section.context.businessId);
+  const branches = useAllBranches(section.context.businessId);
   const chosen = claims.find(({ id }) => id === draft.claimId);
   return {
     ...form,

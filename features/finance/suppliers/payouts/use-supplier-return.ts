@@ -1,6 +1,6 @@
 import type { SupplierCredit, SupplierPayout } from "@/features/finance/suppliers/supplier-records";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
-import { useGymBranches } from "@/features/finance/suppliers/use-supplier-lists";
+import { useAllBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { NEW_RETURN, prepareReturn, type ReturnDraft, returnableCredits, type SupplierReturnPayload } from "./credit-return";
 
@@ -21,7 +21,7 @@ export function useSupplierReturn({ section, credits, payouts }: SupplierReturnF
   const returnable = returnableCredits(credits);
   const credit = returnable.find(({ sourcePayoutId }) => sourcePayoutId === draft.sourcePayoutId);
   const payout = payouts.find(({ payoutId }) => payoutId === credit?.sourcePayoutId);
-  const branches = useGymBranches(section.context.businessId);
+  const branches = useAllBranches(section.context.businessId);
   const sum = {
     amount: draft.amount,
     currency: credit?.currency ?? section.currency,

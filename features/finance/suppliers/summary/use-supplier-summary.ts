@@ -3,6 +3,7 @@ import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { reportPresets } from "@/features/finance/kit/figures/report-days";
+import { useAllBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { useBusinessToday } from "@/features/frame/use-business-today";
 import { useOnlineQuery } from "@/ui/loading/online-query";
@@ -26,8 +27,7 @@ export function useSupplierSummary({ context: { businessId }, timeZone }: Suppli
   const from = scope.from ?? `${today.slice(0, 8)}01`;
   const to = scope.to ?? today;
   const { branchId, currency } = scope;
-  // Closed branches keep their past money.
-  const branches = useOnlineQuery(() => requireBusinessApi(businessId).branches.history(), [businessId]);
+  const branches = useAllBranches(businessId);
   const summary = useOnlineQuery(
     () => (isWrittenDate(from) && isWrittenDate(to) ? requireBusinessApi(businessId).supplierFinance.summary({ from, to, branchId, currency }) : null),
     [businessId, from, to, branchId, currency],
