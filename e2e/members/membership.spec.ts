@@ -191,7 +191,7 @@ test("a period that ended while its record stood open asks for the owner's reaso
   await trial.post("clock", { now: "2027-03-11T06:00:00Z" });
   await button(page, "Issue invoice").click();
   const reason = page.getByRole("dialog", { name: "Owner exception reason" });
-  await expect(reason.getByText(/^This period ended on 10 Mar 2027\./)).toBeVisible();
+  await expect(reason.getByText("This period ended on 10 Mar 2027.")).toBeVisible();
   await reason.getByRole("textbox", { name: "Exception reason" }).fill("Asked for it a day late");
   await reason.getByRole("button", { name: "Save reason" }).click();
   await button(page, "Issue invoice").click();

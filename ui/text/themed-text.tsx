@@ -1,5 +1,6 @@
 import { StyleSheet, Text, type TextProps } from "react-native";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { unbrokenDates } from "./display-dates";
 import { useWholeWords } from "./text-scale";
 
 export type TextTone = "text" | "muted" | "accent" | "danger" | "warning" | "success";
@@ -11,8 +12,12 @@ type ThemedTextProps = TextProps & { kind?: TextKind; strong?: boolean; tone?: T
 
 /** The tone's colour wins over one in `style`. */
 export function ThemedText(props: ThemedTextProps) {
-  const { kind } = props;
-  return kind === "title" || kind === "heading" ? <LargeText {...props} kind={kind} /> : <PlainText {...props} />;
+  const { kind, children } = props;
+  return kind === "title" || kind === "heading" ? (
+    <LargeText {...props} kind={kind} />
+  ) : (
+    <PlainText {...props}>{typeof children === "string" ? unbrokenDates(children) : children}</PlainText>
+  );
 }
 
 function LargeText({ kind, style, ...text }: ThemedTextProps & { kind: "title" | "heading" }) {
