@@ -57,13 +57,13 @@ export function InlineActions({ children }: { children: ReactNode }) {
 }
 
 const styles = StyleSheet.create({
-  // As large as a finger, it reaches into the space around its line.
+  // As large as a finger, it reaches into the space around its text: that of neighbours is evenly apart, however short one is.
   action: {
     minWidth: 44,
     maxWidth: "100%",
     minHeight: 44,
-    paddingVertical: spacingTokens.sm,
-    marginVertical: -spacingTokens.sm,
+    padding: spacingTokens.sm,
+    margin: -spacingTokens.sm,
     alignItems: "flex-start",
     justifyContent: "center",
   },
