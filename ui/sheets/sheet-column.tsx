@@ -2,6 +2,7 @@ import { type ReactNode, use, useCallback, useRef, useState } from "react";
 import { ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { useTyping } from "@/platform/page/use-typing";
+import { WayOutContext } from "@/ui/blocks/action-pair";
 import { EndScroller } from "@/ui/blocks/end-scroller";
 import { BarPlaceContext, LEAST_COLUMN, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
@@ -27,6 +28,7 @@ export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
   const bottomInset = useTyping() ? 0 : homeBar;
   const scroller = useRef<ScrollViewInstance>(null);
   const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
+  const [other, setOther] = useState<ReactNode>(null);
   const hasBar = Boolean(bar || wayOut);
   const [leastHeight, setLeastHeight] = useState(0);
   return (
@@ -49,10 +51,17 @@ export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
             {notice ? <View style={styles.notice}>{notice}</View> : null}
             {bar ? (
               <Share least={200} style={styles.pinned}>
-                {bar}
+                <WayOutContext value={wayOut ? setOther : null}>{bar}</WayOutContext>
               </Share>
             ) : null}
-            {wayOut ? <Share>{wayOut}</Share> : null}
+            {wayOut ? (
+              <Share>
+                <WrapRow>
+                  <Share>{wayOut}</Share>
+                  {other ? <Share>{other}</Share> : null}
+                </WrapRow>
+              </Share>
+            ) : null}
           </WrapRow>
         </EndScroller>
       ) : null}
