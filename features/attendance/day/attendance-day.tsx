@@ -2,12 +2,13 @@ import { useState } from "react";
 import type { ApiClient } from "@/api/staff-api";
 import { historicalDateNote, liveUpdatesNote, pausedNote } from "@/features/attendance/attendance-notes";
 import type { StaffRole } from "@/features/frame/role-rights";
+import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { AttendanceBranch } from "./attendance-rights";
 import { AttendanceToday } from "./attendance-today";
-import { BranchBar, DaySteps } from "./day-controls";
+import { BranchBar, DaySteps, LiveSwitch } from "./day-controls";
 import type { useVisitContext } from "./use-visit-context";
 
 type AttendanceDayProps = {
@@ -32,20 +33,19 @@ export function AttendanceDay({ accountId, api, branches, businessId, role, cont
   if (!branch) return null;
   return (
     <>
-      <BranchBar
-        branches={branches}
-        branchId={branch.id}
-        onSelect={setChosenBranchId}
-        liveUpdates={viewingToday ? liveUpdates : null}
-        onLiveUpdates={setLiveUpdates}
-      />
+      <BranchBar branches={branches} branchId={branch.id} onSelect={setChosenBranchId} />
       <DaySteps date={date} today={today} onChange={setChosenDay} />
       {branch.status === "deactivated" ? (
         <ThemedText kind="label" tone="warning">
           This branch is closed. Its history stays visible here; new check-ins are refused.
         </ThemedText>
       ) : null}
-      <Note kind="caption" text={viewingToday ? (liveUpdates ? liveUpdatesNote : pausedNote) : historicalDateNote} />
+      <WrapRow align="center">
+        <Share least={190}>
+          <Note kind="caption" text={viewingToday ? (liveUpdates ? liveUpdatesNote : pausedNote) : historicalDateNote} />
+        </Share>
+        {viewingToday ? <LiveSwitch on={liveUpdates} onChange={setLiveUpdates} /> : null}
+      </WrapRow>
       <OnlineGate state={context} what="your staff assignment" section="Attendance">
         {(own) => (
           <AttendanceToday

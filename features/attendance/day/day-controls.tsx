@@ -1,6 +1,5 @@
 import { StyleSheet, View } from "react-native";
 import { attendanceDayLabel, stepDate } from "@/features/attendance/attendance-rules";
-import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -14,33 +13,26 @@ type BranchBarProps = {
   branches: readonly AttendanceBranch[];
   branchId: string;
   onSelect: (branchId: string) => void;
-  /** Null on a past day, which is never updated. */
-  liveUpdates: boolean | null;
-  onLiveUpdates: (on: boolean) => void;
 };
 
-export function BranchBar({ branches, branchId, onSelect, liveUpdates, onLiveUpdates }: BranchBarProps) {
+export function BranchBar({ branches, branchId, onSelect }: BranchBarProps) {
+  if (branches.length > 1) {
+    return (
+      <ChipScroller label="Branch">
+        {branches.map(({ id, name }) => (
+          <OptionChip key={id} label={name} selected={id === branchId} onPress={() => onSelect(id)} />
+        ))}
+      </ChipScroller>
+    );
+  }
   return (
-    <WrapRow align="center">
-      <Share least={190} style={styles.branches}>
-        {branches.length > 1 ? (
-          <ChipScroller label="Branch">
-            {branches.map(({ id, name }) => (
-              <OptionChip key={id} label={name} selected={id === branchId} onPress={() => onSelect(id)} />
-            ))}
-          </ChipScroller>
-        ) : (
-          <ThemedText kind="body" strong>
-            {branches[0]?.name}
-          </ThemedText>
-        )}
-      </Share>
-      {liveUpdates === null ? null : <LiveSwitch on={liveUpdates} onChange={onLiveUpdates} />}
-    </WrapRow>
+    <ThemedText kind="body" strong>
+      {branches[0]?.name}
+    </ThemedText>
   );
 }
 
-function LiveSwitch({ on, onChange }: { on: boolean; onChange: (on: boolean) => void }) {
+export function LiveSwitch({ on, onChange }: { on: boolean; onChange: (on: boolean) => void }) {
   const colors = useThemeColors();
   return (
     <Pressable
@@ -107,8 +99,6 @@ function Step({ icon, label, disabled = false, onPress }: { icon: IconName; labe
 }
 
 const styles = StyleSheet.create({
-  // The chips scroll up to the edge of the screen at the left, and to the switch at the right.
-  branches: { paddingRight: spacingTokens.lg },
   live: {
     minWidth: 44,
     minHeight: 44,
