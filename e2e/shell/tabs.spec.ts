@@ -139,6 +139,9 @@ test.describe("in a browser that keeps no files", () => {
     await expect(page.getByRole("heading", { name: "Members" })).toBeVisible();
     await page.getByRole("tab", { name: "Finance" }).click();
     await expect(page.getByText("Needs internet. This screen opens when the connection is back.")).toBeVisible();
+    await page.getByRole("tab", { name: "Members" }).click();
+    await expect(page.getByText("Needs internet. This screen opens when the connection is back.")).toBeHidden();
+    await page.getByRole("tab", { name: "Finance" }).click();
     await context.setOffline(false);
     await expect(page.getByRole("heading", { name: "Finance" })).toBeVisible();
   });

@@ -49,7 +49,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
   };
   return (
     <View role="navigation" style={[{ backgroundColor: colors.panel, paddingBottom: insets.bottom }, givesWay && styles.away]}>
-      {useWaitingScreen() ? <WaitingNote /> : null}
+      {useWaitingScreen(pathname, loadScreen) ? <WaitingNote /> : null}
       <WrapRow
         gap={0}
         role="tablist"

@@ -1,8 +1,8 @@
 /** On a phone the code of every screen is installed with the application. */
 export function keepScreensLoadable(): void {}
 
-/** Whether a screen cannot open before the network is back. */
-export function useWaitingScreen(): boolean {
+/** Whether the screen of a path, which `load` brings, cannot open before the network is back. */
+export function useWaitingScreen(_path: string, _load: (path: string) => Promise<void>): boolean {
   return false;
 }
 

@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from "react";
+import { useEffect, useState, useSyncExternalStore } from "react";
 
 type LoadScript = ((path: unknown) => Promise<void>) & { isReady?: (paths: readonly string[]) => boolean };
 
@@ -30,9 +30,18 @@ export function keepScreensLoadable(): void {
   runtime[name] = Object.assign(patientLoad, { isReady: load.isReady });
 }
 
-/** Whether a screen cannot open before the network is back. */
-export function useWaitingScreen(): boolean {
-  return useSyncExternalStore(subscribe, () => waiting > 0);
+/** Whether the screen of a path, which `load` brings, cannot open before the network is back. Others may wait behind it. */
+export function useWaitingScreen(path: string, load: (path: string) => Promise<void>): boolean {
+  const isAnyWaiting = useSyncExternalStore(subscribe, () => waiting > 0);
+  const [openPath, setOpenPath] = useState<string | null>(null);
+  useEffect(() => {
+    let isInFront = true;
+    void load(path).then(() => isInFront && setOpenPath(path));
+    return () => {
+      isInFront = false;
+    };
+  }, [path, load]);
+  return isAnyWaiting && openPath !== path;
 }
 
 /** Whether the code of a screen comes only when the screen is opened. */
