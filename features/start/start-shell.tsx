@@ -70,7 +70,8 @@ const styles = StyleSheet.create({
   column: {
     flexGrow: 1,
     width: "100%",
-    maxWidth: 520,
+    // As wide as the bar below.
+    maxWidth: 640,
     alignSelf: "center",
     padding: spacingTokens.lg,
     gap: spacingTokens.md,
