@@ -22,8 +22,7 @@ const ALL = "";
 
 export function ReceivingAccountForm({ branches, ...props }: AccountSaveProps & { branches: readonly Branch[] }) {
   const { current } = props;
-  const [begun] = useState(() => (current ? receivingAccountDraftFrom(current) : emptyReceivingAccountDraft()));
-  const [draft, setDraft] = useState(begun);
+  const [draft, setDraft] = useState(() => (current ? receivingAccountDraftFrom(current) : emptyReceivingAccountDraft()));
   const change = (fields: Partial<ReceivingAccountDraft>) => setDraft((held) => ({ ...held, ...fields }));
   const check = validateReceivingAccountDraft(draft, current);
   const saving = useReceivingAccountSave(props, draft);
@@ -47,7 +46,7 @@ export function ReceivingAccountForm({ branches, ...props }: AccountSaveProps & 
         editable={!busy}
         autoCapitalize="sentences"
         placeholder="e.g. Example Bank current account"
-        error={check.ok || draft === begun ? null : check.errors.label}
+        error={check.ok ? null : check.errors.label}
       />
       <Choices
         ground="background"

@@ -1,17 +1,15 @@
 import { useState } from "react";
 import { taxRateLimit } from "@/contracts/payments/tax-setting-fields";
-import { businessDateOf } from "@/data/local/business-date";
 import { SettingForm } from "@/features/settings/setting-form";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
-import { gymTimeZone } from "@/ui/text/gym-time-zone";
 import { Note } from "@/ui/text/note";
 import { emptyTaxRateDraft, type TaxRateDraft, taxRateDraftFrom, validateTaxRateDraft } from "./tax-rules";
 import { type TaxRateFormProps, useTaxRateSave } from "./use-tax-saves";
 
 export function TaxRateForm(props: TaxRateFormProps) {
   const { rate, settings } = props;
-  const [begun] = useState(() => (rate ? taxRateDraftFrom(rate) : emptyTaxRateDraft(businessDateOf(new Date(), gymTimeZone() ?? "UTC"))));
+  const [begun] = useState(() => (rate ? taxRateDraftFrom(rate) : emptyTaxRateDraft(todayIso())));
   const [draft, setDraft] = useState(begun);
   const change = (fields: Partial<TaxRateDraft>) => setDraft((held) => ({ ...held, ...fields }));
   const check = validateTaxRateDraft(draft);
@@ -59,4 +57,9 @@ export function TaxRateForm(props: TaxRateFormProps) {
       <Note kind="caption" text={`${settings.rates.length} of ${taxRateLimit} rate slots used.`} />
     </>
   );
+}
+
+/** In UTC, not in the gym's zone. */
+function todayIso(): string {
+  return new Date().toISOString().slice(0, 10);
 }

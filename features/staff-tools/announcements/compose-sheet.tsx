@@ -7,7 +7,7 @@ import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { FormSheet } from "@/ui/forms/form-sheet";
 import { GroupHeading } from "@/ui/text/group-heading";
-import { audienceKinds, emptyDraft, hasErrors } from "./announcement-rules";
+import { audienceKinds, hasErrors } from "./announcement-rules";
 import { useCompose } from "./use-compose";
 
 type ComposeSheetProps = Parameters<typeof useCompose>[0] & {
@@ -29,8 +29,6 @@ const TIMES = [
 
 export function ComposeSheet({ visible, onClose, branches, plans, ...options }: ComposeSheetProps) {
   const { draft, errors, edit, canCount, count, checkAudience, status, busy, send } = useCompose(options);
-  // What nobody has begun to write lacks nothing yet.
-  const missing = draft === emptyDraft ? {} : errors;
   const counting = count?.state === "counting";
   return (
     <FormSheet visible={visible} title="New announcement" intro={INTRO} busy={busy} onClose={onClose}>
@@ -39,7 +37,7 @@ export function ComposeSheet({ visible, onClose, branches, plans, ...options }: 
         placeholder="e.g. Diwali opening hours"
         value={draft.title}
         onChangeText={(title) => edit({ title })}
-        error={missing.title}
+        error={errors.title}
         editable={!busy}
         autoCapitalize="sentences"
       />
@@ -49,7 +47,7 @@ export function ComposeSheet({ visible, onClose, branches, plans, ...options }: 
         multiline
         value={draft.body}
         onChangeText={(body) => edit({ body })}
-        error={missing.body}
+        error={errors.body}
         editable={!busy}
         autoCapitalize="sentences"
       />
