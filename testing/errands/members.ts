@@ -6,9 +6,9 @@ import { sendPlain } from "./plain-form";
 
 export const issuePeriod: Errand = async (worker) => {
   const { businessId } = worker.context;
-  const { id: memberId } = await openMember(worker);
+  const { id: memberId, displayName: memberName } = await openMember(worker);
   await sendPlain(worker, {
-    use: (onRecorded) => usePeriodIssue({ businessId, memberId, onRecorded }),
+    use: (onRecorded) => usePeriodIssue({ businessId, memberId, memberName, onRecorded }),
     isReady: ({ state }) => state.status !== "pending",
     // The first press checks the dates, the second records them.
     press: [({ isReady, submit }) => isReady || submit(), ({ isReady, submit }) => isReady && submit()],

@@ -2,7 +2,7 @@ import { useFocusEffect, useRouter } from "expo-router";
 import { useCallback, useState } from "react";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
-import { useLateRefusal } from "@/features/front-desk/use-late-refusal";
+import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import type { ReferralPick } from "@/features/members/referral/referral-rules";
 import { defaultMemberCreateBranch, type MemberCreateDraft, type MemberCreateErrors, validateMemberCreateDraft } from "./create-rules";
 import { saveNewMember } from "./save-new-member";

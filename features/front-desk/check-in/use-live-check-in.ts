@@ -4,7 +4,7 @@ import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
 import { useSave } from "@/data/saves/use-save";
-import { useLateRefusal } from "@/features/front-desk/use-late-refusal";
+import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import { announce } from "@/platform/page/announce";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./attempt-store";
 import {

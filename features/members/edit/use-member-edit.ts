@@ -1,9 +1,11 @@
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { asOneSave } from "@/api/saves";
 import { tellSaved } from "@/data/saves/tell-saved";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
+import { useLateRefusal } from "@/features/frame/use-late-refusal";
+import { useIsShown } from "@/ui/loading/is-shown";
 import { draftOf, type EditedMember, type MemberDraft, memberChanges } from "./member-changes";
 
 type MemberEditFacts = { businessId: string; member: EditedMember; mayMove: boolean; onClose: () => void };
@@ -14,13 +16,8 @@ export function useMemberEdit({ businessId, member, mayMove, onClose }: MemberEd
   const draft = { ...draftOf(member), ...typed };
   const [error, setError] = useState("");
   const { busy, save } = useSave();
-  const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isOpen = useIsShown();
+  const tellWhoLeft = useLateRefusal("Edit member");
   // A save that outlives its sheet must not close the next one.
   const close = () => {
     if (isOpen.current) onClose();
@@ -41,7 +38,9 @@ export function useMemberEdit({ businessId, member, mayMove, onClose }: MemberEd
         const refused = isContactSaved
           ? "Contact details were saved, but the home branch was not changed."
           : "The changes were not saved. Check the fields and try again.";
-        return setError(classifyWriteFailure(failure) === "ambiguous" ? ambiguousSaveCopy : refused);
+        const message = classifyWriteFailure(failure) === "ambiguous" ? ambiguousSaveCopy : refused;
+        tellWhoLeft(`${member.displayName}: ${message}`);
+        return setError(message);
       }
       await tellSaved();
       close();

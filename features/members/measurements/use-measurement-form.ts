@@ -14,6 +14,7 @@ import { tellSaved } from "@/data/saves/tell-saved";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy } from "@/data/saves/write-attempts";
+import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import type { MemberMeasurement } from "@/features/members/record/member-record";
 import { measurementFailureText } from "./measurement-failure";
 
@@ -31,6 +32,7 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
   const [errors, setErrors] = useState<MeasurementFormErrors>({});
   const [failure, setFailure] = useState("");
   const { busy, save } = useSave();
+  const tellWhoLeft = useLateRefusal("Measurement");
   const { keyFor, settled } = useRequestKey("measurement");
 
   const change = (field: keyof MeasurementFormText, text: string) => {
@@ -58,7 +60,9 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
         const { code } = readFailure(error);
         const isUnclear = isAmbiguousMeasurementFailure(code || null);
         if (!isUnclear) settled();
-        return setFailure(isUnclear ? ambiguousSaveCopy : measurementFailureText(error));
+        const message = isUnclear ? ambiguousSaveCopy : measurementFailureText(error);
+        tellWhoLeft(message);
+        return setFailure(message);
       }
       settled();
       await tellSaved();

@@ -5,6 +5,7 @@ import type { ApiClient } from "@/api/staff-api";
 import { tellSaved } from "@/data/saves/tell-saved";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
+import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import { isAmbiguousNoteFailure, noteFailureCopy } from "./note-rules";
 
 type Notes = ApiClient["memberNotes"];
@@ -30,6 +31,7 @@ export function useNoteSave<Write extends NoteWrite>(businessId: string, write: 
   const { busy, save } = useSave();
   const { keyFor, settled } = useRequestKey(`member-note-${write}`);
   const [{ message, isUnclear }, setFailure] = useState(NONE);
+  const tellWhoLeft = useLateRefusal("Note");
   const send = (values: Values<Write>, onSaved: () => void) =>
     save(async () => {
       setFailure(NONE);
@@ -41,7 +43,10 @@ export function useNoteSave<Write extends NoteWrite>(businessId: string, write: 
         const mayBeWritten = isAmbiguousNoteFailure(failure);
         if (mayBeWritten) await whenRead();
         else settled();
-        return setFailure({ message: noteFailureCopy(failure), isUnclear: mayBeWritten });
+        const reason = noteFailureCopy(failure);
+        // With the text of the note, which has gone with its form.
+        tellWhoLeft("body" in values ? `${reason}\n\n${values.body}` : reason);
+        return setFailure({ message: reason, isUnclear: mayBeWritten });
       }
       settled();
       await tellSaved();

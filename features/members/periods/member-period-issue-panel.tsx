@@ -11,11 +11,12 @@ import { canManagePeriods, periodArchivedCopy } from "./period-rules";
 type MemberPeriodIssuePanelProps = {
   businessId: string;
   memberId: string;
+  memberName: string;
   memberStatus: "active" | "archived";
   role: StaffRole | null;
 };
 
-export function MemberPeriodIssuePanel({ businessId, memberId, memberStatus, role }: MemberPeriodIssuePanelProps) {
+export function MemberPeriodIssuePanel({ memberStatus, role, ...member }: MemberPeriodIssuePanelProps) {
   /** The open sheet, another one each time: a recording that outlives its sheet must not close the next one. */
   const [sheet, setSheet] = useState<object | null>(null);
   const [isRecorded, setIsRecorded] = useState(false);
@@ -42,7 +43,7 @@ export function MemberPeriodIssuePanel({ businessId, memberId, memberStatus, rol
       {/* Said here, since the sheet has gone by then. */}
       <StatusLine message={isRecorded ? "Membership period recorded." : null} />
       <TitledSheet title="Issue membership period" visible={sheet !== null} onClose={close}>
-        <PeriodIssueForm businessId={businessId} memberId={memberId} onClose={close} onRecorded={recorded} />
+        <PeriodIssueForm {...member} onClose={close} onRecorded={recorded} />
       </TitledSheet>
     </>
   );

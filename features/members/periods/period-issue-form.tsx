@@ -9,14 +9,12 @@ import { Field } from "@/ui/forms/field";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import { periodOverlapCopy, periodPlanKinds } from "./period-rules";
-import { type PeriodPreview, usePeriodIssue } from "./use-period-issue";
-
-type PeriodIssueFormProps = { businessId: string; memberId: string; onClose: () => void; onRecorded: () => void };
+import { type PeriodIssue, type PeriodPreview, usePeriodIssue } from "./use-period-issue";
 
 const PLANS = periodPlanKinds.map((kind) => ({ value: kind, label: planLabels[kind] }));
 
-export function PeriodIssueForm({ businessId, memberId, onClose, onRecorded }: PeriodIssueFormProps) {
-  const { entries, errors, change, state, preview, isReady, failure, recording, submit } = usePeriodIssue({ businessId, memberId, onRecorded });
+export function PeriodIssueForm({ onClose, ...issue }: PeriodIssue & { onClose: () => void }) {
+  const { entries, errors, change, state, preview, isReady, failure, recording, submit } = usePeriodIssue(issue);
   return (
     <>
       <ThemedText kind="body" tone="muted">

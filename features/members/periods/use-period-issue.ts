@@ -4,6 +4,7 @@ import { gymApi } from "@/api/gym-api";
 import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
 import { tellSaved } from "@/data/saves/tell-saved";
 import { useSave } from "@/data/saves/use-save";
+import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import { periodStatusLabel } from "@/features/members/member-labels";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { formatDay } from "@/ui/text/display-dates";
@@ -26,18 +27,21 @@ type PeriodPreviewState =
 
 const IDLE = { status: "idle" } as const;
 
+export type PeriodIssue = { businessId: string; memberId: string; memberName: string; onRecorded: () => void };
+
 /**
  * idle → pending → ready or failed: the server computes the dates of exactly the entered values, then staff confirm them, and
  * only then is anything written. Another plan or start leads back to idle, and so does a recording of unknown outcome whose period
  * is not there: the next check first looks for it again.
  */
-export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessId: string; memberId: string; onRecorded: () => void }) {
+export function usePeriodIssue({ businessId, memberId, memberName, onRecorded }: PeriodIssue) {
   const [entries, setEntries] = useState<PeriodEntries>({ planKind: "quarterly", startDate: "", reason: "" });
   const [errors, setErrors] = useState<PeriodErrors>({});
   const [state, setState] = useState<PeriodPreviewState>(IDLE);
   const [failure, setFailure] = useState("");
   const [recording, setRecording] = useState(false);
   const { save } = useSave();
+  const tellWhoLeft = useLateRefusal("Issue membership period");
   const newestCheck = useRef(0);
 
   const entryKey = periodEntryKey(entries);
@@ -73,6 +77,11 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
     if (check === newestCheck.current) setState(next);
   };
 
+  const fail = (message: string) => {
+    tellWhoLeft(`${memberName}: ${message}`);
+    setFailure(message);
+  };
+
   const record = async (request: PeriodRequest, dates: PeriodPreview) => {
     setRecording(true);
     setFailure("");
@@ -87,7 +96,7 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
         onRecorded();
       } else {
         setState({ status: "ready", preview: now, entryKey });
-        setFailure(periodDatesMovedCopy);
+        fail(periodDatesMovedCopy);
       }
     } catch (error) {
       const isUnclear = isSent && isUnclearPeriodFailure(error);
@@ -100,7 +109,7 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: { businessI
         unclearDates.delete(memberId);
         await tellSaved();
         onRecorded();
-      } else setFailure(periodIssueFailureCopy(error));
+      } else fail(periodIssueFailureCopy(error));
     }
     setRecording(false);
   };
