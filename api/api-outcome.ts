@@ -1,4 +1,4 @@
-import { errorStatus } from "./error-status";
+import { readFailure } from "./read-failure";
 
 export type ApiFailureKind = "unavailable" | "unauthorized" | "forbidden" | "server";
 
@@ -13,11 +13,11 @@ export async function readApiOutcome<Data>(call: () => Promise<Data>): Promise<A
   }
 }
 
+/** For a read: any refusal that is not about the session or a right is a fault of the server's. */
 export function classifyApiError(error: unknown): ApiFailureKind {
-  const status = errorStatus(error);
-  if (status === null || status === 0) return "unavailable";
-  if (status === 401) return "unauthorized";
-  return status === 403 ? "forbidden" : "server";
+  const { kind } = readFailure(error);
+  if (kind === "no-answer") return "unavailable";
+  return kind === "unauthorized" || kind === "forbidden" ? kind : "server";
 }
 
 /** Whether no answer came from the server at all. */

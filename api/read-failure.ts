@@ -1,6 +1,11 @@
 import { fieldsOf, textOf } from "./fields-of";
+
+/** What a failed call means. Only after "no-answer" and "server" may it have taken effect; all others are the server's refusals. */
+export type FailureKind = "no-answer" | "unauthorized" | "forbidden" | "not-found" | "conflict" | "invalid" | "too-many" | "server";
+
 /** What a failed call says about itself, whatever was thrown. A lost connection has neither status nor code. */
 export type Failure<Reason extends string = string> = {
+  kind: FailureKind;
   status: number | null;
   code: string;
   /** The server's own words for a refusal; empty where it gave none. */
@@ -9,24 +14,34 @@ export type Failure<Reason extends string = string> = {
 };
 
 /**
- * The one place that looks into a failure; each area judges by its own table what the answer means there. Name the refusals that
- * the area tells apart (`contracts/<area>/refusals`), and a misspelt one does not compile.
+ * The one place that looks into a failure; an area adds its sentences and its reasons. Name the refusals that the area tells apart
+ * (`contracts/<area>/refusals`), and a misspelt one does not compile.
  */
 export function readFailure<Reason extends string = string>(error: unknown): Failure<Reason> {
-  const { status, statusCode, code, data, message } = fieldsOf(error);
+  const { status: first, statusCode, code, data, message } = fieldsOf(error);
+  const status = [first, statusCode].find((value): value is number => Number.isInteger(value)) ?? null;
   return {
-    status: [status, statusCode].find((value): value is number => Number.isInteger(value)) ?? null,
+    kind: kindOf(status, textOf(code)),
+    status,
     code: textOf(code),
     reason: textOf(fieldsOf(data).error) as Reason | "",
     message: textOf(message),
   };
 }
 
-const REFUSALS = { BAD_REQUEST: 400, UNAUTHORIZED: 401, FORBIDDEN: 403, NOT_FOUND: 404, CONFLICT: 409, TOO_MANY_REQUESTS: 429 };
+const REFUSALS: readonly [status: number, code: string, kind: FailureKind][] = [
+  [400, "BAD_REQUEST", "invalid"],
+  [401, "UNAUTHORIZED", "unauthorized"],
+  [403, "FORBIDDEN", "forbidden"],
+  [404, "NOT_FOUND", "not-found"],
+  [409, "CONFLICT", "conflict"],
+  [429, "TOO_MANY_REQUESTS", "too-many"],
+];
 
-export type RefusalCode = keyof typeof REFUSALS;
-
-/** Whether the server has refused the call in this way, be it told by the code or by the status alone. */
-export function isRefusedAs(refusal: RefusalCode, { code, status }: Pick<Failure, "code" | "status">): boolean {
-  return code === refusal || status === REFUSALS[refusal];
+/** The server's refusals bring both, and the sign-in service's status decides, since it has codes of its own. */
+function kindOf(status: number | null, code: string): FailureKind {
+  const refusal = REFUSALS.find(([ofStatus, ofCode]) => (status ? status === ofStatus : code === ofCode));
+  if (refusal) return refusal[2];
+  if (!status) return "no-answer";
+  return status >= 400 && status < 500 && status !== 408 ? "invalid" : "server";
 }

@@ -51,10 +51,10 @@ export function mapNativeThrow(failure: unknown): string {
 
 /** The sentence for a Google token that the sign-in service refused. */
 export function mapGoogleSocialError(error: unknown): string {
-  const { status, code } = readFailure(error);
-  if (!status) return "The API could not be reached from this device.";
-  if (status === 403 || (status === 401 && code === "OAUTH_LINK_ERROR")) return googleNotApprovedCopy;
-  if (status === 429 || code === "TOO_MANY_ATTEMPTS") return "Too many attempts. Wait a few minutes and try again.";
+  const { kind, code } = readFailure(error);
+  if (kind === "no-answer") return "The API could not be reached from this device.";
+  if (kind === "forbidden" || (kind === "unauthorized" && code === "OAUTH_LINK_ERROR")) return googleNotApprovedCopy;
+  if (kind === "too-many" || code === "TOO_MANY_ATTEMPTS") return "Too many attempts. Wait a few minutes and try again.";
   return NOT_COMPLETED;
 }
 

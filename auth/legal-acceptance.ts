@@ -50,9 +50,8 @@ export async function sendLegalAcceptance(body: { businessId?: string }): Promis
   }
 }
 
-/** Reads a numeric `status` and nothing else. */
 export function classifyLegalAcceptanceFailure(failure: unknown): LegalAcceptanceFailure {
-  const { status } = readFailure(failure);
-  if (status === null || status === 0) return { kind: "network" };
-  return { kind: status === 401 ? "unauthorized" : "server" };
+  const { kind } = readFailure(failure);
+  if (kind === "no-answer") return { kind: "network" };
+  return { kind: kind === "unauthorized" ? "unauthorized" : "server" };
 }

@@ -153,10 +153,10 @@ async function confirmSignIn(copy: ConfirmationCopy, named?: { email?: string; n
 
 /** The sentence for a refused code request or code. */
 export function messageForError(error: unknown): string {
-  const { status, code } = readFailure(error);
-  if (status === 429 || code === "TOO_MANY_ATTEMPTS") return "Too many attempts. Wait a few minutes before requesting another code.";
-  if (status === 401 || code === "INVALID_OTP" || code === "OTP_EXPIRED") return "That code is not valid, has expired, or was already used.";
-  if (!status) return UNREACHABLE_COPY;
+  const { kind, code } = readFailure(error);
+  if (kind === "too-many" || code === "TOO_MANY_ATTEMPTS") return "Too many attempts. Wait a few minutes before requesting another code.";
+  if (kind === "unauthorized" || code === "INVALID_OTP" || code === "OTP_EXPIRED") return "That code is not valid, has expired, or was already used.";
+  if (kind === "no-answer") return UNREACHABLE_COPY;
   return "Sign-in could not be completed. Try again.";
 }
 

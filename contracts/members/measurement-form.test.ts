@@ -2,7 +2,6 @@ import {
   emptyMeasurementForm,
   formatMetric,
   formFromEntry,
-  isAmbiguousMeasurementFailure,
   measurementCopy,
   measurementFailureCopy,
   metricSeries,
@@ -75,8 +74,3 @@ test.each([
   { code: "TOO_MANY_REQUESTS", reason: undefined, copy: measurementCopy.server },
   { code: undefined, reason: undefined, copy: measurementCopy.network },
 ])("$code with $reason has its sentence", ({ code, reason, copy }) => expect(measurementFailureCopy(code, reason)).toBe(copy));
-
-test("only a lost answer or a failed server leaves a save unclear", () => {
-  const codes = [undefined, "TIMEOUT", "SERVICE_UNAVAILABLE", "INTERNAL_SERVER_ERROR", "TOO_MANY_REQUESTS", "CONFLICT"];
-  expect(codes.map(isAmbiguousMeasurementFailure)).toEqual([true, true, true, true, false, false]);
-});

@@ -157,8 +157,3 @@ export function measurementFailureCopy(code: string | null | undefined, reason?:
       return measurementCopy.server;
   }
 }
-
-/** Whether nobody can tell if the write landed. */
-export function isAmbiguousMeasurementFailure(code: string | null | undefined): boolean {
-  return code === null || code === undefined || code === "INTERNAL_SERVER_ERROR" || code === "SERVICE_UNAVAILABLE" || code === "TIMEOUT";
-}

@@ -1,4 +1,4 @@
-import { isRefusedAs, readFailure } from "@/api/read-failure";
+import { readFailure } from "@/api/read-failure";
 import { ForeignAnswerError } from "@/api/server-answers";
 import type { ApiClient } from "@/api/staff-api";
 import { isScopeWipedError } from "@/data/local/engine-db";
@@ -134,14 +134,21 @@ async function sendItem(seams: ReplaySeams, item: OutboxItem): Promise<SendOutco
 }
 
 async function settleFailure(seams: ReplaySeams, item: OutboxItem, error: unknown): Promise<SendOutcome> {
-  const facts = readFailure(error);
-  if (isRefusedAs("UNAUTHORIZED", facts)) return "auth-expired";
-  const isServerFailure = facts.status !== null && facts.status >= 500;
-  // A firewall may let all saves pass but this one.
-  const isHeldUp = (isServerFailure && facts.status! <= 599) || error instanceof ForeignAnswerError;
-  if (isHeldUp && item.attempts > PATIENT_ATTEMPTS) return "deferred";
-  if ((facts.status === null && !facts.code) || facts.status === 429 || isServerFailure) return "retryable";
-  return refuse(seams, item, refusalReason(item.kind, facts));
+  const failure = readFailure(error);
+  switch (failure.kind) {
+    case "unauthorized":
+      return "auth-expired";
+    case "too-many":
+      return "retryable";
+    case "no-answer":
+    case "server": {
+      // A firewall may let all saves pass but this one.
+      const isHeldUp = failure.kind === "server" || error instanceof ForeignAnswerError;
+      return isHeldUp && item.attempts > PATIENT_ATTEMPTS ? "deferred" : "retryable";
+    }
+    default:
+      return refuse(seams, item, refusalReason(item.kind, failure));
+  }
 }
 
 async function refuse({ runInDb }: ReplaySeams, { id }: OutboxItem, reason: string): Promise<"refused"> {

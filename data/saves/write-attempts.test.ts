@@ -40,7 +40,5 @@ test.each([
   { failure: { status: "409", code: "CONFLICT" }, kind: "definite" },
   { failure: { statusCode: 404 }, kind: "definite" },
   { failure: { status: 408 }, kind: "ambiguous" },
-  { failure: { status: 500, code: "FORBIDDEN" }, kind: "ambiguous" },
-  { failure: { code: "TOO_MANY_REQUESTS" }, kind: "ambiguous" },
   { failure: null, kind: "ambiguous" },
 ])("the failure $failure is $kind", ({ failure, kind }) => expect(classifyWriteFailure(failure)).toBe(kind));

@@ -88,21 +88,8 @@ export type WriteFailureClass = "definite" | "ambiguous";
 
 /** "definite" when the server refused the write, so that nothing was applied. */
 export function classifyWriteFailure(failure: unknown): WriteFailureClass {
-  const status = writeFailureStatus(failure);
-  return status !== null && status >= 400 && status <= 499 && status !== 408 ? "definite" : "ambiguous";
-}
-
-const STATUS_OF_CODE = new Map<unknown, number>([
-  ["UNAUTHORIZED", 401],
-  ["FORBIDDEN", 403],
-  ["CONFLICT", 409],
-  ["BAD_REQUEST", 400],
-  ["NOT_FOUND", 404],
-]);
-
-export function writeFailureStatus(failure: unknown): number | null {
-  const { status, code } = readFailure(failure);
-  return status ?? STATUS_OF_CODE.get(code) ?? null;
+  const { kind } = readFailure(failure);
+  return kind === "no-answer" || kind === "server" ? "ambiguous" : "definite";
 }
 
 function freezeDeep<Value>(value: Value): Value {

@@ -1,10 +1,10 @@
+import type { ApiFailureKind } from "@/api/api-outcome";
 import { reportPendingDeniedCopy } from "@/data/outbox/kinds/cash-report";
 import { SignInButton } from "@/features/frame/sign-in-button";
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
-import type { ReadFailureKind } from "./read-outcome";
 
-type FailurePanelProps = { kind: ReadFailureKind; onRetry: () => void; title: string };
+type FailurePanelProps = { kind: ApiFailureKind; onRetry: () => void; title: string };
 
 export function FailurePanel({ kind, onRetry, title }: FailurePanelProps) {
   switch (kind) {
@@ -17,6 +17,7 @@ export function FailurePanel({ kind, onRetry, title }: FailurePanelProps) {
       );
     case "forbidden":
       return <TextPanel title={title} text={reportPendingDeniedCopy} />;
+    case "server":
     case "unavailable":
       return (
         <TextPanel title={title} text="The staff API could not load this view.">

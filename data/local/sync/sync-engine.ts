@@ -1,4 +1,4 @@
-import { errorStatus, isAccessRemovedError, isSessionExpiredError } from "@/api/error-status";
+import { readFailure } from "@/api/read-failure";
 import { staffApi } from "@/api/staff-api";
 import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "@/data/local/engine-db";
 import { SYNC_STATE_KEYS } from "@/data/local/schema";
@@ -221,8 +221,9 @@ async function settleFailure(run: Run, error: unknown): Promise<"again" | "end">
     markWipedDuringRun(scope);
     return "end";
   }
-  if (isSessionExpiredError(error)) return endWith("session-expired");
-  if (isAccessRemovedError(error)) return removeAccess(run);
+  const { kind } = readFailure(error);
+  if (kind === "unauthorized") return endWith("session-expired");
+  if (kind === "forbidden") return removeAccess(run);
   if (isEngineSignedOut()) return "end";
   if (!run.wasProbed && isUnreadableDatabase(error)) return resetUnreadable(run, () => endWith("failed"));
   if (isNonRetryableError(error)) {
@@ -233,7 +234,7 @@ async function settleFailure(run: Run, error: unknown): Promise<"again" | "end">
   run.attemptsLeft -= 1;
   if (run.attemptsLeft === 0) return endWith("offline");
   // A server that asked for patience gets it whole.
-  const isPatient = errorStatus(error) === 429;
+  const isPatient = kind === "too-many";
   await pauseRun(scope, backoffDelayMs(run.wasAsked && !isPatient ? 1 : failures), () => !isPatient || isWiped(run));
   return "again";
 }

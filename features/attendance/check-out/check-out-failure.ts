@@ -1,4 +1,4 @@
-import { isRefusedAs, type RefusalCode, readFailure } from "@/api/read-failure";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
 
 /** "unavailable" alone leaves open whether the visit was checked out; the others are definite answers. */
@@ -24,30 +24,18 @@ export function isAmbiguousCheckOutFailure(kind: CheckOutFailureKind): boolean {
   return kind === "unavailable";
 }
 
-const ANSWERS: readonly [kind: CheckOutFailureKind | "conflict", refusal: RefusalCode][] = [
-  ["unauthorized", "UNAUTHORIZED"],
-  ["forbidden", "FORBIDDEN"],
-  ["conflict", "CONFLICT"],
-  ["visit-not-found", "NOT_FOUND"],
-  ["bad-request", "BAD_REQUEST"],
-  ["rate-limited", "TOO_MANY_REQUESTS"],
-];
+const KINDS: Record<FailureKind, CheckOutFailureKind> = {
+  unauthorized: "unauthorized",
+  forbidden: "forbidden",
+  conflict: "key-conflict",
+  "not-found": "visit-not-found",
+  invalid: "bad-request",
+  "too-many": "rate-limited",
+  "no-answer": "unavailable",
+  server: "unavailable",
+};
 
-/** An error without code and status may still name its reason in its message. */
-const MESSAGES: readonly [kind: CheckOutFailureKind, words: RegExp][] = [
-  ["already-checked-out", /already checked out/i],
-  ["key-conflict", /already used/i],
-  ["forbidden", /forbidden|permission|permitted/i],
-  ["visit-not-found", /not found/i],
-];
-
-/** The first row that fits counts. */
 export function classifyCheckOutFailure(error: unknown): CheckOutFailureKind {
-  const failure = readFailure(error);
-  const { code, status, reason, message } = failure;
-  const answer = ANSWERS.find(([, refusal]) => isRefusedAs(refusal, failure))?.[0];
-  if (answer === "conflict") return /already checked out/i.test(reason) ? "already-checked-out" : "key-conflict";
-  if (answer) return answer;
-  if (code || status !== null) return "unavailable";
-  return MESSAGES.find(([, words]) => words.test(message))?.[0] ?? "unavailable";
+  const { kind, reason } = readFailure(error);
+  return kind === "conflict" && /already checked out/i.test(reason) ? "already-checked-out" : KINDS[kind];
 }

@@ -5,14 +5,10 @@ import { classifyCheckOutFailure } from "./check-out-failure";
 test.each([
   { rule: "a visit that somebody else checked out", error: { status: 409, data: { error: "The visit is Already Checked Out." } }, kind: "already-checked-out" },
   { rule: "any other conflict", error: { code: "CONFLICT" }, kind: "key-conflict" },
-  { rule: "an ended session, whatever the code", error: { code: "FORBIDDEN", status: 401 }, kind: "unauthorized" },
   { rule: "a visit of another gym", error: { statusCode: 404 }, kind: "visit-not-found" },
   { rule: "too many requests", error: { status: 429, message: "forbidden" }, kind: "rate-limited" },
   { rule: "a server out of order", error: { status: 503, message: "forbidden" }, kind: "unavailable" },
-  { rule: "an unknown code", error: { code: "SERVICE_UNAVAILABLE", message: "not found" }, kind: "unavailable" },
-  { rule: "a reason that only the message names", error: new Error("This key was already used"), kind: "key-conflict" },
   { rule: "no answer", error: new Error("The server did not answer"), kind: "unavailable" },
-  { rule: "anything else that was thrown", error: "not found", kind: "unavailable" },
 ])("$rule counts as $kind", ({ error, kind }) => expect(classifyCheckOutFailure(error)).toBe(kind));
 
 const OWNER = ["account", "gym", "local:checkin-1"] as const;

@@ -1,5 +1,5 @@
 import type { InferInput, InferOutput } from "valibot";
-import { errorStatus } from "@/api/error-status";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 import type { visitCorrectionInput, visitCorrectionPreviewOutput } from "@/contracts/attendance/attendance-visits";
 import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { formatDuration } from "@/data/local/business-date";
@@ -65,11 +65,19 @@ export const correctionFailureCopy: Record<CorrectionFailureKind, string> = {
   ambiguous: ambiguousCorrectionCopy,
 };
 
-const BY_STATUS: Record<number, CorrectionFailureKind> = { 401: "unauthorized", 403: "forbidden", 404: "notFound", 409: "conflict" };
+const KINDS: Record<FailureKind, CorrectionFailureKind> = {
+  unauthorized: "unauthorized",
+  forbidden: "forbidden",
+  "not-found": "notFound",
+  conflict: "conflict",
+  invalid: "invalid",
+  "too-many": "invalid",
+  "no-answer": "ambiguous",
+  server: "ambiguous",
+};
 
 export function classifyCorrectionFailure(error: unknown): CorrectionFailureKind {
-  const status = errorStatus(error) ?? 0;
-  return BY_STATUS[status] ?? (status >= 400 && status < 500 ? "invalid" : "ambiguous");
+  return KINDS[readFailure(error).kind];
 }
 
 export function isDefiniteCorrectionFailure(kind: CorrectionFailureKind): boolean {

@@ -1,5 +1,6 @@
 import { useRouter } from "expo-router";
 import { type ReactNode, useState } from "react";
+import type { ApiFailureKind } from "@/api/api-outcome";
 import { Screen } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -8,7 +9,6 @@ import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";
 import { GymDisplaySurface } from "./gym-display-surface";
-import type { DisplayRead } from "./read-outcome";
 import { useDisplayAccount } from "./use-display-account";
 
 const INTRO = "Leave this screen open on the device at reception.";
@@ -79,7 +79,7 @@ function GymChoice({ account: { read, reload }, onChoose }: { account: ReturnTyp
   );
 }
 
-type FailedAccountProps = { kind: Extract<DisplayRead<unknown>, { ok: false }>["kind"]; onRetry?: () => void };
+type FailedAccountProps = { kind: ApiFailureKind; onRetry?: () => void };
 
 function FailedAccount({ kind, onRetry }: FailedAccountProps) {
   const [title, text] =

@@ -52,7 +52,6 @@ test("the countdown runs to the expiry, where the code goes", () => {
 });
 
 test.each([
-  { failure: { code: "UNAUTHORIZED", status: 403 }, kind: "unauthorized" },
   { failure: { code: "CONFLICT", data: { error: "gym display already open" } }, kind: "already-open" },
   { failure: { statusCode: 409, data: { error: "this gym display has closed" } }, kind: "gone" },
   { failure: { status: 404 }, kind: "gone" },

@@ -1,4 +1,4 @@
-import { isRefusedAs, readFailure } from "@/api/read-failure";
+import { readFailure } from "@/api/read-failure";
 import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
 
 /** The code on the screen; its times are the server's. */
@@ -80,12 +80,10 @@ export function shouldKeepDisplayAwake(state: GymDisplayState): boolean {
 const ALREADY_OPEN_REASON: AttendanceRefusal = "gym display already open";
 
 export function failureFromError(error: unknown): GymDisplayFailure {
-  const failure = readFailure(error);
-  if (isRefusedAs("UNAUTHORIZED", failure)) return "unauthorized";
-  if (isRefusedAs("FORBIDDEN", failure)) return "forbidden";
-  const isConflict = isRefusedAs("CONFLICT", failure);
-  if (isConflict && failure.reason === ALREADY_OPEN_REASON) return "already-open";
-  return isConflict || isRefusedAs("NOT_FOUND", failure) ? "gone" : "unavailable";
+  const { kind, reason } = readFailure(error);
+  if (kind === "unauthorized" || kind === "forbidden") return kind;
+  if (kind === "conflict" && reason === ALREADY_OPEN_REASON) return "already-open";
+  return kind === "conflict" || kind === "not-found" ? "gone" : "unavailable";
 }
 
 export function shouldRetryRotation(failure: GymDisplayFailure): boolean {

@@ -1,5 +1,6 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback, useEffect, useState } from "react";
+import { readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import { isInForeground, subscribeForeground } from "@/platform/device/application-state";
 import { keepAwake, releaseAwake } from "@/platform/device/keep-awake";
@@ -8,7 +9,6 @@ import { useAsync } from "@/ui/loading/use-async";
 import { createDisplayController, type DisplayView } from "./display-controller";
 import { heldChallenge, initialGymDisplayState, shouldKeepDisplayAwake } from "./gym-display-rules";
 import { gymDisplayStageView, serverTimeMs } from "./gym-display-times";
-import { readOutcome } from "./read-outcome";
 
 const AWAKE_TAG = "tovrek-gym-display";
 
@@ -17,7 +17,7 @@ export function useGymDisplay(businessId: string) {
   // The context says whether the caller may record here at all; each open reads it anew.
   const load = useAsync(
     () =>
-      readOutcome(async () => {
+      readApiOutcome(async () => {
         const api = gymApi(businessId);
         const [branches] = await Promise.all([api.branches.list(), api.attendanceVisits.context()]);
         return branches;

@@ -1,4 +1,4 @@
-import { isRefusedAs, type RefusalCode, readFailure } from "@/api/read-failure";
+import { readFailure } from "@/api/read-failure";
 import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
 import type { TeamRefusal } from "@/contracts/team/refusals";
 import { arrivalOf, type MissedVisitDraft, type MissedVisitInput } from "./missed-visit-rules";
@@ -82,19 +82,21 @@ export function activeMissedVisitAttempt(held: MissedVisitAttempt | null | undef
 
 /** Whatever is no recognisable refusal is "unavailable", which keeps the request key. */
 export function classifyMissedVisitFailure(failure: unknown): MissedVisitFailureClass {
-  const read = readFailure<AttendanceRefusal | TeamRefusal>(failure);
-  const { reason } = read;
-  const is = (refusal: RefusalCode) => isRefusedAs(refusal, read);
-  if (is("UNAUTHORIZED")) return "unauthorized";
-  if (is("FORBIDDEN")) return "forbidden";
-  if (is("NOT_FOUND")) return "not-found";
-  if (is("TOO_MANY_REQUESTS")) return "rate-limited";
-  if (is("CONFLICT")) {
-    if (reason === "staff assignment changed") return "assignment-changed";
-    return reason === "member was not active at arrival" ? "member-inactive-at-arrival" : "key-conflict";
+  const { kind, reason } = readFailure<AttendanceRefusal | TeamRefusal>(failure);
+  switch (kind) {
+    case "conflict":
+      if (reason === "staff assignment changed") return "assignment-changed";
+      return reason === "member was not active at arrival" ? "member-inactive-at-arrival" : "key-conflict";
+    case "invalid":
+      if (reason === "arrival is outside the 7-day window") return "arrival-window";
+      if (reason === "arrival must not be in the future") return "arrival-future";
+      return reason === "invalid branch" ? "invalid-branch" : "bad-request";
+    case "too-many":
+      return "rate-limited";
+    case "no-answer":
+    case "server":
+      return "unavailable";
+    default:
+      return kind;
   }
-  if (!is("BAD_REQUEST")) return "unavailable";
-  if (reason === "arrival is outside the 7-day window") return "arrival-window";
-  if (reason === "arrival must not be in the future") return "arrival-future";
-  return reason === "invalid branch" ? "invalid-branch" : "bad-request";
 }

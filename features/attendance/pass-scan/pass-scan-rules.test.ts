@@ -37,7 +37,6 @@ test.each([
   { failure: conflict(), kind: "history-changed" },
   { failure: { code: "UNAUTHORIZED" }, kind: "unauthorized" },
   { failure: { status: 429 }, kind: "rate-limited" },
-  { failure: { status: 0 }, kind: "server" },
-  { failure: { code: "INTERNAL_SERVER_ERROR" }, kind: "server" },
+  { failure: { status: 500 }, kind: "server" },
   { failure: new Error("The server did not answer"), kind: "network" },
 ])("the failure $failure is $kind", ({ failure, kind }) => expect(passScanFailure(failure)).toBe(kind));

@@ -1,4 +1,4 @@
-import { isRefusedAs, type RefusalCode, readFailure } from "@/api/read-failure";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
 import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
 import { canRecordAttendance } from "@/features/frame/role-rights";
@@ -58,23 +58,26 @@ const CONFLICTS: readonly [words: string, kind: PassConflict][] = [
 ];
 
 export function passConflict(error: unknown): PassConflict | null {
-  const failure = readFailure<AttendanceRefusal>(error);
-  if (!isRefusedAs("CONFLICT", failure)) return null;
-  return CONFLICTS.find(([words]) => failure.reason.includes(words))?.[1] ?? "history-changed";
+  const { kind, reason } = readFailure<AttendanceRefusal>(error);
+  if (kind !== "conflict") return null;
+  return CONFLICTS.find(([words]) => reason.includes(words))?.[1] ?? "history-changed";
 }
 
+const KINDS: Record<FailureKind, PassScanFailureKind> = {
+  "not-found": "pass-unavailable",
+  invalid: "invalid",
+  unauthorized: "unauthorized",
+  forbidden: "forbidden",
+  conflict: "history-changed",
+  "too-many": "rate-limited",
+  server: "server",
+  "no-answer": "network",
+};
+
 export function passScanFailure(error: unknown): PassScanFailureKind {
-  const failure = readFailure<AttendanceRefusal>(error);
-  const { code, status, reason } = failure;
-  const is = (refusal: RefusalCode) => isRefusedAs(refusal, failure);
-  if (is("NOT_FOUND")) return "pass-unavailable";
-  if (is("BAD_REQUEST")) return reason === "invalid branch" ? "invalid-branch" : "invalid";
-  const conflict = passConflict(error);
-  if (conflict) return conflict;
-  if (is("UNAUTHORIZED")) return "unauthorized";
-  if (is("FORBIDDEN")) return "forbidden";
-  if (is("TOO_MANY_REQUESTS")) return "rate-limited";
-  return code || status !== null ? "server" : "network";
+  const { kind, reason } = readFailure<AttendanceRefusal>(error);
+  if (kind === "invalid" && reason === "invalid branch") return "invalid-branch";
+  return passConflict(error) ?? KINDS[kind];
 }
 
 export const passEntitlementLabels: Record<string, string> & { unavailable: string } = {

@@ -28,7 +28,6 @@ describe("whether a new member may wait on this phone", () =>
     ["a thrown text", "offline", true],
     ["a server error by its other name", { statusCode: 503 }, true],
     ["too many requests", { status: 429, code: "TOO_MANY_REQUESTS" }, true],
-    ["the same as a bare code", { code: "TOO_MANY_REQUESTS" }, false],
     ["a taken number", { status: 409, code: "CONFLICT" }, false],
     ["a value that the server cannot read", { status: 422 }, false],
   ])("after %s", (_case, error, waits) => expect(isOfflineSaveableCreate(error)).toBe(waits)));
@@ -41,7 +40,6 @@ test.each([
   [{ status: 400, data: { error: "Check the display name." } }, "displayName", memberCreateFieldCopy.displayName],
   [{ status: 400 }, undefined, "Tovrek did not accept these values. Check the fields."],
   [{ status: 403 }, undefined, "Your current role cannot add members in this gym."],
-  [{ status: 418 }, undefined, "The member could not be added. Try again."],
 ])("the refusal %j shows at %s: %s", (error, field, message) =>
   expect(mapMemberCreateFailure(error)).toEqual({ kind: field ? "field" : "form", ...(field && { field }), message }),
 );

@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 import {
   EMAIL_MAX_LENGTH,
   EMAIL_PATTERN,
@@ -63,8 +63,7 @@ export const defaultMemberCreateBranch = (branches: readonly { id: string }[], c
 
 /** Whether nobody can tell if the server has the member: no answer, a server error, or too many requests. */
 export function isOfflineSaveableCreate(error: unknown): boolean {
-  const { code, status } = readFailure(error);
-  return status === null ? !code : status >= 500 || status === 429;
+  return ["no-answer", "server", "too-many"].includes(readFailure(error).kind);
 }
 
 export const memberCreateFailureCopy = {
@@ -75,6 +74,17 @@ export const memberCreateFailureCopy = {
   server: "The member could not be added. Try again.",
   notQueued: "This phone could not save the member. Try again when online.",
 } as const;
+
+const KINDS: Record<FailureKind, keyof typeof memberCreateFailureCopy> = {
+  unauthorized: "unauthorized",
+  forbidden: "forbidden",
+  "not-found": "notFound",
+  invalid: "invalid",
+  conflict: "invalid",
+  "too-many": "server",
+  "no-answer": "server",
+  server: "server",
+};
 
 export type MemberCreateFailure = { kind: "form"; message: string } | { kind: "field"; field: MemberCreateField; message: string };
 
@@ -88,16 +98,9 @@ const FIELD_WORDS: readonly [field: MemberCreateField, words: readonly string[]]
 ];
 
 export function mapMemberCreateFailure(error: unknown): MemberCreateFailure {
-  const failure = readFailure(error);
-  const code = failure.code || failure.status;
-  if (code === 401 || (typeof code === "string" && code.includes("UNAUTHORIZED"))) return { kind: "form", message: memberCreateFailureCopy.unauthorized };
-  if (code === "FORBIDDEN" || code === 403) return { kind: "form", message: memberCreateFailureCopy.forbidden };
-  if (code === "NOT_FOUND" || code === 404) return { kind: "form", message: memberCreateFailureCopy.notFound };
-  if (code === "CONFLICT" || code === 409) {
-    return { kind: "field", field: "memberNumber", message: "This member number is already in use. Choose another." };
-  }
-  if (code !== "BAD_REQUEST" && code !== 400) return { kind: "form", message: memberCreateFailureCopy.server };
-  const reason = failure.reason.toLowerCase();
-  const field = FIELD_WORDS.find(([, words]) => words.some((word) => reason.includes(word)))?.[0];
-  return field ? { kind: "field", field, message: memberCreateFieldCopy[field] } : { kind: "form", message: memberCreateFailureCopy.invalid };
+  const { kind, reason } = readFailure(error);
+  if (kind === "conflict") return { kind: "field", field: "memberNumber", message: "This member number is already in use. Choose another." };
+  const words = kind === "invalid" ? reason.toLowerCase() : "";
+  const field = FIELD_WORDS.find(([, named]) => named.some((word) => words.includes(word)))?.[0];
+  return field ? { kind: "field", field, message: memberCreateFieldCopy[field] } : { kind: "form", message: memberCreateFailureCopy[KINDS[kind]] };
 }

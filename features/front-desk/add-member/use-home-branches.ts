@@ -1,6 +1,6 @@
+import { readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
-import { readOutcome } from "@/features/front-desk/read-outcome";
 import { answerOrCopy } from "@/platform/network/silent-connection";
 import { useAsync } from "@/ui/loading/use-async";
 
@@ -15,5 +15,5 @@ export function useHomeBranches({ businessId, accountId, online }: Gym, retries:
     if (!branches) throw new Error("No offline copy for this gym.");
     return branches;
   };
-  return useAsync(() => readOutcome(read), [businessId, accountId, online, retries]);
+  return useAsync(() => readApiOutcome(read), [businessId, accountId, online, retries]);
 }

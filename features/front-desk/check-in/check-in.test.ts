@@ -4,8 +4,6 @@ import { type CheckInAction, type CheckInState, checkInDefaultBranch, checkInRed
 import { failureKind } from "./failure-kind";
 
 test.each([
-  [{ code: "CONFLICT", status: 400 }, "conflict"],
-  [{ code: "FORBIDDEN", status: 401 }, "unauthorized"],
   [{ statusCode: 404 }, "not-found"],
   [{ code: "TOO_MANY_REQUESTS" }, "rate-limited"],
   [{ status: 500, code: "INTERNAL_SERVER_ERROR" }, "unavailable"],

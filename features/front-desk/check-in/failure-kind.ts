@@ -1,23 +1,23 @@
-import { isRefusedAs, type RefusalCode, readFailure } from "@/api/read-failure";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 
 /** "unavailable" alone leaves open whether the call took effect; the others are definite answers. */
 export type CheckInFailureKind = "unauthorized" | "forbidden" | "conflict" | "bad-request" | "not-found" | "rate-limited" | "unavailable";
 
 export type CheckInRefusal = Exclude<CheckInFailureKind, "unavailable">;
 
-const KINDS: readonly [kind: CheckInFailureKind, refusal: RefusalCode][] = [
-  ["unauthorized", "UNAUTHORIZED"],
-  ["forbidden", "FORBIDDEN"],
-  ["conflict", "CONFLICT"],
-  ["bad-request", "BAD_REQUEST"],
-  ["not-found", "NOT_FOUND"],
-  ["rate-limited", "TOO_MANY_REQUESTS"],
-];
+const KINDS: Record<FailureKind, CheckInFailureKind> = {
+  unauthorized: "unauthorized",
+  forbidden: "forbidden",
+  conflict: "conflict",
+  invalid: "bad-request",
+  "not-found": "not-found",
+  "too-many": "rate-limited",
+  "no-answer": "unavailable",
+  server: "unavailable",
+};
 
-/** The first row that fits counts. */
 export function failureKind(error: unknown): CheckInFailureKind {
-  const failure = readFailure(error);
-  return KINDS.find(([, refusal]) => isRefusedAs(refusal, failure))?.[0] ?? "unavailable";
+  return KINDS[readFailure(error).kind];
 }
 
 /** Null when the call may have taken effect. */

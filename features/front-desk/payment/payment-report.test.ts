@@ -96,10 +96,8 @@ test.each<{ rule: string; events: PaymentSubmissionEvent[]; state: PaymentSubmis
 
 test.each([
   { failure: new TypeError("no network"), kind: "network" },
-  { failure: { status: 500 }, kind: "network" },
   { failure: { status: 500, code: "INTERNAL_SERVER_ERROR" }, kind: "server" },
   { failure: { statusCode: 401 }, kind: "unauthorized" },
-  { failure: { code: "FORBIDDEN", status: 401 }, kind: "forbidden" },
   { failure: { code: "FORBIDDEN", data: { error: "business selection required" } }, kind: "business-selection-required" },
   { failure: { code: "CONFLICT", data: { error: "member_Archived" } }, kind: "archived-member" },
   { failure: { status: 409 }, kind: "duplicate" },

@@ -112,32 +112,20 @@ export function isAmbiguousPaymentFailure(kind: PaymentFailureKind): boolean {
   return kind === "network" || kind === "server";
 }
 
-const CODE_OF_STATUS = new Map<unknown, string>([
-  [401, "UNAUTHORIZED"],
-  [403, "FORBIDDEN"],
-  [404, "NOT_FOUND"],
-  [409, "CONFLICT"],
-  [400, "BAD_REQUEST"],
-]);
-
-/** Every answer of the server carries a code, so only a lost one is "network" and leads into the offline queue. */
+/** Only a lost answer is "network" and leads into the offline queue. */
 export function mapPaymentFailure(failure: unknown): PaymentFailureKind {
-  const { code, status, reason } = readFailure<ServiceRefusal | MembersRefusal>(failure);
-  switch (code || CODE_OF_STATUS.get(status)) {
-    case undefined:
+  const { kind, reason } = readFailure<ServiceRefusal | MembersRefusal>(failure);
+  switch (kind) {
+    case "no-answer":
       return "network";
-    case "UNAUTHORIZED":
-      return "unauthorized";
-    case "FORBIDDEN":
+    case "forbidden":
       return reason === "business selection required" ? "business-selection-required" : "forbidden";
-    case "NOT_FOUND":
-      return "not-found";
-    case "CONFLICT":
+    case "conflict":
       return reason.toLowerCase().includes("archiv") ? "archived-member" : "duplicate";
-    case "BAD_REQUEST":
-      return "invalid";
-    default:
+    case "too-many":
       return "server";
+    default:
+      return kind;
   }
 }
 

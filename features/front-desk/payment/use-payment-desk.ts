@@ -1,7 +1,7 @@
+import { readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import { safeZone } from "@/data/local/business-date";
 import { readLocalBranches, readLocalMemberDetail, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
-import { readOutcome } from "@/features/front-desk/read-outcome";
 import { useAsync } from "@/ui/loading/use-async";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { memberHitLabel } from "./payment-report";
@@ -21,7 +21,7 @@ export function useReportResources({ accountId, businessId, online }: Gym) {
     // A zone that this device does not know would refuse every typed time.
     return { branches, timezone: safeZone(timezone), held };
   };
-  return useAsync(() => readOutcome(read), [accountId, businessId, online]);
+  return useAsync(() => readApiOutcome(read), [accountId, businessId, online]);
 }
 
 async function readLiveResources(businessId: string): Promise<Resources> {
@@ -41,11 +41,11 @@ async function readSavedResources(accountId: string, businessId: string): Promis
 
 /** The caller's finance rights; null offline, where nobody can say. */
 export function useReportRights(businessId: string, online: boolean) {
-  return useAsync(() => readOutcome(async () => (online ? gymApi(businessId).financeCapabilities.mine() : null)), [businessId, online]);
+  return useAsync(() => readApiOutcome(async () => (online ? gymApi(businessId).financeCapabilities.mine() : null)), [businessId, online]);
 }
 
 export function useReceivingEndpoints(businessId: string) {
-  return useAsync(() => readOutcome(() => gymApi(businessId).membershipPayments.endpoints.list()), [businessId]);
+  return useAsync(() => readApiOutcome(() => gymApi(businessId).membershipPayments.endpoints.list()), [businessId]);
 }
 
 /** The member whom the screen's link names, if any. */
@@ -58,5 +58,5 @@ export function useNamedMember({ accountId, businessId, online, initialMemberId:
     if (typeof member?.id !== "string") return null;
     return { id: member.id, label: memberHitLabel({ displayName: member.displayName, memberNumber: shownMemberNumber(member) }) };
   };
-  return useAsync(() => readOutcome(read), [accountId, businessId, online, memberId]);
+  return useAsync(() => readApiOutcome(read), [accountId, businessId, online, memberId]);
 }

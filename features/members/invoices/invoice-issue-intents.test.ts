@@ -30,7 +30,6 @@ test.each([
 ])("$rule", ({ change, request }) => expect(resolveInvoiceIssueIntent({ ...draft, ...change })).toEqual(request));
 
 test.each([
-  [{ data: { error: "archived members cannot receive new invoices" } }, /^Invoice issuance could not be confirmed/],
   [{ code: "FORBIDDEN", data: { error: "member must have a home branch before invoicing" } }, /^Assign a home branch/],
   [{ code: "FORBIDDEN" }, /no longer authorized/],
   [{ code: "CONFLICT", data: { error: ENDED } }, /^Invoice issuance could not be confirmed/],
@@ -40,7 +39,6 @@ test("only the exact refusal proves that an ended period lacks its reason", () =
   const rejections = [
     { code: "CONFLICT", data: { error: ENDED } },
     { code: "CONFLICT", data: { error: ENDED.toUpperCase() } },
-    { status: 409, data: { error: ENDED } },
   ];
-  expect(rejections.map(isDefinitiveEndedPeriodRejection)).toEqual([true, false, false]);
+  expect(rejections.map(isDefinitiveEndedPeriodRejection)).toEqual([true, false]);
 });

@@ -72,8 +72,8 @@ export function resolveInvoiceIssueIntent(draft: InvoiceIssueDraft): Readonly<In
 
 /** Nothing was issued, and the next request must carry a reason. */
 export function isDefinitiveEndedPeriodRejection(error: unknown): boolean {
-  const { code, reason } = readFailure(error);
-  return code === "CONFLICT" && reason === ENDED_PERIOD_REJECTION;
+  const { kind, reason } = readFailure(error);
+  return kind === "conflict" && reason === ENDED_PERIOD_REJECTION;
 }
 
 const UNCONFIRMED = "Invoice issuance could not be confirmed. Retry status before trying again.";
@@ -86,25 +86,20 @@ const REASONS: readonly [reason: PaymentsRefusal, copy: string][] = [
 ];
 
 export function invoiceIssueFailureCopy(error: unknown): string {
-  const { code, reason } = readFailure(error);
-  if (!code) return UNCONFIRMED;
+  const { kind, reason } = readFailure(error);
   const known = REASONS.find(([named]) => named === reason);
   if (known) return known[1];
-  if (code === "UNAUTHORIZED") return "Your session needs to be refreshed before issuing an invoice.";
-  return code === "FORBIDDEN" ? "You are no longer authorized to issue invoices for this gym." : UNCONFIRMED;
+  if (kind === "unauthorized") return "Your session needs to be refreshed before issuing an invoice.";
+  return kind === "forbidden" ? "You are no longer authorized to issue invoices for this gym." : UNCONFIRMED;
 }
 
 export type InvoiceFailureKind = "network" | "unauthorized" | "forbidden" | "not-found" | "invalid" | "server";
 
-const KIND_OF_CODE = new Map<string, InvoiceFailureKind>([
-  ["", "network"],
-  ["UNAUTHORIZED", "unauthorized"],
-  ["FORBIDDEN", "forbidden"],
-  ["NOT_FOUND", "not-found"],
-  ["BAD_REQUEST", "invalid"],
-]);
-
-export const invoiceFailureKind = (error: unknown): InvoiceFailureKind => KIND_OF_CODE.get(readFailure(error).code) ?? "server";
+export function invoiceFailureKind(error: unknown): InvoiceFailureKind {
+  const { kind } = readFailure(error);
+  if (kind === "no-answer") return "network";
+  return kind === "conflict" || kind === "too-many" ? "server" : kind;
+}
 
 export function isInvoiceAccessFailure(kind: string): boolean {
   return kind === "unauthorized" || kind === "forbidden" || kind === "business-selection-required";

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { isRefusedAs, readFailure } from "@/api/read-failure";
+import { readFailure } from "@/api/read-failure";
 import { useAsync } from "@/ui/loading/use-async";
 import { measurementFailureText } from "./measurement-failure";
 
@@ -16,7 +16,7 @@ export async function readMeasurementAccess(businessId: string): Promise<Measure
     const { canRecord } = await gymApi(businessId).measurementPermissions.access();
     return { kind: canRecord ? "allowed" : "explained" };
   } catch (error) {
-    return isRefusedAs("FORBIDDEN", readFailure(error)) ? { kind: "denied" } : { kind: "failed", message: measurementFailureText(error) };
+    return readFailure(error).kind === "forbidden" ? { kind: "denied" } : { kind: "failed", message: measurementFailureText(error) };
   }
 }
 

@@ -1,10 +1,8 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { readFailure } from "@/api/read-failure";
 import {
   emptyMeasurementForm,
   formFromEntry,
-  isAmbiguousMeasurementFailure,
   type MeasurementFormErrors,
   type MeasurementFormText,
   type ParsedMeasurement,
@@ -13,7 +11,7 @@ import {
 import { tellSaved } from "@/data/saves/tell-saved";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
-import { ambiguousSaveCopy } from "@/data/saves/write-attempts";
+import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import type { MemberMeasurement } from "@/features/members/record/member-record";
 import { measurementFailureText } from "./measurement-failure";
@@ -57,8 +55,7 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
       try {
         await send(parsed.value);
       } catch (error) {
-        const { code } = readFailure(error);
-        const isUnclear = isAmbiguousMeasurementFailure(code || null);
+        const isUnclear = classifyWriteFailure(error) === "ambiguous";
         if (!isUnclear) settled();
         const message = isUnclear ? ambiguousSaveCopy : measurementFailureText(error);
         tellWhoLeft(message);

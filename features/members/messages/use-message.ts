@@ -85,4 +85,4 @@ function writerOf({ onWriteWithAi, businessId, memberId, language }: MessageFact
   return async (purpose) => (await gymApi(businessId).messageDrafts.draft({ memberId, purpose, language })).text;
 }
 
-const isDraftLimit = (failure: unknown) => readFailure(failure).code === "TOO_MANY_REQUESTS";
+const isDraftLimit = (failure: unknown) => readFailure(failure).kind === "too-many";

@@ -1,3 +1,4 @@
+import type { FailureKind } from "@/api/read-failure";
 import type { ApiClient } from "@/api/staff-api";
 import { WHATSAPP_RENEWAL_DAYS_MAX, WHATSAPP_RENEWAL_DAYS_MIN } from "@/contracts/messages/reminder-limits";
 import { formatDayOf } from "@/ui/text/display-dates";
@@ -35,9 +36,9 @@ export function whatsappSettingsSavedCopy({ enabled, renewalDaysBefore, paymentR
   return `WhatsApp settings saved: Reminders ${onOff(enabled)}, renewal ${renewalDaysBefore}d before, payment ${onOff(paymentReminders)}.`;
 }
 
-export function whatsappFailureCopy(status?: number | null): string {
-  if (status === 403) return "Only the gym owner or an admin can change this.";
-  return status === 409 ? "Changed since you opened it — reload and retry." : "Could not save. Check the connection and retry.";
+export function whatsappFailureCopy(kind: FailureKind): string {
+  if (kind === "forbidden") return "Only the gym owner or an admin can change this.";
+  return kind === "conflict" ? "Changed since you opened it — reload and retry." : "Could not save. Check the connection and retry.";
 }
 
 export const whatsappReminderKindCopy = (kind: string) => (kind === "renewal_due" ? "Renewal due" : "Payment due");

@@ -1,31 +1,17 @@
-import { canChangeNote, isAmbiguousNoteFailure, noteAudiencePayload, noteFailureCopy } from "./note-rules";
+import { canChangeNote, noteAudiencePayload, noteFailureCopy } from "./note-rules";
 import { noteAge, noteFacts } from "./note-texts";
 
-const refusal = (code: string, error?: unknown) => ({ code, status: 400, data: { error } });
-
 test.each([
-  [new Error("Live staff API is unavailable in this build."), true, "Tovrek could not be reached. Check your connection and try again."],
-  [{ status: 503 }, true, "Tovrek could not be reached. Check your connection and try again."],
-  [refusal("TIMEOUT"), true, "The internal note could not be saved. Try again."],
-  [refusal("forbidden"), true, "The internal note could not be saved. Try again."],
-  [refusal("FORBIDDEN", 7), false, "Your current role cannot do this in this gym."],
-  [refusal("FORBIDDEN", "business selection required"), false, "Choose a gym to continue."],
+  [new Error("Live staff API is unavailable in this build."), "Tovrek could not be reached. Check your connection and try again."],
+  [{ status: 503 }, "The internal note could not be saved. Try again."],
+  [{ status: 403, data: { error: 7 } }, "Your current role cannot do this in this gym."],
+  [{ status: 403, data: { error: "business selection required" } }, "Choose a gym to continue."],
+  [{ status: 409, data: { error: "something new" } }, "That note was already saved. Refresh the list."],
   [
-    refusal("FORBIDDEN", "member visibility requires owner or admin"),
-    false,
-    "Only an owner or administrator can mark a note visible to the member. The note was not saved.",
-  ],
-  [refusal("CONFLICT", "something new"), false, "That note was already saved. Refresh the list."],
-  [
-    refusal("CONFLICT", "note was changed by another edit"),
-    false,
+    { status: 409, data: { error: "note was changed by another edit" } },
     "Another staff member changed this note. Reopen it to see the latest version, then save again.",
   ],
-  [refusal("BAD_REQUEST", "note is already retracted"), false, "Tovrek did not accept these values. Check the fields."],
-])("a note that failed with %j: may it have been written? %s", (error, isAmbiguous, copy) => {
-  expect(isAmbiguousNoteFailure(error)).toBe(isAmbiguous);
-  expect(noteFailureCopy(error)).toBe(copy);
-});
+])("a note that failed with %j", (error, copy) => expect(noteFailureCopy(error)).toBe(copy));
 
 test("a note that the member sees is changed by owner and admin alone, who alone decide on it", () => {
   const roles = ["owner", "admin", "reception", null];

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { isRefusedAs, readFailure } from "@/api/read-failure";
+import { readFailure } from "@/api/read-failure";
 import type { MemberNote } from "@/features/members/record/member-record";
 import { useLiveRun } from "@/ui/loading/use-live-run";
 import { noteFailureCopy } from "./note-rules";
@@ -38,6 +38,6 @@ async function readNotes(businessId: string, query: { memberId: string; includeR
     const { notes } = await gymApi(businessId).memberNotes.list(query);
     return { status: "ready", notes };
   } catch (error) {
-    return isRefusedAs("FORBIDDEN", readFailure(error)) ? { status: "denied" } : { status: "failed", message: noteFailureCopy(error) };
+    return readFailure(error).kind === "forbidden" ? { status: "denied" } : { status: "failed", message: noteFailureCopy(error) };
   }
 }

@@ -5,8 +5,9 @@ import type { ApiClient } from "@/api/staff-api";
 import { tellSaved } from "@/data/saves/tell-saved";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
+import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useLateRefusal } from "@/features/frame/use-late-refusal";
-import { isAmbiguousNoteFailure, noteFailureCopy } from "./note-rules";
+import { noteFailureCopy } from "./note-rules";
 
 type Notes = ApiClient["memberNotes"];
 type NoteWrite = "create" | "revise" | "retract";
@@ -40,7 +41,7 @@ export function useNoteSave<Write extends NoteWrite>(businessId: string, write: 
         const call = gymApi(businessId).memberNotes[write] as (input: object) => Promise<unknown>;
         await call({ ...values, requestKey });
       } catch (failure) {
-        const mayBeWritten = isAmbiguousNoteFailure(failure);
+        const mayBeWritten = classifyWriteFailure(failure) === "ambiguous";
         if (mayBeWritten) await whenRead();
         else settled();
         const reason = noteFailureCopy(failure);

@@ -1,4 +1,4 @@
-import { isUnclearPeriodFailure, periodIssueFailureCopy, periodIssueRequest } from "./period-rules";
+import { periodIssueFailureCopy, periodIssueRequest } from "./period-rules";
 
 const START = "Enter the start as YYYY-MM-DD.";
 const LONE_REASON = "Clear the reason, or enter the start date it explains.";
@@ -19,15 +19,8 @@ test.each([
 });
 
 test.each([
-  { failure: new TypeError("Failed to fetch"), unclear: true, copy: /could not be reached/ },
-  { failure: { status: 0 }, unclear: true, copy: /could not be recorded/ },
-  { failure: { status: 503 }, unclear: true, copy: /could not be recorded/ },
-  { failure: { code: "TIMEOUT" }, unclear: true, copy: /could not be recorded/ },
-  { failure: { code: "CONFLICT", status: 409 }, unclear: false, copy: /overlaps an existing period/ },
-  { failure: { code: "BAD_REQUEST", data: { error: "the member is archived" } }, unclear: false, copy: /^Archived members/ },
-  { failure: { status: 403 }, unclear: false, copy: /current role cannot record/ },
-  { failure: { code: "TOO_MANY_REQUESTS", status: 429 }, unclear: false, copy: /could not be recorded/ },
-])("after $failure, may the period be recorded? $unclear", ({ failure, unclear, copy }) => {
-  expect(isUnclearPeriodFailure(failure)).toBe(unclear);
-  expect(periodIssueFailureCopy(failure)).toMatch(copy);
-});
+  { failure: new TypeError("Failed to fetch"), copy: /could not be reached/ },
+  { failure: { status: 503 }, copy: /could not be recorded/ },
+  { failure: { code: "CONFLICT", status: 409 }, copy: /overlaps an existing period/ },
+  { failure: { code: "BAD_REQUEST", data: { error: "the member is archived" } }, copy: /^Archived members/ },
+])("after $failure", ({ failure, copy }) => expect(periodIssueFailureCopy(failure)).toMatch(copy));

@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
 import { PERIOD_REASON_MAX_LENGTH, PLAN_KINDS, type PlanKind } from "@/contracts/members/membership-plan-lists";
 
@@ -39,23 +39,22 @@ export function periodEntryKey({ planKind, startDate, reason }: PeriodEntries): 
   return [planKind, startDate.trim(), reason.trim()].join("|");
 }
 
-export function periodIssueFailureCopy(error: unknown): string {
-  const { status, code, reason } = readFailure(error);
-  if (reason.includes("member is archived")) return periodArchivedCopy;
-  if (code === "CONFLICT") return periodOverlapCopy;
-  if (code === "UNAUTHORIZED" || status === 401) return "Your session has ended. Sign in again to continue.";
-  if (code === "FORBIDDEN" || status === 403) return "Your current role cannot record membership periods in this gym.";
-  if (code === "BAD_REQUEST") return "Check the values and try again.";
-  return code || status !== null
-    ? "The membership period could not be recorded. Try again."
-    : "Tovrek could not be reached. Check your connection and try again.";
-}
+const NOT_RECORDED = "The membership period could not be recorded. Try again.";
 
-/** The period may be recorded all the same: recording it again without a new look at the dates could add the one after it. */
-export function isUnclearPeriodFailure(error: unknown): boolean {
-  const { status, code } = readFailure(error);
-  if (["TIMEOUT", "INTERNAL_SERVER_ERROR", "SERVICE_UNAVAILABLE"].includes(code)) return true;
-  return status === null ? !code : status === 0 || status === 408 || status >= 500;
+const FAILURES: Record<FailureKind, string> = {
+  conflict: periodOverlapCopy,
+  unauthorized: "Your session has ended. Sign in again to continue.",
+  forbidden: "Your current role cannot record membership periods in this gym.",
+  invalid: "Check the values and try again.",
+  "no-answer": "Tovrek could not be reached. Check your connection and try again.",
+  "not-found": NOT_RECORDED,
+  "too-many": NOT_RECORDED,
+  server: NOT_RECORDED,
+};
+
+export function periodIssueFailureCopy(error: unknown): string {
+  const { kind, reason } = readFailure(error);
+  return reason.includes("member is archived") ? periodArchivedCopy : FAILURES[kind];
 }
 
 function isStartDate(text: string): boolean {

@@ -4,12 +4,12 @@ import { gymApi } from "@/api/gym-api";
 import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
 import { tellSaved } from "@/data/saves/tell-saved";
 import { useSave } from "@/data/saves/use-save";
+import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import { periodStatusLabel } from "@/features/members/member-labels";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { formatDay } from "@/ui/text/display-dates";
 import {
-  isUnclearPeriodFailure,
   type PeriodEntries,
   type PeriodErrors,
   type PeriodRequest,
@@ -99,7 +99,7 @@ export function usePeriodIssue({ businessId, memberId, memberName, onRecorded }:
         fail(periodDatesMovedCopy);
       }
     } catch (error) {
-      const isUnclear = isSent && isUnclearPeriodFailure(error);
+      const isUnclear = isSent && classifyWriteFailure(error) === "ambiguous";
       if (isUnclear) {
         unclearDates.set(memberId, dates);
         dropPreview();

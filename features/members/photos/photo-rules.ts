@@ -1,4 +1,4 @@
-import { isRefusedAs, readFailure } from "@/api/read-failure";
+import { readFailure } from "@/api/read-failure";
 
 export type PhotoOwner = { businessId: string; memberId: string };
 
@@ -24,6 +24,6 @@ export function isFreshPhotoUrl(expiresSeconds: number, nowMs: number): boolean 
 
 /** No photo, or no right to see it: the initials are the answer. */
 export function isDefinitiveNoPhoto(failure: unknown): boolean {
-  const read = readFailure(failure);
-  return isRefusedAs("FORBIDDEN", read) || isRefusedAs("NOT_FOUND", read);
+  const { kind } = readFailure(failure);
+  return kind === "forbidden" || kind === "not-found";
 }

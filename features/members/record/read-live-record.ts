@@ -1,5 +1,5 @@
 import { gymApi } from "@/api/gym-api";
-import { isRefusedAs, readFailure } from "@/api/read-failure";
+import { readFailure } from "@/api/read-failure";
 import { safeZone } from "@/data/local/business-date";
 import { readMeasurementAccess } from "@/features/members/measurements/measurement-access";
 import { sortPeriods } from "@/features/members/member-labels";
@@ -69,6 +69,6 @@ function optional<Data>(read: Promise<Data>, last: Data | null | undefined): Pro
 
 /** A refusal of access alone: a lost connection says nothing about rights. */
 function isDenied(error: unknown): boolean {
-  const failure = readFailure(error);
-  return isRefusedAs("UNAUTHORIZED", failure) || isRefusedAs("FORBIDDEN", failure);
+  const { kind } = readFailure(error);
+  return kind === "unauthorized" || kind === "forbidden";
 }

@@ -1,4 +1,5 @@
-import { readFailure } from "@/api/read-failure";
+import { type FailureKind, readFailure } from "@/api/read-failure";
+
 export type ReferralPick = { id: string; label: string };
 
 type Candidate = { id: string; displayName: string; memberNumber: string };
@@ -33,17 +34,18 @@ export function filterReferralCandidates<Member extends { id: string }>(candidat
   return candidates.filter(({ id }) => excludeMemberId === null || id !== excludeMemberId);
 }
 
-export function mapReferralFailure(error: unknown): ReferralFailure {
-  const kind = failureKindOf(error);
-  return { kind, message: memberReferralFailureCopy[kind] };
-}
+const KINDS: Record<FailureKind, ReferralFailure["kind"]> = {
+  "no-answer": "offline",
+  unauthorized: "unauthorized",
+  forbidden: "forbidden",
+  "not-found": "notFound",
+  invalid: "invalid",
+  conflict: "server",
+  "too-many": "server",
+  server: "server",
+};
 
-function failureKindOf(error: unknown): ReferralFailure["kind"] {
-  const failure = readFailure(error);
-  const code = failure.code || failure.status;
-  if (code === null) return "offline";
-  if (code === 401 || (typeof code === "string" && code.includes("UNAUTHORIZED"))) return "unauthorized";
-  if (code === "FORBIDDEN" || code === 403) return "forbidden";
-  if (code === "NOT_FOUND" || code === 404) return "notFound";
-  return code === "BAD_REQUEST" || code === 400 ? "invalid" : "server";
+export function mapReferralFailure(error: unknown): ReferralFailure {
+  const kind = KINDS[readFailure(error).kind];
+  return { kind, message: memberReferralFailureCopy[kind] };
 }

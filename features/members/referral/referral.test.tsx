@@ -9,7 +9,6 @@ jest.mock("@/api/gym-api", () => ({
 
 test.each([
   [new TypeError("Failed to fetch"), "Referral changes need a connection. Connect and try again."],
-  [{ code: "SESSION_UNAUTHORIZED", status: 400 }, "Your session has ended. Sign in again to continue."],
   [{ status: 403 }, "Your current role cannot change referrals in this gym."],
   [{ statusCode: 404 }, "That member was not found in your gym."],
   [{ code: "BAD_REQUEST" }, "Tovrek did not accept this referral. Choose another member."],

@@ -1,3 +1,4 @@
+import type { FailureKind } from "@/api/read-failure";
 import type { BranchCheckinSetting } from "@/features/settings/setting-reads";
 import { formatDateTime } from "@/ui/text/display-dates";
 
@@ -20,9 +21,9 @@ export function checkinSavedCopy({ branchName, mode }: { branchName: string; mod
   return `${branchName}: ${checkinModeLabels[mode]}.`;
 }
 
-export function checkinFailureCopy(status: number | null): string {
-  if (status === 403) return "You no longer have authority to change these settings.";
-  if (status === 409) return "Settings changed elsewhere. The latest values are being reloaded.";
+export function checkinFailureCopy(kind: FailureKind): string {
+  if (kind === "forbidden") return "You no longer have authority to change these settings.";
+  if (kind === "conflict") return "Settings changed elsewhere. The latest values are being reloaded.";
   return "The setting could not be saved. Check your connection and try again.";
 }
 
@@ -35,8 +36,8 @@ export function trialSettingSavedCopy({ enabled }: { enabled: boolean }): string
   return `Member free trials are ${enabled ? "on" : "off"}.`;
 }
 
-export function trialFailureCopy(status: number | null): string {
-  if (status === 403) return "Only the gym owner can change member trials.";
-  if (status === 409) return "The trial setting changed since this page loaded. Reload and try again.";
+export function trialFailureCopy(kind: FailureKind): string {
+  if (kind === "forbidden") return "Only the gym owner can change member trials.";
+  if (kind === "conflict") return "The trial setting changed since this page loaded. Reload and try again.";
   return "The trial setting could not be saved. Try again.";
 }

@@ -75,4 +75,4 @@ export function useCheckinModes({ branches, ...owner }: CheckinModesProps) {
   return { busy, status, savingId: busy ? target : null, modeOf, choose, saveBranch, saveAll };
 }
 
-const refusedCopy = (error: unknown) => checkinFailureCopy(readFailure(error).status);
+const refusedCopy = (error: unknown) => checkinFailureCopy(readFailure(error).kind);

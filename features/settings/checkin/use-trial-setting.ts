@@ -23,7 +23,7 @@ export function useTrialSetting({ settings, ...owner }: TrialsPanelProps) {
         build: (requestKey) => ({ enabled, requestKey }),
         send: (api, payload) => api.memberTrialSettings.set(payload),
         saved: () => trialSettingSavedCopy({ enabled }),
-        refused: (error) => trialFailureCopy(readFailure(error).status),
+        refused: (error) => trialFailureCopy(readFailure(error).kind),
         isThere: (newest: MemberTrialSettings) => newest.memberTrialsEnabled === enabled,
       }),
     );

@@ -1,3 +1,4 @@
+import type { FailureKind } from "@/api/read-failure";
 import type { PaymentCollectionMode } from "@/contracts/payments/payment-collection-modes";
 
 export const paymentCollectionWays = [
@@ -39,13 +40,13 @@ export function paymentCollectionSavedCopy(mode: string): string {
     : "Razorpay is off. Captured payments stay here for your review.";
 }
 
-export function paymentCollectionFailureCopy(status: number | null): string {
-  switch (status) {
-    case 409:
+export function paymentCollectionFailureCopy(kind: FailureKind): string {
+  switch (kind) {
+    case "conflict":
       return "The collection mode changed since this page loaded. Reload and choose again.";
-    case 400:
+    case "invalid":
       return "That is already the gym’s collection mode.";
-    case 403:
+    case "forbidden":
       return "Only the gym owner can change how payments are collected.";
     default:
       return "The collection mode could not be saved. Try again.";

@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import type { FailureKind } from "@/api/read-failure";
 import { razorpayKeyIdSchema, razorpaySecretSchema } from "@/contracts/payments/razorpay-fields";
 import { fnv1aHex } from "@/data/local/scopes/scope-store";
 import { formatDateTime } from "@/ui/text/display-dates";
@@ -86,16 +87,16 @@ export function razorpaySavedCopy(configured: boolean, webhookPath: string | nul
     : 'Credentials saved, encrypted. Receipt recording is off. No webhook URL was issued this time; use "Rotate webhook URL" to get one.';
 }
 
-export function razorpayFailureMessage(status: number | null): string {
-  switch (status) {
-    case 409:
+export function razorpayFailureMessage(kind: FailureKind): string {
+  switch (kind) {
+    case "conflict":
       return "These credentials are already used by another gym or account. Check the key id and webhook secret.";
-    case 400:
+    case "invalid":
       return "The credentials were not accepted. Check the key id, mode and secrets.";
-    case 403:
-    case 401:
+    case "forbidden":
+    case "unauthorized":
       return "Only the gym owner can manage online payments.";
-    case 404:
+    case "not-found":
       return "No Razorpay configuration exists for this gym.";
     default:
       return "Online payment settings could not be changed. Try again.";

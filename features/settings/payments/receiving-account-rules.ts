@@ -1,3 +1,4 @@
+import type { FailureKind } from "@/api/read-failure";
 import { NAME_MAX_LENGTH, REASON_MAX_LENGTH, typedName } from "@/contracts/fields/typed-texts";
 import type { ReceivingAccountKind } from "@/contracts/payments/payment-collection-modes";
 
@@ -51,15 +52,15 @@ export function receivingAccountScope(branchId: string | null, branches: readonl
   return branches.find(({ id }) => id === branchId)?.name ?? "One branch";
 }
 
-export function receivingAccountFailureCopy(status: number | null): string {
-  switch (status) {
-    case 403:
+export function receivingAccountFailureCopy(kind: FailureKind): string {
+  switch (kind) {
+    case "forbidden":
       return "You cannot change this receiving account: your permission does not cover this scope or was removed. Choose a branch you manage, or ask the gym owner.";
-    case 404:
+    case "not-found":
       return "That receiving account or branch no longer exists. Reload and try again.";
-    case 409:
+    case "conflict":
       return "A receiving account changed since this page loaded, the label is taken, or this save was already used. Reload and try again.";
-    case 400:
+    case "invalid":
       return "Tovrek did not accept these values. Check the fields.";
     default:
       return "The receiving account could not be saved. Try again.";

@@ -117,6 +117,6 @@ function sendConfig(
 ): Promise<SaveOutcome<RazorpayConfig>> {
   return sendUnkeyed(async () => call(gymApi(businessId).razorpayConfig), {
     ...ending,
-    refused: (error) => razorpayFailureMessage(readFailure(error).status),
+    refused: (error) => razorpayFailureMessage(readFailure(error).kind),
   });
 }

@@ -20,7 +20,7 @@ export function usePaymentCollection({ collection, ...owner }: PaymentWaysPanelP
         build: () => ({ expectedVersion: collection.version, mode }),
         send: (api, payload) => api.paymentCollection.update(payload),
         saved: () => paymentCollectionSavedCopy(mode),
-        refused: (error) => paymentCollectionFailureCopy(readFailure(error).status),
+        refused: (error) => paymentCollectionFailureCopy(readFailure(error).kind),
         isThere: (newest: PaymentCollection) => newest.mode === mode,
       }),
     );

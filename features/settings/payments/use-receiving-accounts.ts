@@ -9,7 +9,7 @@ import { type ReceivingAccountDraft, type ReceivingAccountPayload, receivingAcco
 type Accounts = readonly ReceivingAccount[];
 
 const PREFIX = "receiving-account";
-const refused = (error: unknown) => receivingAccountFailureCopy(readFailure(error).status);
+const refused = (error: unknown) => receivingAccountFailureCopy(readFailure(error).kind);
 
 /** What can be done from the list. `deactivatingId` names the account whose row is waiting. */
 export function useDeactivation({ accounts, ...owner }: SaveOwner & { accounts: Accounts }) {

@@ -19,12 +19,12 @@ test.each([
   { error: { status: 401 }, says: "Your staff session ended. Sign in again to continue." },
   { error: { code: "CONFLICT" }, says: "This setting changed since the page loaded. Reload and try again." },
   { error: { status: 422 }, says: "The change was refused. Check the fields and try again." },
-  // This code alone is no status here, unlike elsewhere.
-  { error: { code: "NOT_FOUND" }, says: "Needs internet. Connect to the internet and try again." },
+  { error: new TypeError("Failed to fetch"), says: "Needs internet. Connect to the internet and try again." },
 ])("a refusal with $error", ({ error, says }) => expect(settingsWriteFailureCopy(error)).toBe(says));
 
 test("a time zone has sentences of its own for three refusals only", () => {
-  expect([400, 403, 409, 401, null].map((status) => businessTimezoneFailureCopy(status) !== null)).toEqual([true, true, true, false, false]);
+  const kinds = ["invalid", "forbidden", "conflict", "unauthorized", "no-answer"] as const;
+  expect(kinds.map((kind) => businessTimezoneFailureCopy(kind) !== null)).toEqual([true, true, true, false, false]);
 });
 
 test("the last change names the day at the gym, and somebody who left in general words", () => {

@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 import { NAME_MAX_LENGTH, typedName } from "@/contracts/fields/typed-texts";
 import { formatDayOf } from "@/ui/text/display-dates";
 
@@ -43,37 +43,24 @@ export function profileOvertakenCopy(field: "name" | "timezone", value: string):
   return `The ${field} was changed to ${value} meanwhile. Save again to replace it.`;
 }
 
-/** Null for a status without a sentence of its own. */
-export function businessTimezoneFailureCopy(status: number | null): string | null {
-  if (status === 409) return "That change was already recorded. Reload to see the current timezone.";
-  if (status === 400) return "Enter a valid IANA timezone and confirm that business-day boundaries will shift.";
-  return status === 403 ? "Only the owner can change the business timezone." : null;
+/** Null for a refusal without a sentence of its own. */
+export function businessTimezoneFailureCopy(kind: FailureKind): string | null {
+  if (kind === "conflict") return "That change was already recorded. Reload to see the current timezone.";
+  if (kind === "invalid") return "Enter a valid IANA timezone and confirm that business-day boundaries will shift.";
+  return kind === "forbidden" ? "Only the owner can change the business timezone." : null;
 }
 
 export function settingsWriteFailureCopy(error: unknown): string {
-  switch (errorStatus(error)) {
-    case 401:
+  switch (readFailure(error).kind) {
+    case "unauthorized":
       return "Your staff session ended. Sign in again to continue.";
-    case 403:
+    case "forbidden":
       return "Only the gym owner can change this.";
-    case null:
+    case "no-answer":
       return "Needs internet. Connect to the internet and try again.";
-    case 409:
+    case "conflict":
       return "This setting changed since the page loaded. Reload and try again.";
     default:
       return "The change was refused. Check the fields and try again.";
   }
-}
-
-const STATUS_OF_CODE = new Map([
-  ["UNAUTHORIZED", 401],
-  ["FORBIDDEN", 403],
-  ["CONFLICT", 409],
-  ["BAD_REQUEST", 400],
-]);
-
-/** Unlike in `writeFailureStatus`, "NOT_FOUND" without a status is no answer. */
-function errorStatus(error: unknown): number | null {
-  const { status, code } = readFailure(error);
-  return status ?? STATUS_OF_CODE.get(code) ?? null;
 }

@@ -1,10 +1,10 @@
 import { useState } from "react";
+import { readFailure } from "@/api/read-failure";
 import { noteChange } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
 import { readNow } from "@/data/saves/read-now";
 import { failed, type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
-import { writeFailureStatus } from "@/data/saves/write-attempts";
 import { type BusinessProfile, readSettings } from "@/features/settings/setting-reads";
 import {
   businessTimezoneFailureCopy,
@@ -51,7 +51,7 @@ const TIMEZONE_CHANGE: ProfileWrite = {
     return { value: timezone, replayed };
   },
   saved: ({ value, replayed }) => gymTimezoneSavedCopy({ timezone: value, replayed }),
-  refused: (error) => businessTimezoneFailureCopy(writeFailureStatus(error)) ?? settingsWriteFailureCopy(error),
+  refused: (error) => businessTimezoneFailureCopy(readFailure(error).kind) ?? settingsWriteFailureCopy(error),
 };
 
 export const useRename = (form: ProfileFormProps) => useProfileSave(form, RENAME);

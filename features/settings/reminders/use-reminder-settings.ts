@@ -33,14 +33,14 @@ export function useReminderSettings({ businessId, settings }: { businessId: stri
       if (edits.days !== undefined && latest.renewalDaysBefore !== daysBefore && latest.renewalDaysBefore !== values.renewalDaysBefore) {
         setDaysBefore(latest.renewalDaysBefore);
         noteChange();
-        return failed(whatsappFailureCopy(409));
+        return failed(whatsappFailureCopy("conflict"));
       }
       return sendUnkeyed(async () => gymApi(businessId).whatsappReminders.updateSettings(values), {
         saved: (answer) => {
           setEdits({});
           return whatsappSettingsSavedCopy(answer ?? values);
         },
-        refused: (error) => whatsappFailureCopy(readFailure(error).status),
+        refused: (error) => whatsappFailureCopy(readFailure(error).kind),
         unclear: () => whatsappUnclearCopy,
         isThere: (newest: ReminderSettings) => hasValues(newest, values),
       });

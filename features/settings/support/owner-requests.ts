@@ -1,3 +1,4 @@
+import type { FailureKind } from "@/api/read-failure";
 import { formatDateTime } from "@/ui/text/display-dates";
 import type { StatusTone } from "@/ui/theme/theme";
 
@@ -53,6 +54,6 @@ function labelIn(labels: Readonly<Record<string, string>>, word: string): string
 
 export const ownerRequestSentCopy = "Request sent. Tovrek support will review it.";
 
-export function ownerRequestFailureCopy(status: number): string {
-  return status === 403 ? "Only the gym owner can send a support request." : "The request could not be sent. Try again.";
+export function ownerRequestFailureCopy(kind: FailureKind): string {
+  return kind === "forbidden" ? "Only the gym owner can send a support request." : "The request could not be sent. Try again.";
 }

@@ -46,8 +46,8 @@ export function useSupportRequest({ businessId, requests, onSaved }: SupportRequ
 }
 
 function failureCopy(error: unknown): string {
-  const { status } = readFailure(error);
-  return status === null ? lookFirstCopy(ambiguousSaveCopy) : ownerRequestFailureCopy(status);
+  const { kind } = readFailure(error);
+  return kind === "no-answer" ? lookFirstCopy(ambiguousSaveCopy) : ownerRequestFailureCopy(kind);
 }
 
 /** A refusal fails with its status. Without a body it reads. */

@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import type { FailureKind } from "@/api/read-failure";
 import { CURRENCY_CODES, type CurrencyCode } from "@/contracts/fields/currency-codes";
 import { REASON_MAX_LENGTH, typedName } from "@/contracts/fields/typed-texts";
 import {
@@ -120,13 +121,13 @@ function readPercent(text: string): number | string {
   return basisPoints > maxRateBasisPoints ? "The rate cannot exceed 1000%." : basisPoints;
 }
 
-export function taxFailureCopy(status: number | null): string {
-  switch (status) {
-    case 403:
+export function taxFailureCopy(kind: FailureKind): string {
+  switch (kind) {
+    case "forbidden":
       return "Only the gym owner can change these settings.";
-    case 409:
+    case "conflict":
       return "These values conflict with what the API already has (a stale version, a reused request key or a duplicate rate name). Reload and try again.";
-    case 400:
+    case "invalid":
       return "Tovrek did not accept these values. Check the fields.";
     default:
       return "The settings service could not complete this request. Try again.";

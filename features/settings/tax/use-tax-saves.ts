@@ -12,7 +12,7 @@ export type TaxFormProps = SaveOwner & {
   onSaved: (message: string) => void;
 };
 
-const refused = (error: unknown) => taxFailureCopy(readFailure(error).status);
+const refused = (error: unknown) => taxFailureCopy(readFailure(error).kind);
 
 /** `version` is that of the settings with which the form began. */
 export function useTaxSettingsSave({ settings, onBusyChange, onSaved, ...owner }: TaxFormProps, draft: TaxSettingsDraft, version: number) {

@@ -1,6 +1,5 @@
 import {
   type AnnouncementDraft,
-  announcementFailure,
   cancelFailureCopy,
   channelSummary,
   draftFingerprint,
@@ -63,7 +62,6 @@ test("an unclear outcome and a refusal are told apart, for a send and for a canc
   expect(sendFailureCopy({ status: 429 })).toBe("The announcement could not be sent. Try again.");
   expect(cancelFailureCopy({ status: 429 })).toBe("The announcement could not be cancelled. Try again.");
   expect(cancelFailureCopy({ code: "NOT_FOUND" })).toBe("That announcement no longer exists.");
-  expect(announcementFailure({ status: 500 })).toBe("network");
 });
 
 test("an answer tells what became of the announcement", () => {

@@ -1,8 +1,9 @@
 import type { InferInput, InferOutput } from "valibot";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 import { ANNOUNCEMENT_BODY_MAX, ANNOUNCEMENT_EXPIRING_DAYS_MAX, ANNOUNCEMENT_TITLE_MAX } from "@/contracts/messages/announcement-limits";
 import type { announcementSchema, announcementSendInput, announcementSendOutput } from "@/contracts/messages/announcements";
 import { hasValues } from "@/data/saves/has-values";
-import { ambiguousSendCopy, classifyWriteFailure, writeFailureStatus } from "@/data/saves/write-attempts";
+import { ambiguousSendCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 
 export type Announcement = InferOutput<typeof announcementSchema>;
 type AnnouncementAudience = Announcement["audience"];
@@ -130,26 +131,7 @@ export function draftFingerprint(draft: AnnouncementDraft): string {
 
 const scheduledAt = ({ when, scheduledLocal }: AnnouncementDraft) => (when === "later" ? scheduledInstant(scheduledLocal) : null);
 
-type AnnouncementFailure = "unauthorized" | "forbidden" | "invalid" | "not-found" | "conflict" | "network";
-
-export function announcementFailure(error: unknown): AnnouncementFailure {
-  switch (writeFailureStatus(error)) {
-    case 401:
-      return "unauthorized";
-    case 403:
-      return "forbidden";
-    case 400:
-      return "invalid";
-    case 404:
-      return "not-found";
-    case 409:
-      return "conflict";
-    default:
-      return "network";
-  }
-}
-
-export const announcementFailureCopy: Record<Exclude<AnnouncementFailure, "network">, string> = {
+const REFUSALS: Partial<Record<FailureKind, string>> = {
   unauthorized: "Your session has ended. Sign in again.",
   forbidden: "You are not allowed to do that. Only the owner, admins and staff the owner allowed can send announcements.",
   invalid: "The announcement was not accepted. Check the details and try again.",
@@ -159,8 +141,8 @@ export const announcementFailureCopy: Record<Exclude<AnnouncementFailure, "netwo
 
 export const announcementCancelFailureCopy = "May have been cancelled — check the list before retrying.";
 
-export function announcementPreviewFailureCopy(failure: AnnouncementFailure): string {
-  return failure === "network" ? "The recipient count could not be checked. Connect to the internet and try again." : announcementFailureCopy[failure];
+export function announcementPreviewFailureCopy(error: unknown): string {
+  return refusalCopy(error, "The recipient count could not be checked. Connect to the internet and try again.");
 }
 
 export function sendFailureCopy(error: unknown): string {
@@ -173,8 +155,7 @@ export function cancelFailureCopy(error: unknown): string {
 }
 
 function refusalCopy(error: unknown, otherwise: string): string {
-  const failure = announcementFailure(error);
-  return failure === "network" ? otherwise : announcementFailureCopy[failure];
+  return REFUSALS[readFailure(error).kind] ?? otherwise;
 }
 
 /** Whether the list has what was sent, and had it not before. One that was cancelled meanwhile is no success. */

@@ -5,7 +5,6 @@ import { useToldSave } from "@/data/saves/use-told-save";
 import {
   type Announcement,
   type AnnouncementDraft,
-  announcementFailure,
   announcementPreviewFailureCopy,
   audienceFromDraft,
   draftFingerprint,
@@ -62,7 +61,7 @@ export function useCompose({ accountId, businessId, announcements, onSent }: Com
       const { recipientCount } = await gymApi(businessId).announcements.preview({ audience });
       settle("known", previewLabel(recipientCount));
     } catch (error) {
-      settle("failed", announcementPreviewFailureCopy(announcementFailure(error)));
+      settle("failed", announcementPreviewFailureCopy(error));
     }
   }
 

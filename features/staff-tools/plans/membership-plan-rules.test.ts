@@ -4,9 +4,9 @@ import {
   describeChange,
   draftFor,
   parsePriceInput,
-  planFailure,
   planOfferedAttemptEntity,
   planSaveBody,
+  planSaveFailureCopy,
   planSavePayloadOf,
   planSaveRequest,
   priceInputText,
@@ -119,13 +119,10 @@ test("an offer that was begun on one revision is not repeated on the next", () =
 });
 
 test.each([
-  [{ status: 409, message: "This gym has branch plans switched off." }, "branch-plans-unavailable"],
-  [{ status: 409, message: "Branch plans are off" }, "key-conflict"],
-  [{ status: 409 }, "key-conflict"],
-  [{ status: 429 }, "server"],
-  [{ code: "FORBIDDEN" }, "forbidden"],
-  [undefined, "network"],
-])("the failure %j counts as %s", (error, failure) => expect(planFailure(error)).toBe(failure));
+  [{ status: 409, message: "This gym has branch plans switched off." }, /^Branch coverage is not available/],
+  [{ status: 409 }, /conflicts with an earlier request/],
+  [undefined, /could not be reached/],
+])("the failure %j says %s", (error, copy) => expect(planSaveFailureCopy(error)).toMatch(copy));
 
 test("revisions of one moment stand in a fixed order, the newest first", () => {
   const revisions = [

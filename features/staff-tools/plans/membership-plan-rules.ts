@@ -1,5 +1,5 @@
 import type { InferInput, InferOutput } from "valibot";
-import { readFailure } from "@/api/read-failure";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 import { typedName } from "@/contracts/fields/typed-texts";
 import {
   type MembershipPlanScope,
@@ -15,7 +15,6 @@ import type {
   membershipPlanPriceStateOutput,
   membershipPlanSaveInput,
 } from "@/contracts/members/membership-plans";
-import { writeFailureStatus } from "@/data/saves/write-attempts";
 import { currencyDigits, formatAmountMinor } from "@/ui/forms/payment-amount";
 
 export type PlanList = InferOutput<typeof membershipPlanListOutput>;
@@ -216,38 +215,26 @@ export function isPlanCurrent(list: Pick<PlanList, "currency" | "plans">, plan: 
 
 export const planOvertakenCopy = "The plans have changed since this was opened, so nothing was sent. Close this and open it again.";
 
-type PlanFailure = "unauthorized" | "forbidden" | "not-found" | "invalid" | "branch-plans-unavailable" | "key-conflict" | "server" | "network";
+const NOT_SAVED = "The plan could not be saved. Try again.";
 
-export function planFailure(error: unknown): PlanFailure {
-  switch (writeFailureStatus(error)) {
-    case null:
-      return "network";
-    case 401:
-      return "unauthorized";
-    case 403:
-      return "forbidden";
-    case 404:
-      return "not-found";
-    case 400:
-      return "invalid";
-    case 409:
-      return readFailure(error).message.includes("branch plans") ? "branch-plans-unavailable" : "key-conflict";
-    default:
-      return "server";
-  }
-}
-
-export const planSaveFailureCopy: Record<PlanFailure, string> = {
+const FAILURES: Record<FailureKind, string> = {
   unauthorized: "Your session has ended. Sign in again to continue.",
   forbidden: "Only the gym owner can change plan prices.",
   "not-found": "That plan no longer exists. Refresh the plan list.",
   invalid: "Tovrek did not accept these values. Check the name, price and coverage.",
-  "key-conflict": "This save conflicts with an earlier request. Review and try again.",
-  "branch-plans-unavailable":
-    "Branch coverage is not available for this gym right now, so nothing was saved. Turn it on in the plan settings, or choose all branches.",
-  server: "The plan could not be saved. Try again.",
-  network: "Tovrek could not be reached. Check your connection and try again.",
+  conflict: "This save conflicts with an earlier request. Review and try again.",
+  "too-many": NOT_SAVED,
+  server: NOT_SAVED,
+  "no-answer": "Tovrek could not be reached. Check your connection and try again.",
 };
+
+const NO_BRANCH_PLANS =
+  "Branch coverage is not available for this gym right now, so nothing was saved. Turn it on in the plan settings, or choose all branches.";
+
+export function planSaveFailureCopy(error: unknown): string {
+  const { kind, message } = readFailure(error);
+  return kind === "conflict" && message.includes("branch plans") ? NO_BRANCH_PLANS : FAILURES[kind];
+}
 
 /** The server takes a price without its currency, and would record the old figure in the gym's present one. */
 export function repriceFirstCopy(planCurrency: string, currency: string): string {

@@ -16,7 +16,6 @@ import {
   type PlanDraft,
   type PlanList,
   type PlanSaveBody,
-  planFailure,
   planOvertakenCopy,
   planSaveBody,
   planSavedCopy,
@@ -117,7 +116,7 @@ export function usePlanEditor({ accountId, businessId, plan, list, onSaved }: Pl
     setMessage(null);
     const outcome = await sendUnkeyed(async () => gymApi(businessId).membershipPlans.save(planSaveRequest(body)), {
       saved: (answer) => planSavedCopy(body, answer?.label),
-      refused: (error) => planSaveFailureCopy[planFailure(error)],
+      refused: planSaveFailureCopy,
       isThere: (newest: PlanList) => isPlanSaved(newest, plan, body),
     });
     if (outcome.tone === "muted") return settle(outcome.message);

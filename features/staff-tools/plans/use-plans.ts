@@ -9,7 +9,6 @@ import {
   branchPlansSavedCopy,
   type Plan,
   type PlanList,
-  planFailure,
   planOfferedAttemptEntity,
   planOfferedSavedCopy,
   planSaveFailureCopy,
@@ -54,7 +53,7 @@ export function usePlans(owner: SaveOwner) {
         build: (requestKey) => planSaveInput(plan, { label, priceMinor, scope, branchIds, offered: target }, requestKey),
         send: (api, input) => api.membershipPlans.save(input),
         saved: (answer) => planOfferedSavedCopy(answer ?? { label, offered: target }),
-        refused,
+        refused: planSaveFailureCopy,
         isThere: ({ plans }: PlanList) => plans.some((newest) => newest.planId === planId && newest.offered === target),
       });
     });
@@ -70,7 +69,7 @@ export function usePlans(owner: SaveOwner) {
         build: (requestKey) => ({ enabled, requestKey }),
         send: (api, input) => api.membershipPlans.setBranchPlans(input),
         saved: () => branchPlansSavedCopy({ enabled }),
-        refused,
+        refused: planSaveFailureCopy,
         isThere: ({ branchPlansEnabled }: PlanList) => branchPlansEnabled === enabled,
       }),
     );
@@ -78,8 +77,6 @@ export function usePlans(owner: SaveOwner) {
 
   return { query, status, say, clear, running: busy ? subject : null, isSwitching: busy, switchOffer, switchBranchPlans };
 }
-
-const refused = (error: unknown) => planSaveFailureCopy[planFailure(error)];
 
 async function readPlans(businessId: string) {
   const [list, branches] = await Promise.all([readPlanList(businessId), gymApi(businessId).branches.list()]);

@@ -21,9 +21,7 @@ test.each([
   ["currency", "XAU", "Choose a supported currency."],
 ])("%s %j: %s", (field, text, error) => expect(normalizeSetupInput({ ...DRAFT, [field]: text }).errors).toEqual(error ? { [field]: error } : {}));
 
-test("only a numeric status says how a creation failed", () => {
-  const kinds = [{ status: 409 }, { status: 403 }, { status: 429 }, { status: 500 }, { code: "CONFLICT" }, new TypeError("Failed to fetch")].map(
-    (failure) => classifySetupFailure(failure).kind,
-  );
-  expect(kinds).toEqual(["already", "refused", "rate-limited", "server", "network", "network"]);
+test("what is said of a creation that failed", () => {
+  const failures = [{ status: 409 }, { status: 403 }, { status: 429 }, { status: 500 }, new TypeError("Failed to fetch")];
+  expect(failures.map((failure) => classifySetupFailure(failure).kind)).toEqual(["already", "refused", "rate-limited", "server", "network"]);
 });

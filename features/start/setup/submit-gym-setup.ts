@@ -1,4 +1,4 @@
-import { readFailure } from "@/api/read-failure";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 import { staffApi } from "@/api/staff-api";
 import { rememberLegalAcceptedForSession, sendLegalAcceptance } from "@/auth/legal-acceptance";
 import type { GymSetup } from "./setup-draft";
@@ -18,14 +18,20 @@ export async function submitGymSetup(setup: GymSetup): Promise<SetupResult> {
   }
 }
 
-/** Reads a numeric `status` and nothing else. */
 export function classifySetupFailure(failure: unknown): { kind: SetupFailureKind } {
-  const { status } = readFailure(failure);
-  if (status === null || status === 0) return { kind: "network" };
-  return { kind: KINDS[status] ?? "server" };
+  return { kind: KINDS[readFailure(failure).kind] };
 }
 
-const KINDS: Record<number, SetupFailureKind> = { 401: "unauthorized", 403: "refused", 409: "already", 429: "rate-limited" };
+const KINDS: Record<FailureKind, SetupFailureKind> = {
+  "no-answer": "network",
+  unauthorized: "unauthorized",
+  forbidden: "refused",
+  conflict: "already",
+  "too-many": "rate-limited",
+  "not-found": "server",
+  invalid: "server",
+  server: "server",
+};
 
 /** Whether the acceptance of the new gym's owner was recorded. */
 export async function recordSetupLegalAcceptance(businessId: string): Promise<boolean> {

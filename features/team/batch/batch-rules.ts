@@ -1,4 +1,3 @@
-import { errorStatus } from "@/api/error-status";
 import { readFailure } from "@/api/read-failure";
 import type { ServiceRefusal } from "@/contracts/fields/refusals";
 import type { TeamRefusal } from "@/contracts/team/refusals";
@@ -87,7 +86,9 @@ export function batchRevokeFailure(error: unknown): BatchFailure {
     case "staff capability grant not found":
       return ALREADY;
   }
-  return refused(errorStatus(error) === 403 ? "Only the owner can revoke staff permissions." : "The permission could not be revoked. Refresh and try again.");
+  return refused(
+    readFailure(error).kind === "forbidden" ? "Only the owner can revoke staff permissions." : "The permission could not be revoked. Refresh and try again.",
+  );
 }
 
 export function batchGrantFailure(error: unknown): BatchFailure {
@@ -102,7 +103,9 @@ export function batchGrantFailure(error: unknown): BatchFailure {
     case "target branch is deactivated":
       return refused("That branch is deactivated. Choose an active branch.");
   }
-  return refused(errorStatus(error) === 403 ? "Only the owner can grant staff permissions." : "The permission could not be granted. Refresh and try again.");
+  return refused(
+    readFailure(error).kind === "forbidden" ? "Only the owner can grant staff permissions." : "The permission could not be granted. Refresh and try again.",
+  );
 }
 
 type BatchCounts = { applied: number; already: number; refused: number; total: number };

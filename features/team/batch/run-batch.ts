@@ -1,4 +1,4 @@
-import { errorStatus } from "@/api/error-status";
+import { readFailure } from "@/api/read-failure";
 import { withTimeout } from "@/data/saves/write-attempts";
 import type { BatchFailure, BatchOutcome } from "./batch-rules";
 
@@ -20,7 +20,7 @@ export async function runBatch<Item>({ items, lineOf, send, failureOf }: Batch<I
       lines.push({ ...lineOf(item), outcome: "applied" });
     } catch (error) {
       lines.push({ ...lineOf(item), ...failureOf(error) });
-      if ([401, 403].includes(errorStatus(error) ?? 0)) break;
+      if (["unauthorized", "forbidden"].includes(readFailure(error).kind)) break;
     }
   }
   return lines;

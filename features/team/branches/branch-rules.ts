@@ -1,5 +1,4 @@
 import type { InferOutput } from "valibot";
-import { errorStatus } from "@/api/error-status";
 import { readFailure } from "@/api/read-failure";
 import type { ServiceRefusal } from "@/contracts/fields/refusals";
 import { NAME_MAX_LENGTH, typedName } from "@/contracts/fields/typed-texts";
@@ -36,7 +35,7 @@ export const branchWriteRefusalCopy = {
 
 /** Of a new name or a move of members. */
 export function branchWriteRefusal(error: unknown): keyof typeof branchWriteRefusalCopy {
-  const { reason, code } = readFailure<GymRefusal | ServiceRefusal>(error);
+  const { reason, kind } = readFailure<GymRefusal | ServiceRefusal>(error);
   switch (reason) {
     case "branch name already exists":
       return "name-taken";
@@ -49,9 +48,7 @@ export function branchWriteRefusal(error: unknown): keyof typeof branchWriteRefu
     case "no active members on this branch":
       return "no-active-members";
   }
-  const status = errorStatus(error);
-  if (status === 403) return "forbidden";
-  return code === "BAD_REQUEST" || status === 400 ? "invalid" : "other";
+  return kind === "forbidden" || kind === "invalid" ? kind : "other";
 }
 
 export const branchDeactivationRefusalCopy = {
@@ -84,7 +81,7 @@ export function branchDeactivationRefusal(error: unknown): keyof typeof branchDe
     case "branch not found":
       return "not-found";
   }
-  return errorStatus(error) === 403 ? "forbidden" : "other";
+  return readFailure(error).kind === "forbidden" ? "forbidden" : "other";
 }
 
 export function branchDeactivationFailureCopy(error: unknown): string {

@@ -1,7 +1,7 @@
-import { errorStatus } from "@/api/error-status";
 import { readFailure } from "@/api/read-failure";
 import type { ServiceRefusal } from "@/contracts/fields/refusals";
 import type { TeamRefusal } from "@/contracts/team/refusals";
+import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { financeCapabilityLabel } from "@/features/finance/kit/finance-capabilities";
 import { type BranchRef, branchScopeName, type GrantScope } from "@/features/team/model/permission-model";
 import { teamCapabilityLabel } from "@/features/team/model/permission-tables";
@@ -79,8 +79,7 @@ export function revokeFailureOutcome(error: unknown): FailureOutcome {
 
 function failureOutcome(error: unknown, already: readonly string[]): FailureOutcome {
   if (already.includes(readFailure(error).reason)) return "already";
-  const status = errorStatus(error);
-  return status === null || status === 408 || status >= 500 ? "unknown" : "refused";
+  return classifyWriteFailure(error) === "ambiguous" ? "unknown" : "refused";
 }
 
 /** "2 applied, 1 already in place, 1 refused." */

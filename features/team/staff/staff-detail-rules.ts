@@ -1,4 +1,3 @@
-import { errorStatus } from "@/api/error-status";
 import { readFailure } from "@/api/read-failure";
 import type { ServiceRefusal } from "@/contracts/fields/refusals";
 import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
@@ -72,7 +71,7 @@ export function teamMoveRefusal(error: unknown): keyof typeof teamMoveRefusalCop
     case "staff assignment has ended":
       return "ended";
   }
-  return errorStatus(error) === 403 ? "forbidden" : "other";
+  return readFailure(error).kind === "forbidden" ? "forbidden" : "other";
 }
 
 export const teamEndRefusalCopy = {
@@ -97,7 +96,7 @@ export function teamEndRefusal(error: unknown): keyof typeof teamEndRefusalCopy 
     case "staff assignment not found":
       return "not-found";
   }
-  return errorStatus(error) === 403 ? "forbidden" : "other";
+  return readFailure(error).kind === "forbidden" ? "forbidden" : "other";
 }
 
 export function moveFailureCopy(error: unknown): string {

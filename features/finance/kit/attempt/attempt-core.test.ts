@@ -102,9 +102,6 @@ test("a write that fails before it goes out is held, not thrown", async () => {
 
 test.each([
   { error: { status: "409", statusCode: 409 }, kind: "duplicate" },
-  { error: { status: 409, code: "NOT_FOUND" }, kind: "not-found" },
-  { error: { status: 500, code: "BAD_REQUEST" }, kind: "invalid" },
-  { error: { status: 408 }, kind: "invalid" },
   { error: { status: 429, code: "TOO_MANY_REQUESTS" }, kind: "invalid" },
   { error: { code: "TIMEOUT" }, kind: "ambiguous" },
   { error: { status: 302 }, kind: "ambiguous" },

@@ -1,25 +1,23 @@
-import { isRefusedAs, type RefusalCode, readFailure } from "@/api/read-failure";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 
 /** Only "ambiguous" leaves open whether the write was saved; all others are the server's own refusals. */
 export type FinanceWriteFailureKind = "unauthorized" | "forbidden" | "not-found" | "duplicate" | "invalid" | "ambiguous";
 
 export type FinanceWriteFailure = { kind: FinanceWriteFailureKind; message: string };
 
-/** The first row that the status or the code fits decides, so a conflicting code of an earlier row wins over the status. */
-const REFUSALS: readonly [refusal: RefusalCode, kind: FinanceWriteFailureKind][] = [
-  ["UNAUTHORIZED", "unauthorized"],
-  ["FORBIDDEN", "forbidden"],
-  ["NOT_FOUND", "not-found"],
-  ["CONFLICT", "duplicate"],
-  ["BAD_REQUEST", "invalid"],
-];
+const KINDS: Record<FailureKind, FinanceWriteFailureKind> = {
+  unauthorized: "unauthorized",
+  forbidden: "forbidden",
+  "not-found": "not-found",
+  conflict: "duplicate",
+  invalid: "invalid",
+  "too-many": "invalid",
+  "no-answer": "ambiguous",
+  server: "ambiguous",
+};
 
 export function classifyWriteError(error: unknown): FinanceWriteFailureKind {
-  const failure = readFailure(error);
-  const refused = REFUSALS.find(([refusal]) => isRefusedAs(refusal, failure));
-  if (refused) return refused[1];
-  const { status } = failure;
-  return status !== null && status >= 400 && status < 500 ? "invalid" : "ambiguous";
+  return KINDS[readFailure(error).kind];
 }
 
 export function isAmbiguousWriteFailure(kind: FinanceWriteFailureKind): boolean {
