@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
+import { staffApi } from "@/api/staff-api";
 import { FinanceAccessStrip } from "@/features/finance/access/finance-access-strip";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
+import { ActionFeedback } from "@/features/finance/kit/attempt/action-feedback";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { canSeeFinanceMoney } from "@/features/frame/role-rights";
 import type { OnlineTabContext } from "@/features/shell/online-tab-shell";
@@ -23,14 +23,13 @@ type FinanceHubProps = OnlineTabContext & {
 /** The rail of finance sections with one of them open, for everybody who holds any right over the gym's money. */
 export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceHubProps) {
   const { businessId, role } = gym;
-  const api = useBusinessApi(businessId);
   const { grants, rechecking, recheck } = useFinanceAccess(businessId);
   const [active, setActive] = useState<FinanceSectionId>(initialSection === "payments" ? "payments" : "overview");
   useFocusReload(grants.reload);
   useScreenRefreshSlot(grants);
   useEffect(() => loadFinanceSection(active), [active]);
 
-  if (!api) return <BusinessApiUnavailable what="Finance" />;
+  if (!staffApi) return <ActionFeedback tone="error" message={WITHOUT_SERVER} />;
   const openSection = (id: string) => {
     if (isFinanceSection(id)) setActive(id);
   };
@@ -58,6 +57,9 @@ export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceH
     </>
   );
 }
+
+/** Of a build that names no server: none of the sections below is reached. */
+const WITHOUT_SERVER = "Finance needs the staff sign-in to be active. Sign in again — nothing was sent.";
 
 function noticeOf(status: string): string | null {
   if (status === "server") return "Finance access could not be read.";

@@ -1,6 +1,4 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { PanelRows } from "@/features/finance/kit/records/list-card";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
@@ -10,9 +8,7 @@ import { useFinanceHolders } from "./use-finance-holders";
 
 /** Who may act on money, for the owner to read; the server refuses everybody else. */
 export function AccessScreen({ context: { businessId } }: { context: FinanceSectionContext }) {
-  const api = useBusinessApi(businessId);
   const holders = useFinanceHolders(businessId);
-  if (!api) return <BusinessApiUnavailable what="Finance access" />;
   return (
     <QueryPanel query={holders} what="finance access" section="Finance">
       {(grants) =>

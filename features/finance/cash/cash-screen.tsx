@@ -1,8 +1,6 @@
 import { useState } from "react";
 import { BetweenSessionChangeSheet } from "@/features/finance/cash/changes/between-session-change-sheet";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { useBusinessCurrency } from "@/features/finance/kit/business-profile-info";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
@@ -20,14 +18,12 @@ type CashScreenProps = { context: FinanceSectionContext };
 /** The gym's cash drawers. The sheets stand beside the list: a form and what it was refused for outlive a read that fails. */
 export function CashScreen({ context }: CashScreenProps) {
   const { businessId } = context;
-  const api = useBusinessApi(businessId);
   const currency = useBusinessCurrency(businessId);
   const sheet = useOpenRecord<CashSession>();
   const query = useCashSessions(businessId);
   useScreenRefreshSlot(query);
   const known = useLastKnown(query.data, sheet.openId !== null)?.sessions ?? [];
   const [filter, setFilter] = useState<SessionFilter>("open");
-  if (!api) return <BusinessApiUnavailable what="Cash sessions" />;
 
   const session = sheet.shown(known);
   return (

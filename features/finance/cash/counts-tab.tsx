@@ -1,7 +1,5 @@
 import { ActionFeedback } from "@/features/finance/kit/attempt/action-feedback";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FieldError } from "@/features/finance/kit/fields/field-error";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { statusLabel } from "@/features/finance/kit/money-words";
@@ -25,9 +23,7 @@ const STARTS: readonly { purpose: CountPurpose; label: string }[] = [
 type CountsTabProps = FormHost & { context: CashContext; session: CashSession; counts: CashSessionDetail["counts"] };
 
 export function CountsTab({ context, session, counts, ...host }: CountsTabProps) {
-  const api = useBusinessApi(context.businessId);
   const { count, entries, change, problem, starting, completing, abandoning, refusal, busy, start, complete, abandon } = useCounts({ context, session, host });
-  if (!api) return <BusinessApiUnavailable what="Counts" />;
   const mayCount = session.permissions.manage && (session.state === "open" || count !== null);
   // Also below the note: a refused start or end may come because the session has been closed meanwhile.
   const started = (

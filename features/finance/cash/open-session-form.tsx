@@ -1,8 +1,6 @@
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { BranchField } from "@/features/finance/kit/fields/branch-field";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { Choices } from "@/ui/forms/choices";
@@ -21,9 +19,7 @@ const SOURCES = [...OPENING_SOURCES.map((source) => ({ value: source, label: sou
 type OpenSessionFormProps = FormHost & { context: CashContext; currency: string };
 
 export function OpenSessionForm({ context, currency, ...host }: OpenSessionFormProps) {
-  const api = useBusinessApi(context.businessId);
   const { branches, entries, change, opening, open } = useOpenSession({ context, currency, host });
-  if (!api) return <BusinessApiUnavailable what="Open session" />;
   const branch = branches.data?.find(({ id }) => id === entries.branchId)?.name;
   const sum = entries.opening === "counted" ? { amount: entries.amount, currency, branch } : undefined;
   return (

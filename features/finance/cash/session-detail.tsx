@@ -1,7 +1,5 @@
 import { useState } from "react";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { statusLabel } from "@/features/finance/kit/money-words";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
@@ -31,7 +29,6 @@ type SessionDetailProps = FormHost & {
 };
 
 export function SessionDetail({ context, listed, onClose, ...host }: SessionDetailProps) {
-  const api = useBusinessApi(context.businessId);
   const query = useSessionDetail(context.businessId, listed.id);
   // The forms and what they were refused for outlive a read that fails.
   const detail = useLastKnown(query.data, true);
@@ -40,30 +37,24 @@ export function SessionDetail({ context, listed, onClose, ...host }: SessionDeta
   const { branch, state, activeCount, expected, currency, openedAt } = detail?.session ?? listed;
   return (
     <FinanceSheet visible title={`${branch.name} · ${statusLabel(state)}`} onClose={onClose}>
-      {api ? (
-        <>
-          <FigureGrid>
-            <Figure
-              label="Expected in drawer"
-              value={expectedCash(expected.amountMinor, currency)}
-              meta={activeCount ? `${statusLabel(activeCount.purpose)} count in progress` : `Opened ${formatDateTime(openedAt)}`}
-            />
-          </FigureGrid>
-          <ChipScroller label="Parts of the session">
-            {TABS.map(({ value, label }) => (
-              <OptionChip key={value} label={label} selected={value === tab} onPress={() => setTab(value)} />
-            ))}
-          </ChipScroller>
-          {detail && query.status === "loading" ? null : (
-            <QueryPanel query={query} what="cash session" section="Finance">
-              {() => null}
-            </QueryPanel>
-          )}
-          {detail ? <SessionTab id={tab} context={context} detail={detail} host={host} /> : null}
-        </>
-      ) : (
-        <BusinessApiUnavailable what="Cash session" />
+      <FigureGrid>
+        <Figure
+          label="Expected in drawer"
+          value={expectedCash(expected.amountMinor, currency)}
+          meta={activeCount ? `${statusLabel(activeCount.purpose)} count in progress` : `Opened ${formatDateTime(openedAt)}`}
+        />
+      </FigureGrid>
+      <ChipScroller label="Parts of the session">
+        {TABS.map(({ value, label }) => (
+          <OptionChip key={value} label={label} selected={value === tab} onPress={() => setTab(value)} />
+        ))}
+      </ChipScroller>
+      {detail && query.status === "loading" ? null : (
+        <QueryPanel query={query} what="cash session" section="Finance">
+          {() => null}
+        </QueryPanel>
       )}
+      {detail ? <SessionTab id={tab} context={context} detail={detail} host={host} /> : null}
     </FinanceSheet>
   );
 }

@@ -1,7 +1,5 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { holdsCapability } from "@/features/finance/kit/finance-capabilities";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
@@ -24,11 +22,9 @@ const NEW = "new";
 /** What members owe for their membership periods. */
 export function InvoicesScreen({ context }: { context: FinanceSectionContext }) {
   const { businessId, role, grants } = context;
-  const api = useBusinessApi(businessId);
   const [filter, setFilter] = useState<InvoiceFilter>("all");
   const record = useOpenRecord<Invoice>();
   const register = useInvoiceRegister(businessId);
-  if (!api) return <BusinessApiUnavailable what="Invoices" />;
   const invoices = filterInvoices(register.data?.invoices ?? [], filter);
   const open = register.data && record.shown(invoices);
   const isIssuing = record.openId === NEW;

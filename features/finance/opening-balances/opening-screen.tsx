@@ -1,6 +1,4 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
@@ -21,10 +19,8 @@ const NEW = "new";
 /** What was owed before the gym kept its books here. */
 export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
   const { businessId } = context;
-  const api = useBusinessApi(businessId);
   const record = useOpenRecord<OpeningBalance>();
   const balances = useOpeningBalances(businessId);
-  if (!api) return <BusinessApiUnavailable what="Opening balances" />;
   const items = balances.data?.items ?? [];
   const open = balances.data && record.shown(items);
   return (

@@ -1,7 +1,5 @@
 import { useRouter } from "expo-router";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { ChartCard } from "@/features/finance/kit/figures/chart-card";
 import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { LinkButton } from "@/features/finance/kit/figures/link-button";
@@ -33,10 +31,8 @@ type FinanceHomeProps = {
 
 /** The gym's money of the last 30 days. */
 export function FinanceHome({ context, onOpenOpeningBalances, onOpenSection }: FinanceHomeProps) {
-  const api = useBusinessApi(context.businessId);
   const router = useRouter();
   const { currency, timezone, totals, daily, plans, opening } = useFinanceOverview(context);
-  if (!api) return <BusinessApiUnavailable what="Finance overview" />;
   const compact = (value: number) => formatCompactMinorCurrency(Math.round(value), currency);
   return (
     <InOrder>

@@ -1,7 +1,5 @@
 import { StyleSheet, View } from "react-native";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { ErrorBlock } from "@/ui/blocks/error-block";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
@@ -27,10 +25,8 @@ type Collections = ReturnType<typeof useCollections>;
 
 /** What came in lately, against the same time before. */
 export function OverviewCollections({ context: { businessId }, timezone, currency }: OverviewCollectionsProps) {
-  const api = useBusinessApi(businessId);
   const collections = useCollections(businessId, timezone);
   const { view, setView, reports } = collections;
-  if (!api) return <BusinessApiUnavailable what="Collections" />;
   if (reports.status === "no-access" || reports.status === "session-expired") return null;
   return (
     <View style={styles.column}>

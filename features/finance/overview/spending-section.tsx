@@ -1,7 +1,5 @@
 import { StyleSheet, View } from "react-native";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { CategoryRows } from "@/features/finance/kit/figures/category-rows";
 import { ErrorBlock } from "@/ui/blocks/error-block";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -35,9 +33,7 @@ type SpendingSectionProps = {
 
 /** Where the money of twelve months went, and what came in against it. */
 export function SpendingSection({ context: { businessId }, timezone, currency }: SpendingSectionProps) {
-  const api = useBusinessApi(businessId);
   const { plan, summary } = useSpending(businessId, timezone);
-  if (!api) return <BusinessApiUnavailable what="Spending" />;
   switch (summary.status) {
     case "no-access":
     case "session-expired":

@@ -1,8 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { EmptyState } from "@/ui/blocks/state-panels";
@@ -17,10 +15,8 @@ import { type Confirmation, useConfirmation } from "./use-confirmation";
 
 /** Records that money of a report was verified, and what it settles. */
 export function ConfirmForm(props: ReportTabProps) {
-  const { context, report, host } = props;
-  const api = useBusinessApi(context.businessId);
+  const { report, host } = props;
   const confirmation = useConfirmation(props);
-  if (!api) return <BusinessApiUnavailable what="Payment confirmation" />;
   if (!report.canConfirm) {
     return (
       <EmptyState

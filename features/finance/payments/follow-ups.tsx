@@ -1,6 +1,4 @@
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { ListCard } from "@/features/finance/kit/records/list-card";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
@@ -13,9 +11,7 @@ import { useFollowUps } from "./use-follow-ups";
 
 /** What was agreed with the member about an open report, and when to ask again. */
 export function FollowUps(props: ReportTabProps) {
-  const api = useBusinessApi(props.context.businessId);
   const { note, setNote, nextDate, setNextDate, timeline, form, write, host, add } = useFollowUps(props);
-  if (!api) return <BusinessApiUnavailable what="Follow-ups" />;
   return (
     <>
       <AttemptForm action="Follow-up" form={form} write={write} host={host} button={<ActionButton label="Add follow-up" onPress={add} />}>

@@ -1,5 +1,3 @@
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { statusLabel } from "@/features/finance/kit/money-words";
 import { ListCard } from "@/features/finance/kit/records/list-card";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
@@ -11,9 +9,7 @@ import { useReportHistory } from "./use-report-history";
 
 /** What has become of a report so far; nothing of it is ever removed. */
 export function History({ context: { businessId }, report }: ReportTabProps) {
-  const api = useBusinessApi(businessId);
   const history = useReportHistory(businessId, report.id);
-  if (!api) return <BusinessApiUnavailable what="Action history" />;
   return (
     <QueryPanel query={history} what="action history" section="Finance">
       {({ resolution, arrivalCorrection, confirmations, linkedDuplicates }) =>

@@ -1,7 +1,5 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
@@ -23,12 +21,10 @@ type PaymentsScreenProps = {
 /** Payments that members have reported, until somebody confirms or closes them. */
 export function PaymentsScreen({ context, initialSelectedId }: PaymentsScreenProps) {
   const { businessId } = context;
-  const api = useBusinessApi(businessId);
   const [filter, setFilter] = useState<ReportFilter>("all");
   const [showsResolved, setShowsResolved] = useState(false);
   const record = useOpenRecord<PaymentReport>(initialSelectedId);
   const { queue, followUps, resolved } = usePaymentLists(businessId, showsResolved);
-  if (!api) return <BusinessApiUnavailable what="Payments" />;
   const reports = filterReports(queue.data ?? [], filter);
   const open = queue.data && record.shown(reports);
   // What keeps all lists away is said once.

@@ -1,7 +1,5 @@
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { Choices } from "@/ui/forms/choices";
@@ -16,10 +14,8 @@ type ResolveFormProps = ReportTabProps & { queue: readonly PaymentReport[] };
 
 /** Closes a report without money: it was never paid, or reported twice. */
 export function ResolveForm({ queue, ...props }: ResolveFormProps) {
-  const { context, report, host } = props;
-  const api = useBusinessApi(context.businessId);
+  const { report, host } = props;
   const { draft, change, candidates, form, write, resolve } = useResolution(props, queue);
-  if (!api) return <BusinessApiUnavailable what="Resolution" />;
   const outcomes = [
     ...(report.canResolveNotPaid ? [{ value: "not_paid" as const, label: "Proven not paid" }] : []),
     ...(report.canLinkDuplicate ? [{ value: "duplicate" as const, label: "Duplicate report" }] : []),

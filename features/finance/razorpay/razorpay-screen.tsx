@@ -1,6 +1,4 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { holdsCapability } from "@/features/finance/kit/finance-capabilities";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
@@ -17,11 +15,9 @@ import { useCaptures } from "./use-captures";
 
 /** Money that members paid online, until somebody says which invoice it settles. */
 export function RazorpayScreen({ context }: { context: FinanceSectionContext }) {
-  const { businessId, role, grants } = context;
-  const api = useBusinessApi(businessId);
+  const { role, grants } = context;
   const record = useOpenRecord<Capture>();
   const { intake, collection, captures } = useCaptures(context);
-  if (!api) return <BusinessApiUnavailable what="Razorpay" />;
   const canAllocate = holdsCapability(role, grants, "finance.payment.confirm") && holdsCapability(role, grants, "finance.payment.verify_noncash");
   const state = collection.data;
   const listed = (state && captures.data) ?? [];

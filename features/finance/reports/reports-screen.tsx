@@ -1,6 +1,4 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { ChartCard } from "@/features/finance/kit/figures/chart-card";
 import { totalByCurrency } from "@/features/finance/kit/figures/total-by-currency";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
@@ -15,9 +13,7 @@ import { useReports } from "./use-reports";
 
 /** The gym's figures of a range of days, on screen and to take along. */
 export function ReportsScreen({ context: { businessId } }: { context: FinanceSectionContext }) {
-  const api = useBusinessApi(businessId);
   const reports = useReports(businessId);
-  if (!api) return <BusinessApiUnavailable what="Reports" />;
   const { hasTotals, hasDays, summary, daily, plans } = reports;
   return (
     <InOrder>

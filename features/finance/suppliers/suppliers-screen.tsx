@@ -1,6 +1,4 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { BillDetail } from "@/features/finance/suppliers/bills/bill-detail";
 import { BillsTab } from "@/features/finance/suppliers/bills/bills-tab";
@@ -15,9 +13,7 @@ import { type SupplierTabProps, useSuppliersSection } from "./use-suppliers-sect
 
 /** What the gym owes its suppliers and has paid them, and what staff paid for the gym themselves. */
 export function SuppliersScreen({ context }: { context: FinanceSectionContext }) {
-  const api = useBusinessApi(context.businessId);
   const { section, tab, chooseTab, bills, suppliers, openBill } = useSuppliersSection(context);
-  if (!api) return <BusinessApiUnavailable what="Suppliers" />;
   return (
     <>
       <Choices name="Supplier records" sideways options={SUPPLIER_TABS} selected={tab} onSelect={chooseTab} />

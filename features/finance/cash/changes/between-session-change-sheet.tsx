@@ -3,8 +3,6 @@ import { sideOptions } from "@/features/finance/cash/handovers/handover-rules";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -21,7 +19,6 @@ type BetweenSessionChangeSheetProps = FormHost & { context: CashContext; session
 
 /** Cash that came into a drawer or left it while no session was open there. */
 export function BetweenSessionChangeSheet({ context, sessions, onClose, ...host }: BetweenSessionChangeSheetProps) {
-  const api = useBusinessApi(context.businessId);
   const { staff, closed, prior, entries, change, recording, record } = useBetweenSessionChange({ context, sessions, host });
   if (!prior) return null;
   const options = closed.map(({ id, branch, currency, closing }) => ({
@@ -32,29 +29,25 @@ export function BetweenSessionChangeSheet({ context, sessions, onClose, ...host 
   const sum = { amount: entries.amountText, currency: prior.currency, branch: prior.branch.name };
   return (
     <FinanceSheet visible title="Between-session change" onClose={onClose}>
-      {api ? (
-        <AttemptForm {...recording} action="Change" button={<SendButton label="Record between-session change" sum={sum} onPress={record} />}>
-          <Note kind="caption" text="Explains the next opening’s carry-forward. Not a movement." />
-          <Choices ground="panel" name="After the closed session" options={options} selected={prior.id} onSelect={choosePrior} />
-          <Choices ground="panel" name="Direction" options={CHANGE_DIRECTIONS} selected={entries.direction} onSelect={(direction) => change({ direction })} />
-          <FinanceField
-            label={`Amount (${prior.currency})`}
-            keyboard="decimal-pad"
-            value={entries.amountText}
-            onChangeText={(amountText) => change({ amountText })}
-          />
-          <FinanceField
-            label="Source or destination"
-            value={entries.sourceOrDestination}
-            onChangeText={(sourceOrDestination) => change({ sourceOrDestination })}
-          />
-          <FinanceField label="Purpose" maxLength={500} value={entries.purpose} onChangeText={(purpose) => change({ purpose })} />
-          <Heading text="Actual handler (defaults to you)" />
-          <HandlerChoice staff={staff} selected={entries.handlerAssignmentId} onSelect={(handlerAssignmentId) => change({ handlerAssignmentId })} />
-        </AttemptForm>
-      ) : (
-        <BusinessApiUnavailable what="Between-session changes" />
-      )}
+      <AttemptForm {...recording} action="Change" button={<SendButton label="Record between-session change" sum={sum} onPress={record} />}>
+        <Note kind="caption" text="Explains the next opening’s carry-forward. Not a movement." />
+        <Choices ground="panel" name="After the closed session" options={options} selected={prior.id} onSelect={choosePrior} />
+        <Choices ground="panel" name="Direction" options={CHANGE_DIRECTIONS} selected={entries.direction} onSelect={(direction) => change({ direction })} />
+        <FinanceField
+          label={`Amount (${prior.currency})`}
+          keyboard="decimal-pad"
+          value={entries.amountText}
+          onChangeText={(amountText) => change({ amountText })}
+        />
+        <FinanceField
+          label="Source or destination"
+          value={entries.sourceOrDestination}
+          onChangeText={(sourceOrDestination) => change({ sourceOrDestination })}
+        />
+        <FinanceField label="Purpose" maxLength={500} value={entries.purpose} onChangeText={(purpose) => change({ purpose })} />
+        <Heading text="Actual handler (defaults to you)" />
+        <HandlerChoice staff={staff} selected={entries.handlerAssignmentId} onSelect={(handlerAssignmentId) => change({ handlerAssignmentId })} />
+      </AttemptForm>
     </FinanceSheet>
   );
 }

@@ -2,8 +2,6 @@ import type { CashDeposit } from "@/features/finance/cash/cash-records";
 import { RecordCard } from "@/features/finance/cash/record-card";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { formatMinorCurrency } from "@/ui/text/money-format";
@@ -25,10 +23,8 @@ type DepositCardProps = FormHost & {
 
 /** One removal of cash for the bank, until every part of it is accounted for. */
 export function DepositCard({ context, sessionId, deposit, sessionCurrency, canVerify, canDecide, ...host }: DepositCardProps) {
-  const api = useBusinessApi(context.businessId);
   const { begun, entries, change, held, verifying, correcting, losing, reclassifying } = useDeposit({ context, deposit, sessionId, host });
   const requests = useReclassificationRequests(context.businessId, deposit.removalMovementId, host);
-  if (!api) return <BusinessApiUnavailable what="Deposit" />;
   const money = (amountMinor: number) => formatMinorCurrency(amountMinor, deposit.currency);
   const record = (
     <RecordRow

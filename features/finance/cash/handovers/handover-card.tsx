@@ -3,8 +3,6 @@ import { RecordCard } from "@/features/finance/cash/record-card";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { ActionFeedback } from "@/features/finance/kit/attempt/action-feedback";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
@@ -16,9 +14,7 @@ import { useHandover } from "./use-handover";
 type HandoverCardProps = FormHost & { context: CashContext; handover: CashHandover; currency: string };
 
 export function HandoverCard({ context, handover, currency, ...host }: HandoverCardProps) {
-  const api = useBusinessApi(context.businessId);
   const { permissions, entries, change, acting, finalizing, acknowledge, approve, cancel, finalize } = useHandover({ context, handover, currency, host });
-  if (!api) return <BusinessApiUnavailable what="Handover" />;
   const { createdAt, disagreement, agreedAmountMinor, status } = handover;
   const { attempt, failure, validation } = acting.form;
   const canAcknowledge = permissions.acknowledgeOutgoing || permissions.acknowledgeIncoming;

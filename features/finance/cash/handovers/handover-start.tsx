@@ -2,8 +2,6 @@ import type { CashHandover, CashSession } from "@/features/finance/cash/cash-rec
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
@@ -16,11 +14,9 @@ import { useStartHandover } from "./use-start-handover";
 type HandoverStartProps = FormHost & { context: CashContext; session: CashSession; handovers: readonly CashHandover[] };
 
 export function HandoverStart({ context, session, handovers, onChanged, ...others }: HandoverStartProps) {
-  const api = useBusinessApi(context.businessId);
   const sheet = useInnerSheet();
   const host = { ...others, onChanged: () => sheet.closeThen(onChanged) };
   const { staffIsLoading, outgoing, incoming, choose, starting, start } = useStartHandover({ context, session, handovers, host });
-  if (!api) return <BusinessApiUnavailable what="Handovers" />;
   const isOffered = session.state === "open" && session.activeCount === null && session.permissions.manage;
   return (
     <>

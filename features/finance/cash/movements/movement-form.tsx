@@ -2,8 +2,6 @@ import type { CashMovement, CashSession } from "@/features/finance/cash/cash-rec
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
-import { useBusinessApi } from "@/features/finance/kit/business-api";
-import { BusinessApiUnavailable } from "@/features/finance/kit/business-api-unavailable";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { Panel } from "@/ui/blocks/panel";
@@ -16,9 +14,7 @@ import { useRecordMovement } from "./use-record-movement";
 type MovementFormProps = FormHost & { context: CashContext; session: CashSession; movements: readonly CashMovement[] };
 
 export function MovementForm({ context, session, movements, ...host }: MovementFormProps) {
-  const api = useBusinessApi(context.businessId);
   const { kinds, entries, change, originals, movement, record } = useRecordMovement({ context, session, movements, host });
-  if (!api) return <BusinessApiUnavailable what="Record movement" />;
   if (kinds.length === 0 && !movement.form.attempt) {
     return (
       <Panel title="Movements unavailable">
