@@ -18,6 +18,20 @@ type QueuedFacts = {
   occurredAt: string;
 };
 
+type Copy = {
+  incomplete: string;
+  /** Where the server gives no reason of its own. */
+  refused: string;
+};
+
+/** Of a save for a member who may be new: that one was not accepted. With this sentence the member's local id is replaced before it is sent. */
+type OfMember = { memberRefused: string };
+
+/** Of a save for a visit that may itself be queued; its local id is replaced in the same way. */
+type OfVisit = { visitGone: string; visitRefused: string; visitOfAnotherDay: string };
+
+type OfflineCopy<Payload> = Copy & ("memberId" extends keyof Payload ? OfMember : unknown) & ("visitId" extends keyof Payload ? OfVisit : unknown);
+
 /**
  * One kind of save that may wait on the phone: everything that the outbox, its replay, the right to save offline and the
  * refused saves need to know of it. Its file also builds what is queued.
@@ -31,17 +45,7 @@ export type OfflineKind<Payload extends object> = {
   table: LocalTable | null;
   /** What it cannot be sent without. */
   needs: readonly (keyof Payload & string)[];
-  copy: {
-    incomplete: string;
-    /** Where the server gives no reason of its own. */
-    refused: string;
-    /** For a payload with a `memberId`: that member is new and was not accepted. */
-    memberRefused?: string;
-    /** For a payload with a `visitId`, which may itself be queued. */
-    visitGone?: string;
-    visitRefused?: string;
-    visitOfAnotherDay?: string;
-  };
+  copy: OfflineCopy<Payload>;
   /** The sentence for a save that has become too old to be accepted. */
   tooOld?: (save: QueuedFacts & { payload: Partial<Payload> }, now: { nowMs: number; timeZone: string | null }) => string | null;
   /** The answer is a visit, which the lists of this phone get at once. */
@@ -49,3 +53,6 @@ export type OfflineKind<Payload extends object> = {
   /** Sends it under its own key. Ids in the payload are the server's by then. */
   send: (api: ApiClient, payload: Payload, queued: QueuedFacts) => Promise<unknown>;
 };
+
+/** One of them, whichever: its payload comes from the phone's storage and may be of any form. */
+export type AnyOfflineKind = Omit<OfflineKind<Record<string, unknown>>, "copy"> & { copy: Copy & Partial<OfMember & OfVisit> };

@@ -1,4 +1,4 @@
-import type { OfflineKind } from "@/data/outbox/offline-kind";
+import type { AnyOfflineKind } from "@/data/outbox/offline-kind";
 import { addMember } from "./add-member";
 import { cashReport } from "./cash-report";
 import { checkIn } from "./check-in";
@@ -12,9 +12,9 @@ export type OutboxKind = keyof typeof offlineKinds;
 
 export const OUTBOX_KINDS = Object.keys(offlineKinds) as OutboxKind[];
 
-/** A stored payload may be of any form: whoever sends it checks what its kind needs. */
-export function offlineKindOf(kind: OutboxKind): OfflineKind<Record<string, unknown>> {
-  return offlineKinds[kind] as unknown as OfflineKind<Record<string, unknown>>;
+/** Whoever sends a stored payload checks what its kind needs. */
+export function offlineKindOf(kind: OutboxKind): AnyOfflineKind {
+  return offlineKinds[kind] as unknown as AnyOfflineKind;
 }
 
 export function isOutboxKind(text: unknown): text is OutboxKind {

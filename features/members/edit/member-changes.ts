@@ -1,3 +1,4 @@
+import type { ApiClient } from "@/api/staff-api";
 import { typedName } from "@/contracts/fields/typed-texts";
 import type { LocalMember } from "@/data/local/readers";
 
@@ -5,9 +6,12 @@ export type MemberDraft = { displayName: string; phone: string; email: string; h
 
 export type EditedMember = Pick<LocalMember, "id" | "displayName" | "phone" | "email" | "homeBranchId">;
 
+/** All that the server takes of a change, but for the home branch, which has a call of its own. */
+type Contact = Omit<Parameters<ApiClient["members"]["update"]>[0], "memberId">;
+
 type MemberChanges = {
   /** Only what differs; null clears. */
-  contact: { displayName?: string; phone?: string | null; email?: string | null } | null;
+  contact: Contact | null;
   homeBranchId: string | null;
 };
 
@@ -18,14 +22,11 @@ export function draftOf({ displayName, phone, email, homeBranchId }: EditedMembe
 /** Null where nothing is to be sent. */
 export function memberChanges(member: EditedMember, draft: MemberDraft, mayMove: boolean): MemberChanges {
   const saved = draftOf(member);
-  const typed = { displayName: typedName(draft.displayName), phone: draft.phone.trim(), email: draft.email.trim() };
-  const contact = {
-    ...(typed.displayName !== saved.displayName && { displayName: typed.displayName }),
-    ...(typed.phone !== saved.phone && { phone: typed.phone || null }),
-    ...(typed.email !== saved.email && { email: typed.email || null }),
-  };
+  const typed: Record<keyof Contact, string> = { displayName: typedName(draft.displayName), phone: draft.phone.trim(), email: draft.email.trim() };
+  const changed = (Object.keys(typed) as (keyof Contact)[]).filter((field) => typed[field] !== saved[field]);
   return {
-    contact: Object.keys(contact).length > 0 ? contact : null,
+    // A blank name is the server's to refuse; any other field is cleared by null.
+    contact: changed.length > 0 ? Object.fromEntries(changed.map((field) => [field, field === "displayName" ? typed[field] : typed[field] || null])) : null,
     homeBranchId: mayMove && draft.homeBranchId !== saved.homeBranchId ? draft.homeBranchId : null,
   };
 }
