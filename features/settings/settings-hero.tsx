@@ -7,7 +7,6 @@ import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
-import { gymGlance } from "./gym-glance";
 import type { BusinessProfile } from "./setting-reads";
 
 /** The gym at a glance. */
@@ -37,3 +36,9 @@ const styles = StyleSheet.create({
   mark: { width: 44, height: 44, borderRadius: radiusTokens.md, alignItems: "center", justifyContent: "center" },
   texts: { flex: 1, gap: 2 },
 });
+
+/** The letter that stands for a gym, and where it is at work. */
+function gymGlance({ name, city, timezone, currency }: BusinessProfile): { letter: string; line: string } {
+  const [first = "G"] = name.trim();
+  return { letter: first.toUpperCase(), line: [city || "City not set", timezone, currency].join(" · ") };
+}

@@ -6,7 +6,8 @@ const TASK_NAME: typeof STAFF_SYNC_TASK_NAME = "tovrek-staff-sync";
 // The system may start the application for this task alone, so the entry defines it first. The sync engine behind it is
 // heavy and loads only when the task runs.
 defineBackgroundTask(TASK_NAME, async () => {
-  await import("@/data/outbox/start-sync");
+  const { startSync } = await import("@/data/outbox/start-sync");
+  startSync();
   const { runBackgroundSync } = await import("@/data/local/sync/background-sync");
   return runBackgroundSync();
 });

@@ -1,4 +1,3 @@
-import "@/data/outbox/start-sync";
 import { staffApi } from "@/api/staff-api";
 import { withEngineDb } from "@/data/local/engine-db";
 import { withScopeReader } from "@/data/local/readers";
@@ -11,6 +10,7 @@ import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { buildMissedVisitEnqueue } from "@/data/outbox/kinds/missed-visit";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { readLocalAssignmentId } from "@/data/outbox/offline-save-rights";
+import { startSync } from "@/data/outbox/start-sync";
 import { keepOnPhone, type SentOrKept, sendOrKeep } from "@/data/saves/send-or-keep";
 import { classifyCheckOutFailure, isAmbiguousCheckOutFailure } from "@/features/attendance/check-out/check-out-failure";
 import { checkOutOf } from "@/features/attendance/check-out/keep-check-out";
@@ -21,6 +21,8 @@ import { refusalKind } from "@/features/front-desk/check-in/failure-kind";
 import { startPaymentAttempt } from "@/features/front-desk/payment/payment-submission";
 import { sendPaymentReport } from "@/features/front-desk/payment/send-payment-report";
 import { runSyncCycle } from "@/features/shell/sync/sync-cycle";
+
+startSync();
 
 export { searchLocalMembers } from "@/data/local/read-members";
 /**

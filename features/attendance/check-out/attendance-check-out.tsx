@@ -1,6 +1,6 @@
 import { useMemo } from "react";
-import { liveCheckOutAttemptStore } from "./attempt-store";
 import { CheckOutAction } from "./check-out-action";
+import { liveCheckOutAttemptStore } from "./check-out-attempt-store";
 import { checkOutOf } from "./keep-check-out";
 import type { CheckOutProps } from "./use-check-out";
 

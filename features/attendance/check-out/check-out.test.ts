@@ -1,5 +1,5 @@
 import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
-import { createLiveCheckOutAttemptStore } from "./attempt-store";
+import { createLiveCheckOutAttemptStore } from "./check-out-attempt-store";
 import { classifyCheckOutFailure } from "./check-out-failure";
 
 test.each([

@@ -4,7 +4,7 @@ import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { useSave } from "@/data/saves/use-save";
 import { announce } from "@/platform/page/announce";
 import { useIsShown } from "@/ui/loading/is-shown";
-import type { VisitAttemptStore } from "./attempt-store";
+import type { VisitAttemptStore } from "./check-out-attempt-store";
 import { checkOutFailureCopy, classifyCheckOutFailure, isAmbiguousCheckOutFailure, newCheckOutRequestKey } from "./check-out-failure";
 
 export type CheckOutRequest = { visitId: string; requestKey: string };

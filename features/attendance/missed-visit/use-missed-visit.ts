@@ -5,7 +5,6 @@ import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { useSave } from "@/data/saves/use-save";
 import type { VisitContext } from "@/features/attendance/day/attendance-rights";
 import { announce } from "@/platform/page/announce";
-import { type MemberAttemptStore, missedVisitAttemptStore } from "./attempt-store";
 import {
   activeMissedVisitAttempt,
   classifyMissedVisitFailure,
@@ -14,6 +13,7 @@ import {
   missedVisitFailureCopy,
   startMissedVisitAttempt,
 } from "./missed-visit-attempt";
+import { type MemberAttemptStore, missedVisitAttemptStore } from "./missed-visit-attempt-store";
 import {
   type BranchChoice,
   buildMissedVisitInput,

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { holdsCapability } from "@/features/finance/kit/finance-capabilities";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
@@ -10,11 +11,12 @@ import { EmptyState } from "@/ui/blocks/state-panels";
 import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Choices } from "@/ui/forms/choices";
 import { OptionChip } from "@/ui/forms/option-chip";
+import { useOnlineQuery } from "@/ui/loading/online-query";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { describeInvoice, filterInvoices, INVOICE_FILTERS, type Invoice, type InvoiceFilter } from "./invoice";
 import { InvoiceDetail } from "./invoice-detail";
 import { IssueForm } from "./issue-form";
-import { useInvoiceRegister } from "./use-invoice-register";
 
 /** Stands for the sheet of the invoice that is being issued. */
 const NEW = "new";
@@ -61,4 +63,10 @@ export function InvoicesScreen({ context }: { context: FinanceSectionContext }) 
       {open ? <InvoiceDetail key={open.id} context={context} invoice={open} onClose={record.close} host={record.hostOf(open.id)} /> : null}
     </>
   );
+}
+
+function useInvoiceRegister(businessId: string) {
+  const register = useOnlineQuery(() => requireBusinessApi(businessId).membershipInvoices.list(), [businessId]);
+  useScreenRefreshSlot(register);
+  return register;
 }

@@ -1,4 +1,5 @@
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
@@ -7,11 +8,12 @@ import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { EmptyState } from "@/ui/blocks/state-panels";
+import { useOnlineQuery } from "@/ui/loading/online-query";
+import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { BalanceDetail } from "./balance-detail";
 import { describeBalance, kindLabel, OPENING_INFO, type OpeningBalance } from "./opening-balance";
 import { RecordForm } from "./record-form";
-import { useOpeningBalances } from "./use-opening-balances";
 
 /** Stands for the sheet of the balance that is being recorded. */
 const NEW = "new";
@@ -54,4 +56,10 @@ export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
       {open ? <BalanceDetail key={open.id} context={context} balance={open} onClose={record.close} host={record.hostOf(open.id)} /> : null}
     </>
   );
+}
+
+function useOpeningBalances(businessId: string) {
+  const balances = useOnlineQuery(() => requireBusinessApi(businessId).openingBalances.list(), [businessId]);
+  useScreenRefreshSlot(balances);
+  return balances;
 }

@@ -1,11 +1,12 @@
+import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { statusLabel } from "@/features/finance/kit/money-words";
 import { ListCard } from "@/features/finance/kit/records/list-card";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
+import { useOnlineQuery } from "@/ui/loading/online-query";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
 import type { ReportTabProps } from "./report-tab-props";
-import { useReportHistory } from "./use-report-history";
 
 /** What has become of a report so far; nothing of it is ever removed. */
 export function History({ context: { businessId }, report }: ReportTabProps) {
@@ -37,4 +38,8 @@ export function History({ context: { businessId }, report }: ReportTabProps) {
       }
     </QueryPanel>
   );
+}
+
+function useReportHistory(businessId: string, reportId: string) {
+  return useOnlineQuery(() => requireBusinessApi(businessId).membershipPayments.history({ reportId }), [businessId, reportId]);
 }

@@ -3,7 +3,7 @@ import { newRequestKey } from "@/api/request-key";
 import type { visitOutput } from "@/contracts/attendance/attendance-visits";
 import { branchWarningStaffCopy } from "@/features/attendance/attendance-notes";
 import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
-import type { CheckInAttempt } from "./attempt-store";
+import type { CheckInAttempt } from "./check-in-attempt-store";
 import type { CheckInFailureKind } from "./failure-kind";
 
 export type RecordedVisit = InferOutput<typeof visitOutput>;

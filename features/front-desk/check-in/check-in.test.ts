@@ -1,5 +1,5 @@
 import { secureStorage } from "@/platform/storage/secure-storage";
-import { createLiveCheckInAttemptStore } from "./attempt-store";
+import { createLiveCheckInAttemptStore } from "./check-in-attempt-store";
 import { type CheckInAction, type CheckInState, checkInDefaultBranch, checkInReducer, type RecordedVisit, startCheckIn } from "./check-in-state";
 import { failureKind } from "./failure-kind";
 

@@ -4,7 +4,7 @@ import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { readLocalAssignmentId } from "@/data/outbox/offline-save-rights";
 import { answerOrCopy } from "@/platform/network/silent-connection";
 import { useAsync } from "@/ui/loading/use-async";
-import { liveCheckInAttemptStore } from "./attempt-store";
+import { liveCheckInAttemptStore } from "./check-in-attempt-store";
 import { failureKind } from "./failure-kind";
 import { memberIdOnServer } from "./member-id-on-server";
 import type { LiveCheckInProps } from "./use-live-check-in";

@@ -1,7 +1,7 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { type Kept, keepOnPhone } from "@/data/saves/send-or-keep";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
-import { type CheckInAttempt, liveCheckInAttemptStore } from "./attempt-store";
+import { type CheckInAttempt, liveCheckInAttemptStore } from "./check-in-attempt-store";
 import type { CheckInState } from "./check-in-state";
 import { type LiveCheckInProps, useLiveCheckIn } from "./use-live-check-in";
 

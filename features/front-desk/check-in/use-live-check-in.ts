@@ -6,7 +6,7 @@ import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
 import { useSave } from "@/data/saves/use-save";
 import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import { announce } from "@/platform/page/announce";
-import { type CheckInAttempt, liveCheckInAttemptStore } from "./attempt-store";
+import { type CheckInAttempt, liveCheckInAttemptStore } from "./check-in-attempt-store";
 import {
   ATTEMPT_NOT_SAVED_COPY,
   BRANCH_GONE_COPY,

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
+import { gymApi } from "@/api/gym-api";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusChip } from "@/ui/blocks/status-chip";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
@@ -7,11 +8,11 @@ import { TrendChart } from "@/ui/charts/trend-chart";
 import { ChipScroller } from "@/ui/forms/chip-rows";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { OnlineGate } from "@/ui/loading/online-gate";
+import { useOnlineQuery } from "@/ui/loading/online-query";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { averageCaption, type GrowthSeries, growthMetrics, growthSeries, latestChange } from "./growth-rules";
-import { useMemberTrends } from "./use-member-trends";
+import { averageCaption, type GrowthSeries, growthMetrics, growthSeries, latestChange, MEMBER_TRENDS_MONTHS } from "./growth-rules";
 
 /** Twelve months of the gym's memberships, one metric at a time. */
 export function MemberGrowth({ businessId }: { businessId: string }) {
@@ -68,3 +69,7 @@ const styles = StyleSheet.create({
   // As high as the chart with its words, which then move nothing when they arrive.
   place: { minHeight: 324, gap: spacingTokens.sm },
 });
+
+function useMemberTrends(businessId: string) {
+  return useOnlineQuery(() => gymApi(businessId).gymSummary.memberTrends({ months: MEMBER_TRENDS_MONTHS }), [businessId]);
+}

@@ -1,4 +1,3 @@
-import "@/data/outbox/start-sync";
 import { endConfirmedSwitch } from "@/auth/selected-gym";
 import { hasSignedOut } from "@/auth/staff-session";
 import type { SnapshotStatus } from "@/data/local/readers";
@@ -16,6 +15,7 @@ import {
   whenSyncEnded,
 } from "@/data/local/sync/sync-state";
 import { SYNC_INTERVAL_MS } from "@/data/local/sync/sync-timing";
+import { startSync } from "@/data/outbox/start-sync";
 import { subscribeForeground } from "@/platform/device/application-state";
 import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
 import { readSnapshot } from "./read-snapshot";
@@ -90,6 +90,7 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
     if (resetLoss !== null) update({ resetLoss });
   };
 
+  startSync();
   markEngineSignedIn(scope);
   void setActiveScope(scope);
   void registerBackgroundSync();

@@ -1,11 +1,12 @@
 import { StyleSheet, View } from "react-native";
+import { gymApi } from "@/api/gym-api";
+import { useOnlineQuery } from "@/ui/loading/online-query";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { useLiveText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
-import { formatPriceMinor, type PlanRevision } from "./membership-plan-rules";
-import { usePlanHistory } from "./use-plan-history";
+import { formatPriceMinor, type PlanRevision, sortHistory } from "./membership-plan-rules";
 
 type PlanHistoryProps = { businessId: string; planId: string; showsReason: boolean };
 
@@ -43,3 +44,8 @@ function HistoryRow({ revision: { priceMinor, currency, offered, createdAt, reas
 }
 
 const styles = StyleSheet.create({ rows: { gap: spacingTokens.sm } });
+
+/** The prices that a plan has had, the newest first. */
+function usePlanHistory(businessId: string, planId: string) {
+  return useOnlineQuery(async () => sortHistory((await gymApi(businessId).membershipPlans.planHistory({ planId })).entries), [businessId, planId]);
+}

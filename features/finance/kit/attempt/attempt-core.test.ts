@@ -1,5 +1,5 @@
 import { createFinanceAttemptCore, FINANCE_WRITE_TIMEOUT_MS, type FinanceWrite } from "./attempt-core";
-import { setAttempt } from "./attempt-store";
+import { setAttempt } from "./finance-attempt-store";
 import { classifyWriteError, serverDetailForWrite } from "./write-failure";
 
 type Body = { amountMinor: number };

@@ -1,5 +1,5 @@
 import { whenRead } from "@/api/saves";
-import { attemptIdentity, type FinanceAttempt, type FinanceAttemptRow, getAttempt, mintAttemptKey, setAttempt } from "./attempt-store";
+import { attemptIdentity, type FinanceAttempt, type FinanceAttemptRow, getAttempt, mintAttemptKey, setAttempt } from "./finance-attempt-store";
 import { addShownForm, type ShownForm, shownForms, tellWhoLeft } from "./shown-forms";
 import {
   classifyWriteError,

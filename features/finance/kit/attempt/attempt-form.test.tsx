@@ -8,7 +8,7 @@ import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { AttemptForm, type FormHost, sendPrepared } from "./attempt-form";
-import { attemptIdentity, setAttempt } from "./attempt-store";
+import { attemptIdentity, setAttempt } from "./finance-attempt-store";
 import { useFinanceAttempt } from "./use-finance-attempt";
 
 jest.mock("@/api/saves", () => ({ whenRead: jest.fn(async () => undefined) }));

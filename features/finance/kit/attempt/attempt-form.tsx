@@ -10,7 +10,7 @@ import { useLatest } from "@/ui/loading/latest";
 import { ActionFeedback } from "./action-feedback";
 import type { FinanceWrite } from "./attempt-core";
 import { AttemptPanel } from "./attempt-panel";
-import type { FinanceAttemptRow } from "./attempt-store";
+import type { FinanceAttemptRow } from "./finance-attempt-store";
 import type { UseFinanceAttempt } from "./use-finance-attempt";
 
 /** The screen around a form, which reads again by itself. */

@@ -7,7 +7,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
-import type { FinanceAttempt, FinanceAttemptRow } from "./attempt-store";
+import type { FinanceAttempt, FinanceAttemptRow } from "./finance-attempt-store";
 
 type AttemptPanelProps = {
   /** The action's name, then " — not confirmed as saved". */

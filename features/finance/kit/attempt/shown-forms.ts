@@ -1,5 +1,5 @@
 import { confirmDialog } from "@/platform/page/confirm-dialog";
-import type { FinanceAttemptRow } from "./attempt-store";
+import type { FinanceAttemptRow } from "./finance-attempt-store";
 import { type FinanceWriteFailure, isAmbiguousWriteFailure } from "./write-failure";
 
 /** A form that says how a write stands, for as long as it is on the screen. */

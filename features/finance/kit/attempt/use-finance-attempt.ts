@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useSyncExternalStore } from "react";
 import { createFinanceAttemptCore, type FinanceAttemptCore, type FinanceAttemptIdentity } from "./attempt-core";
-import { subscribeAttempt } from "./attempt-store";
+import { subscribeAttempt } from "./finance-attempt-store";
 
 export type UseFinanceAttempt<Payload> = Pick<
   FinanceAttemptCore<Payload>,

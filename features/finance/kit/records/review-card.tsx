@@ -1,4 +1,4 @@
-import type { FinanceAttemptRow } from "@/features/finance/kit/attempt/attempt-store";
+import type { FinanceAttemptRow } from "@/features/finance/kit/attempt/finance-attempt-store";
 import { ThemedText } from "@/ui/text/themed-text";
 import { ListCard } from "./list-card";
 import { RecordRow } from "./record-row";
