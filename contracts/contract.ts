@@ -1,3 +1,4 @@
+import type { ContractProcedure } from "@orpc/contract";
 import { accountProcedures } from "@/contracts/account/account";
 import { authContract } from "@/contracts/account/phone-sign-in";
 import { accessGrantsContract } from "@/contracts/attendance/access-grants";
@@ -5,6 +6,7 @@ import { attendanceVisitsContract } from "@/contracts/attendance/attendance-visi
 import { gymDisplayContract } from "@/contracts/attendance/gym-display";
 import { memberPassesContract } from "@/contracts/attendance/member-passes";
 import { cashSessionsContract } from "@/contracts/cash/cash-sessions-contract";
+import type { CommonRefusal } from "@/contracts/fields/refusals";
 import { financeReportsContract } from "@/contracts/finance/finance-reports";
 import { branchCheckinSettingsContract } from "@/contracts/gym/branch-checkin-settings";
 import { branchesContract } from "@/contracts/gym/branches";
@@ -85,3 +87,16 @@ export const contract = {
 };
 
 export type Contract = typeof contract;
+
+type ReasonIn<Node> =
+  Node extends ContractProcedure<infer _Input, infer _Output, infer _Errors, { refuses: readonly (infer Reason)[] }>
+    ? Reason
+    : { [Key in keyof Node]: ReasonIn<Node[Key]> }[keyof Node];
+
+/** Why any of the procedures may refuse. */
+export type ProcedureRefusal = ReasonIn<Contract> | CommonRefusal;
+
+type At<Node, Path extends string> = Path extends `${infer Key}.${infer Rest}` ? At<Node[Key & keyof Node], Rest> : Node[Path & keyof Node];
+
+/** Why the procedure of this path may refuse, such as "teamStaff.moveBranch", or any below it, such as "memberNotes". */
+export type RefusalOf<Path extends string> = ReasonIn<At<Contract, Path>> | CommonRefusal;

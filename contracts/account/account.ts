@@ -62,6 +62,7 @@ export const accountProcedures = {
     summary: "Create the signed-in account owner business",
     input: ownerOnboardingInput,
     output: ownerOnboardingOutput,
+    refuses: ["onboarding is already complete"],
   }),
 };
 

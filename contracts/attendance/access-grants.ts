@@ -160,6 +160,7 @@ export const accessGrantsContract = {
     path: "/members/{memberId}/entitlement",
     input: attendanceEntitlementInput,
     output: attendanceEntitlementOutput,
+    refuses: ["branch not found", "member not found"],
   }),
   cancel: declare({
     method: "POST",

@@ -282,6 +282,7 @@ export const attendanceVisitsContract = {
     summary: "List other-branch visits for a branch's own members",
     input: homeBranchNoticesInput,
     output: homeBranchNoticesOutput,
+    refuses: ["branch not found"],
   }),
   context: declare({
     method: "GET",
@@ -296,6 +297,7 @@ export const attendanceVisitsContract = {
     summary: "Record a staff-observed visit for one member",
     input: recordVisitInput,
     output: visitOutput,
+    refuses: ["invalid branch", "member is archived", "member not found", "staff assignment changed", "visit not found"],
   }),
   recordRetrospective: declare({
     method: "POST",
@@ -304,6 +306,15 @@ export const attendanceVisitsContract = {
     summary: "Record an attested missed visit within seven days",
     input: retrospectiveVisitInput,
     output: visitOutput,
+    refuses: [
+      "arrival is outside the 7-day window",
+      "arrival must not be in the future",
+      "invalid branch",
+      "member not found",
+      "member was not active at arrival",
+      "staff assignment changed",
+      "visit not found",
+    ],
   }),
   recordOffline: declare({
     method: "POST",
@@ -312,6 +323,15 @@ export const attendanceVisitsContract = {
     summary: "Record a staff check-in captured offline within seven days",
     input: recordOfflineVisitInput,
     output: visitOutput,
+    refuses: [
+      "arrival is outside the 7-day window",
+      "arrival must not be in the future",
+      "invalid branch",
+      "member not found",
+      "member was not active at arrival",
+      "staff assignment changed",
+      "visit not found",
+    ],
   }),
   checkOut: declare({
     method: "POST",
@@ -320,6 +340,7 @@ export const attendanceVisitsContract = {
     summary: "Check a recorded visit out with the server clock",
     input: checkOutVisitInput,
     output: visitOutput,
+    refuses: ["an invalidated visit cannot be checked out", "visit already checked out", "visit not found"],
   }),
   list: declare({
     method: "GET",
@@ -327,6 +348,7 @@ export const attendanceVisitsContract = {
     summary: "List a member's visits, newest first",
     input: listVisitsInput,
     output: listVisitsOutput,
+    refuses: ["member not found"],
   }),
   dayList: declare({
     method: "GET",
@@ -334,6 +356,7 @@ export const attendanceVisitsContract = {
     summary: "List a branch attendance day in business-local time",
     input: attendanceDayVisitsInput,
     output: attendanceDayVisitsOutput,
+    refuses: ["branch not found"],
   }),
   resolve: declare({
     method: "POST",
@@ -348,6 +371,19 @@ export const attendanceVisitsContract = {
     summary: "Preview an attendance correction",
     input: visitCorrectionInput,
     output: visitCorrectionPreviewOutput,
+    refuses: [
+      "an invalidated visit cannot be corrected",
+      "arrival must not be in the future",
+      "linked visit not found",
+      "staff assignment changed",
+      "the arrival must be before the check-out",
+      "the arrival must stay on its day",
+      "the check-out must be after the arrival",
+      "the check-out must not be in the future",
+      "the visit has no check-out",
+      "the visit was corrected by somebody else",
+      "visit not found",
+    ],
   }),
   correct: declare({
     method: "POST",
@@ -356,6 +392,19 @@ export const attendanceVisitsContract = {
     summary: "Append an attendance correction",
     input: visitCorrectionInput,
     output: visitCorrectionOutput,
+    refuses: [
+      "an invalidated visit cannot be corrected",
+      "arrival must not be in the future",
+      "linked visit not found",
+      "staff assignment changed",
+      "the arrival must be before the check-out",
+      "the arrival must stay on its day",
+      "the check-out must be after the arrival",
+      "the check-out must not be in the future",
+      "the visit has no check-out",
+      "the visit was corrected by somebody else",
+      "visit not found",
+    ],
   }),
   scanPass: declare({
     method: "POST",
@@ -364,6 +413,7 @@ export const attendanceVisitsContract = {
     summary: "Record a live visit scanned from a member pass (informational, not an admission claim)",
     input: scanPassInput,
     output: scanPassOutput,
+    refuses: ["invalid branch", "member is archived", "member not found", "member pass not found", "staff assignment changed", "visit not found"],
   }),
   resolvePass: declare({
     method: "POST",
@@ -371,6 +421,7 @@ export const attendanceVisitsContract = {
     summary: "Resolve a stored pass-scan request key; never inserts",
     input: resolvePassInput,
     output: resolvePassOutput,
+    refuses: ["member not found", "visit not found"],
   }),
   correctionHistory: declare({
     method: "GET",

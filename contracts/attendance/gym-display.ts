@@ -51,6 +51,7 @@ export const gymDisplayContract = {
     summary: "Open a branch gym display with its first rotating challenge",
     input: gymDisplayOpenInput,
     output: gymDisplayIssueOutput,
+    refuses: ["gym display already open", "invalid branch", "staff assignment changed", "this gym display has closed"],
   }),
   refresh: declare({
     method: "POST",
@@ -59,6 +60,7 @@ export const gymDisplayContract = {
     summary: "Rotate the branch display challenge with overlap",
     input: gymDisplayRefreshInput,
     output: gymDisplayIssueOutput,
+    refuses: ["gym display not found", "staff assignment changed", "this gym display has closed"],
   }),
   close: declare({
     method: "POST",
@@ -66,6 +68,7 @@ export const gymDisplayContract = {
     summary: "Close a branch gym display and revoke its challenges",
     input: gymDisplayCloseInput,
     output: gymDisplayStatusOutput,
+    refuses: ["gym display not found", "staff assignment changed"],
   }),
   status: declare({
     method: "GET",

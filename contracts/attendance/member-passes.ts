@@ -94,6 +94,7 @@ export const memberPassesContract = {
     summary: "List a member's immutable pass event ledger with its active head",
     input: memberPassListInput,
     output: memberPassListOutput,
+    refuses: ["member not found"],
   }),
   issue: declare({
     method: "POST",
@@ -102,6 +103,7 @@ export const memberPassesContract = {
     summary: "Issue a member pass; the one-time token arrives only on fresh commit",
     input: memberPassIssueInput,
     output: memberPassTokenOutput,
+    refuses: ["an active member pass already exists", "member is archived", "member not found", "pass history changed", "staff assignment changed"],
   }),
   revoke: declare({
     method: "POST",
@@ -110,6 +112,7 @@ export const memberPassesContract = {
     summary: "Revoke the member active pass; earlier copies stop working",
     input: memberPassCommandInput,
     output: memberPassTokenOutput,
+    refuses: ["member pass not found", "pass history changed", "staff assignment changed", "this call revokes passes only"],
   }),
   notices: declare({
     method: "GET",

@@ -16,22 +16,37 @@ export const SERVER_ERROR_STATUS = {
   TIMEOUT: 504,
 } as const;
 
-type Declaration<Output extends GenericSchema> = {
+type Declaration<Output extends GenericSchema, Reason extends string> = {
   method: ProcedureMethod;
   /** The plain-HTTP route, relative to the server's API root. */
   path: `/${string}`;
   summary?: string;
   successStatus?: 200 | 201 | 202;
   output: Output;
+  /** Why it may be refused, besides `COMMON_REFUSALS` and whole sentences; the phone tells the reasons apart by these very words. */
+  refuses?: readonly Reason[];
 };
 
-type Declared<Input extends AnySchema, Output extends GenericSchema> = ContractProcedure<Input, Output, Record<never, never>, Record<never, never>>;
+type Declared<Input extends AnySchema, Output extends GenericSchema, Reason extends string> = ContractProcedure<
+  Input,
+  Output,
+  Record<never, never>,
+  { refuses: readonly Reason[] }
+>;
 
-/** Declares one procedure of the server: its route and the records that it takes (if any) and gives. */
-export function declare<Output extends GenericSchema>(declaration: Declaration<Output> & { input?: undefined }): Declared<Schema<unknown, unknown>, Output>;
-export function declare<Input extends GenericSchema, Output extends GenericSchema>(
-  declaration: Declaration<Output> & { input: Input },
-): Declared<Input, Output>;
-export function declare({ input, output, method, path, summary, successStatus }: Declaration<GenericSchema> & { input?: GenericSchema }) {
-  return new ContractProcedure({ route: { method, path, summary, successStatus }, inputSchema: input, outputSchema: output, errorMap: {}, meta: {} });
+/** Declares one procedure of the server: its route, the records that it takes (if any) and gives, and why it refuses. */
+export function declare<Output extends GenericSchema, Reason extends string = never>(
+  declaration: Declaration<Output, Reason> & { input?: undefined },
+): Declared<Schema<unknown, unknown>, Output, Reason>;
+export function declare<Input extends GenericSchema, Output extends GenericSchema, Reason extends string = never>(
+  declaration: Declaration<Output, Reason> & { input: Input },
+): Declared<Input, Output, Reason>;
+export function declare({ input, output, method, path, summary, successStatus, refuses = [] }: Declaration<GenericSchema, string> & { input?: GenericSchema }) {
+  return new ContractProcedure({
+    route: { method, path, summary, successStatus },
+    inputSchema: input,
+    outputSchema: output,
+    errorMap: {},
+    meta: { refuses },
+  });
 }

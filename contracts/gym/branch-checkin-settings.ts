@@ -58,6 +58,7 @@ export const branchCheckinSettingsContract = {
     summary: "Change approval mode for one branch",
     input: branchCheckinSettingInput,
     output: branchCheckinSettingUpdateOutput,
+    refuses: ["branch is deactivated", "branch not found", "the check-in mode was changed by somebody else"],
   }),
   applyAll: declare({
     method: "POST",
@@ -65,5 +66,6 @@ export const branchCheckinSettingsContract = {
     summary: "Apply one approval mode to every active branch atomically",
     input: branchCheckinSettingsApplyAllInput,
     output: branchCheckinSettingsApplyAllOutput,
+    refuses: ["the branches or their check-in modes have changed"],
   }),
 };

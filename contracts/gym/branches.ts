@@ -45,6 +45,7 @@ export const branchesContract = {
     summary: "Create a branch (owner only)",
     input: branchCreateInput,
     output: branchLifecycleOutput,
+    refuses: ["branch name already exists"],
   }),
   rename: declare({
     method: "PATCH",
@@ -52,6 +53,7 @@ export const branchesContract = {
     summary: "Rename a branch (owner only)",
     input: branchRenameInput,
     output: branchLifecycleOutput,
+    refuses: ["branch name already exists", "branch not found"],
   }),
   moveMembers: declare({
     method: "POST",
@@ -59,6 +61,7 @@ export const branchesContract = {
     summary: "Move every active home-branch member (owner or admin)",
     input: branchMoveMembersInput,
     output: branchMoveMembersOutput,
+    refuses: ["branch not found", "choose a different branch", "no active members on this branch", "target branch is deactivated"],
   }),
   list: declare({ method: "GET", path: "/branches", summary: "List the signed-in staff member's active branches", output: listBranchesOutput }),
   history: declare({
@@ -79,6 +82,14 @@ export const branchesContract = {
     summary: "Deactivate a branch, refused while cash or home-branch members are open (owner only)",
     input: branchLifecycleIdInput,
     output: branchLifecycleOutput,
+    refuses: [
+      "branch already deactivated",
+      "branch not found",
+      "branch_has_active_members",
+      "branch_has_active_staff_grants",
+      "branch_has_open_cash_session",
+      "last_active_branch",
+    ],
   }),
   reactivate: declare({
     method: "POST",
@@ -86,5 +97,6 @@ export const branchesContract = {
     summary: "Reactivate a branch (owner only)",
     input: branchLifecycleIdInput,
     output: branchLifecycleOutput,
+    refuses: ["branch is not deactivated", "branch not found"],
   }),
 };

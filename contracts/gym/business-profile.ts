@@ -42,6 +42,7 @@ export const businessProfileContract = {
     summary: "Change the selected gym's business timezone",
     input: updateBusinessTimezoneInput,
     output: updateBusinessTimezoneOutput,
+    refuses: ["this time zone is not known"],
   }),
   updateName: declare({
     method: "PUT",

@@ -84,6 +84,7 @@ export const bodyMeasurementsContract = {
     summary: "List a member's body measurements, newest first",
     input: listBodyMeasurementsInput,
     output: bodyMeasurementListOutput,
+    refuses: ["measurement not found", "member not found"],
   }),
   revisions: declare({
     method: "GET",
@@ -91,6 +92,7 @@ export const bodyMeasurementsContract = {
     summary: "List every recorded revision of one measurement",
     input: listBodyMeasurementRevisionsInput,
     output: bodyMeasurementRevisionsOutput,
+    refuses: ["measurement not found"],
   }),
   create: declare({
     method: "POST",
@@ -99,6 +101,7 @@ export const bodyMeasurementsContract = {
     successStatus: 201,
     input: createBodyMeasurementInput,
     output: bodyMeasurementWriteOutput,
+    refuses: ["measurement not found", "member not found", "member_archived", "the measured date must not be in the future"],
   }),
   correct: declare({
     method: "POST",
@@ -107,6 +110,7 @@ export const bodyMeasurementsContract = {
     successStatus: 201,
     input: correctBodyMeasurementInput,
     output: bodyMeasurementWriteOutput,
+    refuses: ["measurement not found", "member not found", "member_archived", "stale_revision", "the measured date must not be in the future"],
   }),
 };
 
@@ -139,6 +143,7 @@ export const measurementPermissionsContract = {
     summary: 'Grant or revoke "can record measurements" (owner)',
     input: setMeasurementPermissionInput,
     output: setMeasurementPermissionOutput,
+    refuses: ["active reception member not found"],
   }),
 };
 

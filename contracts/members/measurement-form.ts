@@ -1,8 +1,7 @@
 import type { InferOutput } from "valibot";
-import type { ServiceRefusal } from "@/contracts/fields/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 import type { bodyMeasurementEntryOutput } from "./body-measurements";
 import { MEASUREMENT_LIMITS, type MeasurementMetricKey, measurementNoteMaxLength } from "./measurement-limits";
-import type { MembersRefusal } from "./refusals";
 
 /*
  * The rules of the measurement form: what was typed becomes the values of a write, or one message per wrong field.
@@ -137,7 +136,7 @@ export const measurementCopy = {
 } as const;
 
 /** Without a code no answer came. */
-export function measurementFailureCopy(code: string | null | undefined, reason?: MembersRefusal | ServiceRefusal | null): string {
+export function measurementFailureCopy(code: string | null | undefined, reason?: RefusalOf<"bodyMeasurements"> | null): string {
   switch (code) {
     case null:
     case undefined:

@@ -64,6 +64,7 @@ export const memberNotesContract = {
     summary: "List a member's internal notes, newest first",
     input: listMemberNotesInput,
     output: listMemberNotesOutput,
+    refuses: ["member not found", "note not found"],
   }),
   revisions: declare({
     method: "GET",
@@ -71,6 +72,7 @@ export const memberNotesContract = {
     summary: "List one internal note revision history, newest first",
     input: listMemberNoteRevisionsInput,
     output: listMemberNoteRevisionsOutput,
+    refuses: ["note not found"],
   }),
   create: declare({
     method: "POST",
@@ -79,6 +81,7 @@ export const memberNotesContract = {
     successStatus: 201,
     input: createMemberNoteInput,
     output: memberNoteOutput,
+    refuses: ["branch not found", "member not found", "member visibility requires owner or admin", "note not found"],
   }),
   revise: declare({
     method: "POST",
@@ -87,6 +90,13 @@ export const memberNotesContract = {
     successStatus: 201,
     input: reviseMemberNoteInput,
     output: memberNoteOutput,
+    refuses: [
+      "member visibility requires owner or admin",
+      "member_visible_note_owner_admin_only",
+      "note is already retracted",
+      "note not found",
+      "note was changed by another edit",
+    ],
   }),
   retract: declare({
     method: "POST",
@@ -95,6 +105,7 @@ export const memberNotesContract = {
     successStatus: 201,
     input: retractMemberNoteInput,
     output: memberNoteOutput,
+    refuses: ["member_visible_note_owner_admin_only", "note is already retracted", "note not found", "note was changed by another edit"],
   }),
 };
 

@@ -32,12 +32,36 @@ export const photoTargetsOutput = v.strictObject({ targets: v.pipe(v.array(photo
 
 /** Consent comes before the upload, and its withdrawal before the delete. */
 export const memberPhotosContract = {
-  recordConsent: declare({ method: "POST", path: "/members/{memberId}/photos/consent", input: photoMemberInput, output: photoOkOutput }),
-  withdraw: declare({ method: "POST", path: "/members/{memberId}/photos/withdraw", input: photoMemberInput, output: photoOkOutput }),
-  upload: declare({ method: "POST", path: "/members/{memberId}/photos", input: photoUploadInput, output: photoUploadOutput }),
-  delete: declare({ method: "DELETE", path: "/members/{memberId}/photos", input: photoMemberInput, output: photoOkOutput }),
-  list: declare({ method: "GET", path: "/members/{memberId}/photos", input: photoMemberInput, output: photoListOutput }),
-  getPhotoUrl: declare({ method: "GET", path: "/members/{memberId}/photos/url", input: photoMemberInput, output: photoUrlOutput }),
+  recordConsent: declare({
+    method: "POST",
+    path: "/members/{memberId}/photos/consent",
+    input: photoMemberInput,
+    output: photoOkOutput,
+    refuses: ["member not found"],
+  }),
+  withdraw: declare({
+    method: "POST",
+    path: "/members/{memberId}/photos/withdraw",
+    input: photoMemberInput,
+    output: photoOkOutput,
+    refuses: ["member not found"],
+  }),
+  upload: declare({
+    method: "POST",
+    path: "/members/{memberId}/photos",
+    input: photoUploadInput,
+    output: photoUploadOutput,
+    refuses: ["member not found", "the member has not agreed to a photo", "the photo could not be read"],
+  }),
+  delete: declare({ method: "DELETE", path: "/members/{memberId}/photos", input: photoMemberInput, output: photoOkOutput, refuses: ["member not found"] }),
+  list: declare({ method: "GET", path: "/members/{memberId}/photos", input: photoMemberInput, output: photoListOutput, refuses: ["member not found"] }),
+  getPhotoUrl: declare({
+    method: "GET",
+    path: "/members/{memberId}/photos/url",
+    input: photoMemberInput,
+    output: photoUrlOutput,
+    refuses: ["member not found", "the member has no photo"],
+  }),
   // The members' own application.
   listOwnTargets: declare({ method: "GET", path: "/me/photo-targets", summary: "Signed-in member's own photo targets", output: photoTargetsOutput }),
   withdrawAllOwn: declare({

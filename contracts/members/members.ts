@@ -150,14 +150,23 @@ export const membersContract = {
     successStatus: 201,
     input: createMemberInput,
     output: memberOutput,
+    refuses: ["member number is already taken", "the home branch is not an active branch"],
   }),
-  get: declare({ method: "GET", path: "/members/{memberId}", summary: "Read one member by exact id", input: memberIdInput, output: memberOutput }),
+  get: declare({
+    method: "GET",
+    path: "/members/{memberId}",
+    summary: "Read one member by exact id",
+    input: memberIdInput,
+    output: memberOutput,
+    refuses: ["member not found"],
+  }),
   list: declare({
     method: "GET",
     path: "/members",
     summary: "List members with a bounded cursor page",
     input: listMembersInput,
     output: listMembersOutput,
+    refuses: ["the list has changed; load it again"],
   }),
   search: declare({
     method: "POST",
@@ -172,6 +181,7 @@ export const membersContract = {
     summary: "Change profile fields of one member",
     input: updateMemberInput,
     output: memberOutput,
+    refuses: ["member not found"],
   }),
   changeHomeBranch: declare({
     method: "POST",
@@ -179,6 +189,7 @@ export const membersContract = {
     summary: "Change or clear the home branch of one member",
     input: changeHomeBranchInput,
     output: memberOutput,
+    refuses: ["branch not found", "member not found", "the branch is deactivated"],
   }),
   archive: declare({
     method: "POST",
@@ -186,6 +197,7 @@ export const membersContract = {
     summary: "Archive one member (reversible, not erasure)",
     input: memberIdInput,
     output: memberOutput,
+    refuses: ["member not found"],
   }),
   restore: declare({
     method: "POST",
@@ -193,6 +205,7 @@ export const membersContract = {
     summary: "Restore one archived member",
     input: memberIdInput,
     output: memberOutput,
+    refuses: ["member not found"],
   }),
   referral: declare({
     method: "GET",
@@ -200,6 +213,7 @@ export const membersContract = {
     summary: "Read the referral on one member, or null",
     input: getMemberReferralInput,
     output: getMemberReferralOutput,
+    refuses: ["member not found"],
   }),
   setReferral: declare({
     method: "PUT",
@@ -207,6 +221,7 @@ export const membersContract = {
     summary: "Create or replace the referral on one member (owner/admin)",
     input: setMemberReferralInput,
     output: setMemberReferralOutput,
+    refuses: ["a member cannot refer themselves", "member not found", "referring member not found"],
   }),
   sendInvitation: declare({
     method: "POST",
@@ -214,6 +229,7 @@ export const membersContract = {
     summary: "Send the member-app invitation for one member (owner, admin or reception)",
     input: memberIdInput,
     output: memberInvitationIssueOutput,
+    refuses: ["member not found", "the member has no usable email address", "the member is already linked to an account", "the member is archived"],
   }),
 };
 

@@ -96,6 +96,7 @@ export const membershipPeriodsContract = {
     summary: "List a member's membership periods with derived status",
     input: membershipPeriodListInput,
     output: membershipPeriodListOutput,
+    refuses: ["member not found"],
   }),
   preview: declare({
     method: "GET",
@@ -103,6 +104,7 @@ export const membershipPeriodsContract = {
     summary: "Preview a computed membership period without writing",
     input: membershipPeriodPreviewInput,
     output: membershipPeriodPreviewOutput,
+    refuses: ["member not found", "membership plan not found", "plan revision not found", "the start date is too late"],
   }),
   create: declare({
     method: "POST",
@@ -111,5 +113,13 @@ export const membershipPeriodsContract = {
     successStatus: 201,
     input: createMembershipPeriodInput,
     output: membershipPeriodOutput,
+    refuses: [
+      "member is archived",
+      "member not found",
+      "membership plan not found",
+      "plan revision not found",
+      "the dates overlap another period of this member",
+      "the start date is too late",
+    ],
   }),
 };

@@ -137,6 +137,7 @@ export const membershipPlansContract = {
     successStatus: 201,
     input: membershipPlanSaveInput,
     output: membershipPlanPriceOutput,
+    refuses: ["a gym has at most 200 plans", "branch not found", "membership plan not found", "plan_coverage_unavailable"],
   }),
   planHistory: declare({
     method: "GET",
@@ -144,6 +145,7 @@ export const membershipPlansContract = {
     summary: "Read the revision history of one plan",
     input: membershipPlanPlanHistoryInput,
     output: membershipPlanHistoryOutput,
+    refuses: ["membership plan not found"],
   }),
   setBranchPlans: declare({
     method: "POST",

@@ -88,6 +88,7 @@ export const announcementsContract = {
     summary: "Count the members an audience would reach",
     input: announcementPreviewInput,
     output: announcementPreviewOutput,
+    refuses: ["branch not found", "membership plan not found"],
   }),
   send: declare({
     method: "POST",
@@ -95,6 +96,7 @@ export const announcementsContract = {
     summary: "Send or schedule an announcement",
     input: announcementSendInput,
     output: announcementSendOutput,
+    refuses: ["announcement not found", "branch not found", "membership plan not found"],
   }),
   list: declare({
     method: "GET",
@@ -115,6 +117,7 @@ export const announcementsContract = {
     summary: "Cancel a scheduled announcement",
     input: announcementIdInput,
     output: announcementCancelOutput,
+    refuses: ["the announcement was cancelled already", "the announcement was sent already", "announcement not found"],
   }),
   permissions: declare({
     method: "GET",
@@ -128,5 +131,6 @@ export const announcementsContract = {
     summary: 'Switch "can send announcements" for a reception member (owner only)',
     input: announcementPermissionSetInput,
     output: announcementPermissionSetOutput,
+    refuses: ["active reception member not found"],
   }),
 };

@@ -23,5 +23,6 @@ export const messageDraftsContract = {
     summary: "Draft a short WhatsApp message for one member",
     input: messageDraftInput,
     output: messageDraftOutput,
+    refuses: ["member not found", "the daily limit of drafts is reached"],
   }),
 };

@@ -57,6 +57,7 @@ export const staffNotificationsContract = {
     summary: "Mark one staff notification read",
     input: staffNotificationReadInput,
     output: staffNotificationReadOutput,
+    refuses: ["notification not found"],
   }),
   markAllRead: declare({
     method: "POST",

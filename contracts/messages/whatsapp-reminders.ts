@@ -64,6 +64,7 @@ export const whatsappRemindersContract = {
     summary: "Read one member’s WhatsApp consent (agreed unless opted out)",
     input: whatsappConsentInput,
     output: whatsappConsentOutput,
+    refuses: ["member not found"],
   }),
   setConsent: declare({
     method: "PUT",
@@ -72,6 +73,7 @@ export const whatsappRemindersContract = {
     summary: "Record that a member agrees again (owner/admin)",
     input: whatsappConsentInput,
     output: whatsappConsentOutput,
+    refuses: ["member not found"],
   }),
   clearConsent: declare({
     method: "DELETE",
@@ -80,6 +82,7 @@ export const whatsappRemindersContract = {
     summary: "Record a WhatsApp opt-out (owner/admin/reception)",
     input: whatsappConsentInput,
     output: whatsappConsentOutput,
+    refuses: ["member not found"],
   }),
   listReminders: declare({
     method: "GET",

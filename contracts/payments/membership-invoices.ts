@@ -87,6 +87,13 @@ export const membershipInvoicesContract = {
     summary: "Issue an invoice for an existing membership period",
     input: membershipInvoiceIssueInput,
     output: membershipInvoiceIssueOutput,
+    refuses: [
+      "archived members cannot receive new invoices",
+      "ended membership periods require an authorized exception reason",
+      "member must have a home branch before invoicing",
+      "membership plan is not currently offered",
+      "membership plan must have a positive price to invoice",
+    ],
   }),
   replace: declare({
     method: "POST",
@@ -95,6 +102,13 @@ export const membershipInvoicesContract = {
     summary: "Atomically void and reissue an invoice (owner only)",
     input: membershipInvoiceReplaceInput,
     output: membershipInvoiceIssueOutput,
+    refuses: [
+      "archived members cannot receive new invoices",
+      "ended membership periods require an authorized exception reason",
+      "member must have a home branch before invoicing",
+      "membership plan is not currently offered",
+      "membership plan must have a positive price to invoice",
+    ],
   }),
   void: declare({
     method: "POST",

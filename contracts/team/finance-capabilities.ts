@@ -70,6 +70,13 @@ export const financeCapabilitiesContract = {
     summary: "Grant an invoice capability (owner only)",
     input: financeCapabilityGrantInput,
     output: financeCapabilityCreateOutput,
+    refuses: [
+      "active finance capability grant already exists",
+      "active non-owner staff assignment not found",
+      "branch not found",
+      "target branch is deactivated",
+      "this staff tier cannot hold the requested capability",
+    ],
   }),
   revoke: declare({
     method: "DELETE",
@@ -77,5 +84,6 @@ export const financeCapabilitiesContract = {
     summary: "Revoke an invoice capability grant (owner only)",
     input: financeCapabilityRevokeInput,
     output: financeCapabilityRevokeOutput,
+    refuses: ["finance capability grant is already revoked", "finance capability grant not found"],
   }),
 };

@@ -47,6 +47,13 @@ export const staffCapabilitiesContract = {
     summary: "Grant a staff capability (owner only)",
     input: staffCapabilityGrantInput,
     output: staffCapabilityCreateOutput,
+    refuses: [
+      "active staff capability grant already exists",
+      "active non-owner staff assignment not found",
+      "branch not found",
+      "target branch is deactivated",
+      "this staff tier cannot hold the requested capability",
+    ],
   }),
   revoke: declare({
     method: "DELETE",
@@ -54,6 +61,7 @@ export const staffCapabilitiesContract = {
     summary: "Revoke a staff capability grant (owner only)",
     input: staffCapabilityRevokeInput,
     output: staffCapabilityRevokeOutput,
+    refuses: ["staff capability grant is already revoked", "staff capability grant not found"],
   }),
   list: declare({
     method: "GET",

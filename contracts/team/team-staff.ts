@@ -87,6 +87,13 @@ export const teamStaffContract = {
     summary: "End a staff assignment, refused while cash work is open (owner only)",
     input: teamStaffEndAssignmentInput,
     output: teamStaffEndAssignmentOutput,
+    refuses: [
+      "assignment already ended",
+      "assignment_has_open_cash_session",
+      "assignment_has_pending_handover",
+      "owner assignment cannot end",
+      "staff assignment not found",
+    ],
   }),
   moveBranch: declare({
     method: "POST",
@@ -94,5 +101,13 @@ export const teamStaffContract = {
     summary: "Move a staff home branch, re-scoping branch grants atomically (owner only)",
     input: teamStaffMoveBranchInput,
     output: teamStaffMoveBranchOutput,
+    refuses: [
+      "branch not found",
+      "staff assignment has ended",
+      "staff assignment not found",
+      "staff branch move changed; reload the staff member",
+      "staff member is already at this branch",
+      "target branch is deactivated",
+    ],
   }),
 };

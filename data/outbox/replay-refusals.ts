@@ -1,12 +1,11 @@
 import type { Failure } from "@/api/read-failure";
-import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
-import type { TeamRefusal } from "@/contracts/team/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 import { type OutboxKind, offlineKindOf } from "@/data/outbox/kinds/offline-kinds";
 
 const REWORDED = new Map<string, string>([
   ["staff assignment changed", "Your staff role changed since this was saved. Discard it and record again if needed."],
   ["arrival must not be in the future", "This phone’s clock was ahead when this was saved. Fix the phone’s date and time, then discard and record again."],
-] satisfies [reason: AttendanceRefusal | TeamRefusal, copy: string][]);
+] satisfies [reason: RefusalOf<"attendanceVisits">, copy: string][]);
 
 const LONGEST_REASON = 300;
 

@@ -86,7 +86,7 @@ test("a payment settles invoices of its member up to what they owe", async () =>
   await expect(confirm(invoice.id, 150_000, 0)).rejects.toMatchObject(refused(400, expect.stringContaining("must add up")));
   await expect(confirm(invoice.id, 150_001, 49_999)).rejects.toMatchObject(refused(400, expect.stringContaining("still owes")));
   await expect(confirm(stranger.invoice.id, 150_000, 50_000)).rejects.toMatchObject(refused(400, expect.stringContaining("another member")));
-  const { id: _, ...billed } = gym.records.need(invoices, invoice.id, "invoice not found");
+  const { id: _, ...billed } = gym.records.need(invoices, invoice.id, "This invoice was not found.");
   server.service.store.write(() => gym.records.put(invoices, { ...billed, id: crypto.randomUUID(), currency: "USD" }));
   expect((await owner.api.membershipPayments.eligibleInvoices({ reportId: report.id })).invoices).toMatchObject([
     { invoiceId: invoice.id, outstandingAmountMinor: 150_000 },

@@ -71,7 +71,7 @@ function tellInOrder(stories: { at: string; story: Story }[], now: string): void
 }
 
 function issue(seed: PaymentSeed, { period, branchId, at }: Bill, replaces?: Invoice): Invoice {
-  const price = seed.records.need(planRevisions, period.planRevisionId ?? "", "price not found");
+  const price = seed.records.need(planRevisions, period.planRevisionId ?? "", "This price was not found.");
   return recordInvoice(writerAt(seed, seed.staff.admin, at), { period, price, branchId, replaces });
 }
 

@@ -69,7 +69,7 @@ function registration(records: Records): TaxSettings {
 
 function settingsAnswer(call: Pick<GymCall, "records" | "gym" | "assignment">) {
   const { id: _, ...settings } = registration(call.records);
-  const baseCurrency = call.records.need(gyms, call.gym.id, "gym not found").currency as CurrencyCode;
+  const baseCurrency = call.records.need(gyms, call.gym.id, "This gym was not found.").currency as CurrencyCode;
   return {
     ...settings,
     baseCurrency,

@@ -1,12 +1,5 @@
 import { ORPCError } from "@orpc/client";
-import type { AccountRefusal } from "@/contracts/account/refusals";
-import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
-import type { ServiceRefusal } from "@/contracts/fields/refusals";
-import type { GymRefusal } from "@/contracts/gym/refusals";
-import type { MembersRefusal } from "@/contracts/members/refusals";
-import type { MessagesRefusal } from "@/contracts/messages/refusals";
-import type { PaymentsRefusal } from "@/contracts/payments/refusals";
-import type { TeamRefusal } from "@/contracts/team/refusals";
+import type { ProcedureRefusal } from "@/contracts/contract";
 
 const CODES = {
   400: "BAD_REQUEST",
@@ -27,9 +20,25 @@ export class Refusal extends ORPCError<string, { error: string }> {
   }
 }
 
-/** What the phone must know by its words is listed in the contracts; any other reason is a sentence for people. */
+/** What a procedure may say is listed where it is declared; these come from outside of them. Any other reason is a sentence for people. */
 export type RefusalReason =
-  AccountRefusal | AttendanceRefusal | GymRefusal | MembersRefusal | MessagesRefusal | PaymentsRefusal | ServiceRefusal | TeamRefusal | `${string}.`;
+  | ProcedureRefusal
+  | "no code was sent there"
+  | "no family records online payments"
+  | "no invitation waits for this address"
+  | "only the gym's owner may do this"
+  | "records of this kind are secret"
+  | "the application's origin header is missing"
+  | "the body is no JSON"
+  | "they work in this gym already"
+  | "this account never worked in the sample gym"
+  | "this procedure is not offered"
+  | "too many invitations were sent; try again later"
+  | "unknown address"
+  | "unknown control"
+  | "unknown procedure"
+  | "your role may not invite this role"
+  | `${string}.`;
 
 /**
  * Ends the call with a refusal: 400 for wrong values, 403 for a missing right, 404 for unknown ids, 409 for changed state,

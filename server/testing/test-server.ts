@@ -8,7 +8,7 @@ import { activeMemberships } from "@/server/records/team/staff-memberships";
 import { openSession } from "@/server/sign-in/session-cookie";
 import { type RunningServer, type ServerOptions, startServer } from "@/server/start-server";
 import { Records } from "@/server/store/records";
-import { expectDeclaredAnswer } from "./declared-answer";
+import { expectDeclaredAnswer, expectDeclaredRefusal } from "./declared-answer";
 
 export type Client = ContractRouterClient<Contract>;
 
@@ -72,7 +72,10 @@ export function connect(origin: string, headers: Record<string, string>): Client
   });
   return createORPCClient({
     call: async (path, input, options) => {
-      const answer = await link.call(path, input, options);
+      const answer = await link.call(path, input, options).catch((error: unknown) => {
+        expectDeclaredRefusal(path, error);
+        throw error;
+      });
       expectDeclaredAnswer(path, answer);
       return answer;
     },

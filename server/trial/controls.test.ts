@@ -65,8 +65,8 @@ test.each([
 
 test("a call can be refused, handled twice or late, as often as asked, until all faults are cleared", async () => {
   const { base } = server.signIn("new@tovrek.test");
-  await server.trial("faults", { path: "*", kind: "status", status: 403, error: "not now", times: 2 });
-  for (const call of [base.me, base.onboarding]) await expect(call()).rejects.toMatchObject({ code: "FORBIDDEN", status: 403, data: { error: "not now" } });
+  await server.trial("faults", { path: "*", kind: "status", status: 403, error: "Not now.", times: 2 });
+  for (const call of [base.me, base.onboarding]) await expect(call()).rejects.toMatchObject({ code: "FORBIDDEN", status: 403, data: { error: "Not now." } });
   await expect(base.me()).resolves.toBeDefined();
 
   await server.trial("faults", { path: "onboardingOwner", kind: "twice" });

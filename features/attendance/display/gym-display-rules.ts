@@ -1,5 +1,5 @@
 import { readFailure } from "@/api/read-failure";
-import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 
 /** The code on the screen; its times are the server's. */
 export type DisplayChallenge = { token: string; issuedAt: string; expiresAt: string };
@@ -77,7 +77,7 @@ export function shouldKeepDisplayAwake(state: GymDisplayState): boolean {
   return "displayId" in state && state.displayId !== null;
 }
 
-const ALREADY_OPEN_REASON: AttendanceRefusal = "gym display already open";
+const ALREADY_OPEN_REASON: RefusalOf<"gymDisplay.open"> = "gym display already open";
 
 export function failureFromError(error: unknown): GymDisplayFailure {
   const { kind, reason } = readFailure(error);

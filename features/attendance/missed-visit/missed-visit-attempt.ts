@@ -1,6 +1,5 @@
 import { readFailure } from "@/api/read-failure";
-import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
-import type { TeamRefusal } from "@/contracts/team/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 import { arrivalOf, type MissedVisitDraft, type MissedVisitInput } from "./missed-visit-rules";
 
 /**
@@ -82,7 +81,7 @@ export function activeMissedVisitAttempt(held: MissedVisitAttempt | null | undef
 
 /** Whatever is no recognisable refusal is "unavailable", which keeps the request key. */
 export function classifyMissedVisitFailure(failure: unknown): MissedVisitFailureClass {
-  const { kind, reason } = readFailure<AttendanceRefusal | TeamRefusal>(failure);
+  const { kind, reason } = readFailure<RefusalOf<"attendanceVisits.recordRetrospective">>(failure);
   switch (kind) {
     case "conflict":
       if (reason === "staff assignment changed") return "assignment-changed";

@@ -1,6 +1,6 @@
 import { type FailureKind, readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
-import type { AttendanceRefusal } from "@/contracts/attendance/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 import { canRecordAttendance } from "@/features/frame/role-rights";
 
 export const passTokenPattern = /^tvkp1_[A-Za-z0-9_-]{43}$/;
@@ -58,7 +58,7 @@ const CONFLICTS: readonly [words: string, kind: PassConflict][] = [
 ];
 
 export function passConflict(error: unknown): PassConflict | null {
-  const { kind, reason } = readFailure<AttendanceRefusal>(error);
+  const { kind, reason } = readFailure<RefusalOf<"attendanceVisits.scanPass">>(error);
   if (kind !== "conflict") return null;
   return CONFLICTS.find(([words]) => reason.includes(words))?.[1] ?? "history-changed";
 }
@@ -75,7 +75,7 @@ const KINDS: Record<FailureKind, PassScanFailureKind> = {
 };
 
 export function passScanFailure(error: unknown): PassScanFailureKind {
-  const { kind, reason } = readFailure<AttendanceRefusal>(error);
+  const { kind, reason } = readFailure<RefusalOf<"attendanceVisits.scanPass">>(error);
   if (kind === "invalid" && reason === "invalid branch") return "invalid-branch";
   return passConflict(error) ?? KINDS[kind];
 }

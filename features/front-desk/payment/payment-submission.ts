@@ -1,6 +1,5 @@
 import { readFailure } from "@/api/read-failure";
-import type { ServiceRefusal } from "@/contracts/fields/refusals";
-import type { MembersRefusal } from "@/contracts/members/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 import type { PaymentReportInput } from "./payment-report";
 
 /**
@@ -114,7 +113,7 @@ export function isAmbiguousPaymentFailure(kind: PaymentFailureKind): boolean {
 
 /** Only a lost answer is "network" and leads into the offline queue. */
 export function mapPaymentFailure(failure: unknown): PaymentFailureKind {
-  const { kind, reason } = readFailure<ServiceRefusal | MembersRefusal>(failure);
+  const { kind, reason } = readFailure<RefusalOf<"membershipPayments.report">>(failure);
   switch (kind) {
     case "no-answer":
       return "network";

@@ -1,6 +1,6 @@
 import { readFailure } from "@/api/read-failure";
 import type { ApiClient } from "@/api/staff-api";
-import type { PaymentsRefusal } from "@/contracts/payments/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 
 export type InvoiceIssueRequest = Parameters<ApiClient["membershipInvoices"]["issue"]>[0];
 
@@ -10,7 +10,7 @@ export type FrozenInvoiceIssueIntent = { readonly payload: Readonly<InvoiceIssue
 /** Shared by all screens. A restart forgets them; the first invoice of a period has the same key even then. */
 const frozenIntents = new Map<string, FrozenInvoiceIssueIntent>();
 
-const ENDED_PERIOD_REJECTION: PaymentsRefusal = "ended membership periods require an authorized exception reason";
+const ENDED_PERIOD_REJECTION: RefusalOf<"membershipInvoices.issue"> = "ended membership periods require an authorized exception reason";
 
 export const canIssueInvoices = (role: string | null | undefined) => role === "owner";
 
@@ -78,7 +78,7 @@ export function isDefinitiveEndedPeriodRejection(error: unknown): boolean {
 
 const UNCONFIRMED = "Invoice issuance could not be confirmed. Retry status before trying again.";
 
-const REASONS: readonly [reason: PaymentsRefusal, copy: string][] = [
+const REASONS: readonly [reason: RefusalOf<"membershipInvoices.issue">, copy: string][] = [
   ["member must have a home branch before invoicing", "Assign a home branch to this member before issuing an invoice."],
   ["membership plan is not currently offered", "This plan has no currently offered price. Update its offered price before issuing an invoice."],
   ["membership plan must have a positive price to invoice", "This plan needs an offered price greater than zero before it can be invoiced."],

@@ -1,9 +1,8 @@
 import { readFailure } from "@/api/read-failure";
-import type { ServiceRefusal } from "@/contracts/fields/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 import { measurementFailureCopy } from "@/contracts/members/measurement-form";
-import type { MembersRefusal } from "@/contracts/members/refusals";
 
 export function measurementFailureText(error: unknown): string {
-  const { code, reason } = readFailure<MembersRefusal | ServiceRefusal>(error);
+  const { code, reason } = readFailure<RefusalOf<"bodyMeasurements">>(error);
   return measurementFailureCopy(code || null, reason || null);
 }

@@ -1,7 +1,6 @@
 import { type FailureKind, readFailure } from "@/api/read-failure";
-import type { ServiceRefusal } from "@/contracts/fields/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 import { MEMBER_NOTE_MAX_LENGTH } from "@/contracts/members/member-lists";
-import type { MembersRefusal } from "@/contracts/members/refusals";
 
 export const noteBodyMaxLength = MEMBER_NOTE_MAX_LENGTH;
 
@@ -22,7 +21,7 @@ export function noteFailureCopy(error: unknown): string {
   return REASONS.find(([named]) => named === reason)?.[1] ?? FAILURES[kind];
 }
 
-const REASONS: readonly [reason: MembersRefusal | ServiceRefusal, copy: string][] = [
+const REASONS: readonly [reason: RefusalOf<"memberNotes">, copy: string][] = [
   ["business selection required", "Choose a gym to continue."],
   ["member visibility requires owner or admin", "Only an owner or administrator can mark a note visible to the member. The note was not saved."],
   ["member_visible_note_owner_admin_only", visibleNoteOwnerAdminOnlyCopy],

@@ -1,6 +1,5 @@
 import { readFailure } from "@/api/read-failure";
-import type { ServiceRefusal } from "@/contracts/fields/refusals";
-import type { TeamRefusal } from "@/contracts/team/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 import type { StaffCapability } from "@/contracts/team/staff-tiers";
 import { type BranchRef, branchScopeName, type GrantScope, hasActiveTeamGrant, type TeamAssignment } from "@/features/team/model/permission-model";
 import { teamCapabilityLabel, teamCapabilityOptionsForRole } from "@/features/team/model/permission-tables";
@@ -81,7 +80,7 @@ const ALREADY: BatchFailure = { outcome: "already" };
 const refused = (copy: string): BatchFailure => ({ outcome: "refused", copy });
 
 export function batchRevokeFailure(error: unknown): BatchFailure {
-  switch (readFailure<TeamRefusal | ServiceRefusal>(error).reason) {
+  switch (readFailure<RefusalOf<"staffCapabilities.revoke">>(error).reason) {
     case "staff capability grant is already revoked":
     case "staff capability grant not found":
       return ALREADY;
@@ -92,7 +91,7 @@ export function batchRevokeFailure(error: unknown): BatchFailure {
 }
 
 export function batchGrantFailure(error: unknown): BatchFailure {
-  switch (readFailure<TeamRefusal | ServiceRefusal>(error).reason) {
+  switch (readFailure<RefusalOf<"staffCapabilities.grant">>(error).reason) {
     case "active staff capability grant already exists":
       return ALREADY;
     case "this staff tier cannot hold the requested capability":

@@ -1,9 +1,8 @@
 import type { InferOutput } from "valibot";
 import { readFailure } from "@/api/read-failure";
-import type { ServiceRefusal } from "@/contracts/fields/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 import { NAME_MAX_LENGTH, typedName } from "@/contracts/fields/typed-texts";
 import type { branchAdminOutput } from "@/contracts/gym/branches";
-import type { GymRefusal } from "@/contracts/gym/refusals";
 
 export type ManagedBranch = InferOutput<typeof branchAdminOutput>;
 
@@ -35,7 +34,7 @@ export const branchWriteRefusalCopy = {
 
 /** Of a new name or a move of members. */
 export function branchWriteRefusal(error: unknown): keyof typeof branchWriteRefusalCopy {
-  const { reason, kind } = readFailure<GymRefusal | ServiceRefusal>(error);
+  const { reason, kind } = readFailure<RefusalOf<"branches.create" | "branches.rename" | "branches.moveMembers">>(error);
   switch (reason) {
     case "branch name already exists":
       return "name-taken";
@@ -65,7 +64,7 @@ export const branchDeactivationRefusalCopy = {
 
 /** Of closing a branch or opening it again. */
 export function branchDeactivationRefusal(error: unknown): keyof typeof branchDeactivationRefusalCopy {
-  switch (readFailure<GymRefusal | ServiceRefusal>(error).reason) {
+  switch (readFailure<RefusalOf<"branches.deactivate" | "branches.reactivate">>(error).reason) {
     case "branch_has_open_cash_session":
       return "open-cash-session";
     case "branch_has_active_members":

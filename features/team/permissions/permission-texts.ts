@@ -1,6 +1,5 @@
 import { readFailure } from "@/api/read-failure";
-import type { ServiceRefusal } from "@/contracts/fields/refusals";
-import type { TeamRefusal } from "@/contracts/team/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { financeCapabilityLabel } from "@/features/finance/kit/finance-capabilities";
 import { type BranchRef, branchScopeName, type GrantScope } from "@/features/team/model/permission-model";
@@ -61,8 +60,11 @@ export function applyItemDescription(item: ApplyItem, branches: readonly BranchR
 export type ApplyOutcome = "applied" | "already" | "refused" | "unknown";
 type FailureOutcome = Exclude<ApplyOutcome, "applied">;
 
-const GRANTED_ALREADY: readonly TeamRefusal[] = ["active staff capability grant already exists", "active finance capability grant already exists"];
-const REVOKED_ALREADY: readonly (TeamRefusal | ServiceRefusal)[] = [
+const GRANTED_ALREADY: readonly RefusalOf<"staffCapabilities" | "financeCapabilities">[] = [
+  "active staff capability grant already exists",
+  "active finance capability grant already exists",
+];
+const REVOKED_ALREADY: readonly RefusalOf<"staffCapabilities" | "financeCapabilities">[] = [
   "staff capability grant is already revoked",
   "finance capability grant is already revoked",
   "staff capability grant not found",

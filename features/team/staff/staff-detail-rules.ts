@@ -1,7 +1,6 @@
 import { readFailure } from "@/api/read-failure";
-import type { ServiceRefusal } from "@/contracts/fields/refusals";
+import type { RefusalOf } from "@/contracts/contract";
 import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
-import type { TeamRefusal } from "@/contracts/team/refusals";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import type { TeamAssignment } from "@/features/team/model/permission-model";
 import { teamWriteFailureCopy } from "@/features/team/model/team-write-failure";
@@ -58,7 +57,7 @@ export const teamMoveRefusalCopy = {
 };
 
 export function teamMoveRefusal(error: unknown): keyof typeof teamMoveRefusalCopy | "other" {
-  switch (readFailure<TeamRefusal | ServiceRefusal>(error).reason) {
+  switch (readFailure<RefusalOf<"teamStaff.moveBranch">>(error).reason) {
     case "staff branch move changed; reload the staff member":
       return "stale";
     case "staff member is already at this branch":
@@ -84,7 +83,7 @@ export const teamEndRefusalCopy = {
 };
 
 export function teamEndRefusal(error: unknown): keyof typeof teamEndRefusalCopy | "other" {
-  switch (readFailure<TeamRefusal | ServiceRefusal>(error).reason) {
+  switch (readFailure<RefusalOf<"teamStaff.endAssignment">>(error).reason) {
     case "assignment already ended":
       return "already-ended";
     case "assignment_has_open_cash_session":

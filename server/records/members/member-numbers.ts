@@ -8,7 +8,7 @@ export function isTakenNumber(records: Records, memberNumber: string): boolean {
 
 /** Leading zeros keep the order of the numbers as texts that of joining. Numbers that staff chose themselves are passed over. */
 export function nextMemberNumber(records: Records, gymId: string): string {
-  const gym = records.need(gyms, gymId, "gym not found");
+  const gym = records.need(gyms, gymId, "This gym was not found.");
   let last = gym.lastMemberNumber;
   let memberNumber: string;
   do {
