@@ -43,7 +43,7 @@ export function countSaved(): number {
   return saved;
 }
 
-/** Also for a colleague's change that has come to light: what is shown is out of date. */
+/** Tells as a save does that what is shown is out of date, for a colleague's change that has come to light. */
 export function noteChange(): void {
   isOwed = true;
   if (batches === 0) tellSaves();

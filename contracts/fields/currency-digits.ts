@@ -10,5 +10,5 @@ export function contractCurrencyDigits(code: string): number | null {
   return (CURRENCY_CODES as readonly string[]).includes(code) ? (UNUSUAL_DIGITS[code] ?? 2) : null;
 }
 
-/** Of one record of money, in minor units. */
+/** The highest amount of one record of money, in minor units. */
 export const LARGEST_AMOUNT_MINOR = 100_000_000_000;

@@ -25,7 +25,7 @@ export const text = (min: number, max: number) => v.pipe(v.string(), v.minLength
 
 export const trimmedText = (min: number, max: number) => v.pipe(v.string(), v.trim(), v.minLength(min), v.maxLength(max));
 
-/** Of a person, a place or a thing; at least one character of it can be seen. */
+/** The name of a person, a place or a thing; at least one character of it can be seen. */
 export const nameText = (max: number) => v.pipe(v.string(), v.transform(typedName), v.minLength(1), v.maxLength(max));
 
 /** A UUID in either case; it stays as sent. */

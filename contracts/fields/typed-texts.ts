@@ -1,9 +1,9 @@
 // What a typed text may be. Records check it; forms read it here, which load no validator for it.
 
-/** Of a person, a gym or a branch. */
+/** The longest name of a person, a gym or a branch. */
 export const NAME_MAX_LENGTH = 120;
 
-/** Of why something was corrected, moved, granted or ended. */
+/** The longest reason for correcting, moving, granting or ending something. */
 export const REASON_MAX_LENGTH = 500;
 
 const NOTHING_VISIBLE = /^[\s\p{Cc}\p{Cf}\p{Default_Ignorable_Code_Point}\u2800]*$/u;

@@ -12,7 +12,7 @@ export const PLAN_LABEL_MAX_LENGTH = 100;
 
 export const PLAN_REASON_MAX_LENGTH = 200;
 
-/** Of why a membership period starts on another day than the suggested one. */
+/** The longest reason for starting a membership period on another day than the suggested one. */
 export const PERIOD_REASON_MAX_LENGTH = 200;
 
 export const PLAN_PRICE_MAX_MINOR = 100_000_000_000;

@@ -3,7 +3,7 @@ import type { SqlValue } from "@/platform/database/database-types";
 import { shiftDate } from "./business-date";
 import { MEMBER_FACTS } from "./schema";
 
-/** As the server takes it. Any other status than "archived", an empty one too, counts as active. */
+/** A choice of members, as the server takes it. Any other status than "archived", an empty one too, counts as active. */
 export type MemberChoice = { status?: MemberStatus; membership?: MembershipFilter; homeBranchId?: string };
 
 const { homeBranchId: BRANCH, state: STATE, startDate: START, lastValidDate: LAST } = MEMBER_FACTS;

@@ -14,7 +14,7 @@ const COLUMNS = `SELECT rowid AS place, id, display_name, member_number, phone, 
 
 const NAME = "replace(display_name_lower, '’', '''')";
 
-/** As a search compares, but for names with white space other than blanks. ?6 is the typed text, ?7 the same in lower case. */
+/** Compares as the search for members does, but for names with white space other than blanks. ?6 is the typed text, ?7 the same in lower case. */
 const MATCHES = `(substr(member_number, 1, length(?6)) = ?6 OR length(?6) > 1 AND (
   substr(phone, 1, length(?6)) = ?6 OR substr(email_lower, 1, length(?7)) = ?7
   OR instr(${NAME}, ?7) AND instr(' ' || ${NAME}, ' ' || ?7)))`;
@@ -28,7 +28,7 @@ const HAS_PLAIN_NUMBER = "(member_number <> '' AND member_number NOT GLOB '*[^0-
 const FIRST_OF_PLAIN = `${COLUMNS} WHERE ${MATCHES} AND ${HAS_PLAIN_NUMBER} AND ${IS_CHOSEN}
   ORDER BY member_number = ?6 DESC, member_number, id LIMIT ${LOCAL_SEARCH_LIMIT}`;
 const ALL_OTHERS = `${COLUMNS} WHERE CASE WHEN ${MATCHES} THEN NOT ${HAS_PLAIN_NUMBER} ELSE ${MATCHES_AFTER_ODD_SPACE} END AND ${IS_CHOSEN}`;
-/** Which an index answers. */
+/** An index answers this one. */
 const WITH_THIS_NUMBER = `${COLUMNS} WHERE member_number = ?6 AND ${IS_CHOSEN}`;
 
 /**

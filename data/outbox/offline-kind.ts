@@ -24,10 +24,10 @@ type Copy = {
   refused: string;
 };
 
-/** Of a save for a member who may be new: that one was not accepted. With this sentence the member's local id is replaced before it is sent. */
+/** What a save for a new member says when that member was not accepted. With this sentence the member's local id is replaced before it is sent. */
 type OfMember = { memberRefused: string };
 
-/** Of a save for a visit that may itself be queued; its local id is replaced in the same way. */
+/** What a save for a queued visit says when that visit can't be sent; its local id is replaced in the same way. */
 type OfVisit = { visitGone: string; visitRefused: string; visitOfAnotherDay: string };
 
 type OfflineCopy<Payload> = Copy & ("memberId" extends keyof Payload ? OfMember : unknown) & ("visitId" extends keyof Payload ? OfVisit : unknown);

@@ -18,7 +18,7 @@ export type OfflineWriteAccess = {
   reportPending: CapabilityScope;
 };
 
-/** Where something is allowed. */
+/** The branches at which something is allowed. */
 export type CapabilityScope = { allowed: boolean; businessWide: boolean; branchIds: string[] };
 
 export type OfflineWriteCheck = { ok: true } | { ok: false; message: string };

@@ -52,7 +52,7 @@ export type ReplayResult = {
 type SendOutcome = "sent" | "refused" | "deferred" | "auth-expired" | "retryable";
 
 const MAX_ITEMS = 50;
-/** So often a failing server may hold up the saves behind an item. */
+/** How often an item may fail at the server before the saves behind it go on without it. */
 const PATIENT_ATTEMPTS = 4;
 
 export async function replayOutbox(seams: ReplaySeams): Promise<ReplayResult> {

@@ -58,7 +58,7 @@ export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceH
   );
 }
 
-/** Of a build that names no server: none of the sections below is reached. */
+/** Said once for all sections, in a build that names no server. */
 const WITHOUT_SERVER = "Finance needs the staff sign-in to be active. Sign in again — nothing was sent.";
 
 function noticeOf(status: string): string | null {

@@ -14,7 +14,7 @@ import { beginInstallation } from "./first-launch";
 
 holdSplashScreen();
 
-/** Then the phone's own fonts and scheme do, and what an earlier installation left may stay. */
+/** How long the start waits for fonts and storage: then the phone's own fonts and scheme do, and what an earlier installation left may stay. */
 const LIMIT_MS = 5_000;
 
 /**

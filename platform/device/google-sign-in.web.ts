@@ -2,7 +2,7 @@ import type { GoogleSignIn } from "./google-sign-in-type";
 
 export type { GoogleSignIn };
 
-/** There is none in a browser, where staff sign in by code. */
+/** Google's sign-in is missing in a browser, where staff sign in by code. */
 export async function loadGoogleSignIn(): Promise<GoogleSignIn | null> {
   return null;
 }

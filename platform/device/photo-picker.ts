@@ -34,7 +34,7 @@ export async function readLeftPhoto(): Promise<string | null> {
   }
 }
 
-/** Its middle square; a smaller photo keeps its size. */
+/** Scales a photo's middle square down; a smaller photo keeps its size. */
 async function scale(uri: string): Promise<string | null> {
   const source = ImageManipulator.manipulate(uri, { maxWidth: LARGEST_SIDE, maxHeight: LARGEST_SIDE });
   const whole = await source.renderAsync();

@@ -1,10 +1,10 @@
 import { NoAnswerError } from "./no-answer";
 
-/** So long anybody waits for an answer that the phone's own copy can stand in for; without a copy, before hearing that it takes long. */
+/** How long anybody waits for an answer that the phone's own copy can stand in for; without a copy, before hearing that it takes long. */
 export const PATIENCE_MS = 6_000;
 /** The same over a connection that is known to be silent. */
 export const SHORT_PATIENCE_MS = 1_000;
-/** So long staff wait for a save that can also wait on the phone. */
+/** How long staff wait for a save that can also wait on the phone. */
 export const SAVE_PATIENCE_MS = 10_000;
 /** The same over a connection that is known to be silent. */
 export const SILENT_SAVE_PATIENCE_MS = 3_000;

@@ -20,10 +20,10 @@ const FIRST_HOUR = 5;
 /** How likely a member comes, from Sunday to Saturday. */
 const DAYS = [0.12, 0.46, 0.42, 0.44, 0.38, 0.34, 0.26];
 
-/** So many are training whenever somebody looks at the gym, also in the middle of the night. */
+/** How many members are training whenever somebody looks at the gym, also in the middle of the night. */
 const GUESTS = 6;
 const GUEST_MINUTES = 80;
-/** So many have left already, once the day is old enough: one of each kind that a desk meets is found among them. */
+/** How many have left already, once the day is old enough: one of each kind that a desk meets is found among them. */
 const GONE = 12;
 const EARLY_MINUTES = 180;
 const LONGEST_MINUTES = 110;

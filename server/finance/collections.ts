@@ -30,7 +30,7 @@ export function collections(call: GymCall, { from, to }: Range): Collection[] {
   return readable(call, "payments", dated);
 }
 
-/** Those for which nobody said when the money arrived, and which don't show it themselves; of all times. */
+/** Payments of all times for which nobody said when the money arrived, and which don't show it themselves. */
 export function undatedCollections(call: GymCall): Payment[] {
   const undated = call.records.all(payments).filter((payment) => arrivalOf(call.records, payment) === null);
   return readable(

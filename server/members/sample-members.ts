@@ -14,7 +14,7 @@ const OLDEST_DAYS = 380;
 /** The first members stay active whatever the day does to the rest: whoever tries the gym finds 0001 on any day. */
 const NEVER_ARCHIVED = 12;
 
-/** But for this one, who signed up and never came: every sample gym has somebody archived. */
+/** The member who signed up and never came: every sample gym has somebody archived. */
 const NEVER_CAME = 7;
 
 /** Members who joined over the past year in the order of their numbers, each with the periods they paid for. */

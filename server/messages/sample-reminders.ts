@@ -34,7 +34,7 @@ export function seedSampleReminders(seed: SampleGymSeed): void {
   });
 }
 
-/** Whose membership ended on that day or, in a small gym, soon after it. */
+/** A member whose membership ended on that day or, in a small gym, soon after it. */
 function endingMember({ records }: SampleGymSeed, date: BusinessDate): string | undefined {
   const ending = records.all(membershipPeriods).filter(({ memberId, lastValidDate }) => lastValidDate >= date && isReachable(records, memberId));
   return ending.reduce<MembershipPeriod | undefined>((next, period) => (next && next.lastValidDate <= period.lastValidDate ? next : period), undefined)

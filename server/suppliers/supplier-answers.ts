@@ -56,7 +56,7 @@ export function supplierPermissions(call: GymCall) {
 
 type Recorded = { id: string; createdAt: string } | { id: string; recordedAt: string };
 
-/** As many rows as a list holds, the newest first. */
+/** The newest rows, as many as a list holds. */
 export function listed<T extends Recorded>(rows: readonly T[]): T[] {
   return newestFirst(rows, (row) => ({ at: "createdAt" in row ? row.createdAt : row.recordedAt, id: row.id }), { limit: SUPPLIER_LIST_LIMIT }).rows;
 }

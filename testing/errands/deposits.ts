@@ -41,7 +41,7 @@ export const loseDeposit: Errand = async (worker) => {
   });
 };
 
-/** Of a credit that turned up late, also of the one that waits for a decision in the sample gym; other credits name another account. */
+/** What marks a bank credit that turned up late, also of the one that waits for a decision in the sample gym; other credits name another account. */
 const FOUND = { accountReference: "Current account ending 4417" };
 
 export const findLostDeposit: Errand = async (worker) => {

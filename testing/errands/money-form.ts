@@ -22,7 +22,7 @@ type MoneyForm<Form> = {
   trace: Trace;
 };
 
-/** Whose the unclear requests of this phone are, each with the way back to its form. */
+/** The unclear requests of each worker on this phone, each with the way back to its form. */
 const held = new Map<string, { mark: string; retry: (worker: Worker) => Promise<void> }>();
 
 /** Fills a form of the money areas and sends it, or ends first what an earlier one left unclear. */

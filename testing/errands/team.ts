@@ -126,7 +126,7 @@ export const moveStaff: Errand = async (worker) => {
   });
 };
 
-/** Of reception, who gets it back before the week ends. */
+/** Ends the access of a receptionist, who gets it back before the week ends. */
 export const endAccess: Errand = async (worker) => {
   const { businessId } = worker.context;
   const { assignments } = await worker.read((api) => api.teamStaff.list());

@@ -51,7 +51,7 @@ export function readExpoModules(platform: "android" | "ios"): Map<string, Declar
   return modules;
 }
 
-/** Of the closure that begins here: `{ (key: String) in` or `{ key: String ->`. One without types may take any number. */
+/** Counts what the closure that begins here takes: `{ (key: String) in` or `{ key: String ->`. One without types may take any number. */
 function countArguments(closure: string): number {
   const opening = /^\s*(?:Coroutine\s*)?\{\s*(?:\[[^\]]*\]\s*)?(?:\(([^{]*?)\)\s*(?:->[^{]*?)?\s+in\b|((?:\w+: [\w<>?., ]+?,?\s*)*)->)/.exec(closure);
   return opening ? countNames(opening[1] ?? opening[2]!) : Number.POSITIVE_INFINITY;

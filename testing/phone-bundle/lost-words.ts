@@ -5,7 +5,7 @@ type LostWord = { text: string; problem: string };
 
 type Clip = { left: number; top: number; right: number; bottom: number };
 
-/** Of a screen and of a card in it. A word that is wider than what they leave has to break. */
+/** The side margins of a screen and of a card in it. A word that is wider than what they leave has to break. */
 const MARGINS = 64;
 
 const SCROLLS = /ScrollView$/;

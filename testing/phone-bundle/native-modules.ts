@@ -79,7 +79,7 @@ const IOS_ONLY = [
 
 const isOfOther = (platform: "android" | "ios", name: string) => (platform === "ios" ? ANDROID_ONLY : IOS_ONLY).includes(name);
 
-/** As the phones' own side tells them: Android in dots, iPhones in points. */
+/** The size of the screen, as the phones' own side tells it: Android in dots, iPhones in points. */
 export function dimensionsOf(platform: "android" | "ios", { width, height, fontScale }: Window): Module {
   if (platform === "ios") return { window: { width, height, scale: 2, fontScale }, screen: { width, height, scale: 2, fontScale } };
   const dots = { width: 2 * width, height: 2 * height, scale: 2, fontScale, densityDpi: 320 };

@@ -15,7 +15,7 @@ const FONTS = ["Satoshi-Regular", "Satoshi-Medium", "Satoshi-Bold"] as const;
 
 const fonts = new Map<string, Font>(FONTS.map((name) => [name, parse(new Uint8Array(readFileSync(join(PROJECT_ROOT, `assets/fonts/${name}.ttf`))).buffer)]));
 
-/** Of scripts that the application's fonts lack, in font sizes. */
+/** The width of a letter that the application's fonts lack, in font sizes. */
 const OTHER_LETTER = 0.6;
 
 const widths = new Map<string, number>();
@@ -74,5 +74,5 @@ export function layOutText(spans: readonly Span[], room: number): TextLayout {
 
 const ROUNDING = 0.5;
 
-/** Of the application's fonts, in font sizes. */
+/** The height of a line in the application's fonts, in font sizes. */
 const LINE_HEIGHT = 1.302;

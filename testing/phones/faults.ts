@@ -14,7 +14,7 @@ type Scene = {
 };
 
 const DAY_MS = 86_400_000;
-/** Of the outbox; a pull writes far more of its own. */
+/** What the outbox writes; a pull writes far more of its own. */
 const OUTBOX_WRITES = /outbox|pending_local_ids|^DELETE|^COMMIT/;
 
 const PHONE_FAULTS: Record<string, (scene: Scene) => unknown> = {

@@ -127,7 +127,7 @@ export class Phone {
 
   private supplyPlatform(run: Run): Record<string, object> {
     const { prefix, storage } = this;
-    /** Of a killed application nothing begins any more, and no answer reaches it. */
+    /** Work of the application, of which nothing begins any more and no answer arrives once it is killed. */
     const whileAlive = async <Result>(work: () => Promise<Result>, what = "storage"): Promise<Result> => {
       if (!run.alive) return NEVER;
       try {

@@ -79,7 +79,7 @@ export function useBarPlace(scrollTo: (y: number) => void) {
   return { place, bar: drawnBar, column, viewport: { ref: viewport, onLayout } };
 }
 
-/** Its children stand in the bar at the end of the screen or sheet for as long as it is drawn, outside the content's providers. */
+/** A bar whose children stand at the end of the screen or sheet for as long as it is drawn, outside the content's providers. */
 export function PinnedBar({ children }: { children: ReactNode }) {
   const place = use(BarPlaceContext);
   if (!place) throw new Error("A PinnedBar needs a screen or sheet around it.");

@@ -68,7 +68,7 @@ export function ChipScroller({ children, label, disabled }: ChipScrollerProps) {
 
 const RING_ROOM = spacingTokens.xs;
 
-/** Of the screens, panels and sheets that it stands in. */
+/** The side margin of the screens, panels and sheets that a row stands in. */
 const SIDE_ROOM = spacingTokens.lg;
 
 const styles = StyleSheet.create({

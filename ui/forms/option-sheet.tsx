@@ -18,7 +18,7 @@ type OptionSheetProps = {
 };
 
 const TALLEST_LIST = 320;
-/** Of the screen's height, for the whole card. */
+/** How much of the screen's height the whole card takes at most. */
 const LARGEST_SHARE = 0.8;
 /** The height of the title and of "Cancel" with what is around them: a phone on its side has little more. */
 const OTHER_PARTS = 130;

@@ -6,7 +6,7 @@ const NOTHING = "—";
 
 type Instant = string | number | Date | null | undefined;
 
-/** Whose clocks tell day and time: the gym's in front where no zone is named, the phone's own for null. */
+/** The zone whose clocks tell day and time: the gym's in front where no zone is named, the phone's own for null. */
 type Zone = string | null | undefined;
 
 /** 5 Mar 2024, from the first ten characters as written: an instant is not moved into any time zone. */

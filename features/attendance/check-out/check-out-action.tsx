@@ -32,5 +32,5 @@ export function CheckOutAction<Visit>(props: CheckOutProps<Visit>) {
   );
 }
 
-// As high as the button that follows at once, or a list would jump with every visit that comes into view.
+// The line that stands while a visit is read is as high as the button that follows, or a list would jump with every visit that comes into view.
 const styles = StyleSheet.create({ reading: { minHeight: 44, justifyContent: "center" } });

@@ -19,7 +19,7 @@ export const correctionKinds: readonly { id: CorrectionKind; label: string; deta
 export const defaultCorrectionKind: CorrectionKind = "invalidate";
 export const correctionReasonLimit = REASON_MAX_LENGTH;
 
-/** As typed and chosen; date and time are those of the gym's clock. */
+/** A correction as typed and chosen; date and time are those of the gym's clock. */
 export type CorrectionDraft = { kind: CorrectionKind; reason: string; date: string; time: string };
 
 export function offeredCorrectionKinds(canCorrectArrival: boolean) {

@@ -5,7 +5,7 @@ import { canRecordAttendance, type StaffRole } from "@/features/frame/role-right
 /** What the server says about the staff member's own work with visits, and about the gym's zone. */
 export type VisitContext = InferOutput<typeof visitContextOutput>;
 
-/** Of the gym's whole history: "active" or not. */
+/** A branch of the gym's whole history, closed ones included. */
 export type AttendanceBranch = { id: string; name: string; status: string };
 
 type Role = StaffRole | null | undefined;

@@ -5,7 +5,7 @@ import { NoticePanel } from "./notice-panel";
 
 type OtherBranchVisitsProps = { api: ApiClient; branchId: string; branchName: string };
 
-/** Where else in the gym this branch's own members were. */
+/** The visits of this branch's own members to other branches. */
 export function OtherBranchVisits({ api, branchId, branchName }: OtherBranchVisitsProps) {
   return (
     <NoticePanel

@@ -1,6 +1,6 @@
 import type { GymDisplayFailure } from "./gym-display-rules";
 
-/** So long an open waits for this screen's own closes: the server allows a branch one display. */
+/** How long the opening of a display waits for this screen's own closes: the server allows a branch one display. */
 export const GYM_DISPLAY_CLOSE_WAIT_MS = 3_000;
 export const GYM_DISPLAY_ALREADY_OPEN_RETRY_MS = 500;
 

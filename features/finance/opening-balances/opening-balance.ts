@@ -46,7 +46,7 @@ export function describeBalance({ kind, branch, cutoverDate, corrections, effect
   };
 }
 
-/** Of the correction that the next one is based on; the server refuses one on any other base. */
+/** The correction that the next one is based on; the server refuses one on any other base. */
 export function lastVersion({ corrections }: Pick<OpeningBalance, "corrections">): number {
   return corrections.at(-1)?.version ?? 0;
 }

@@ -5,7 +5,7 @@ import { calendarDateMs, formatDay } from "@/ui/text/chart-format";
 export const collectionsPeriodKeys = ["week", "month", "year"] as const;
 export type CollectionsPeriodKey = (typeof collectionsPeriodKeys)[number];
 
-/** Both ends belong to it. */
+/** A range of days to which both ends belong. */
 type DateRange = { from: string; to: string };
 
 export type CollectionsPeriodPlan = {

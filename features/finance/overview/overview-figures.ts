@@ -25,7 +25,7 @@ export function readOverviewFigures(rows: readonly ReportRow[], currency: string
   };
 }
 
-/** Of one currency, the largest first. */
+/** What was collected in one currency by each method, the largest first. */
 export function collectedByMethod(rows: readonly ReportRow[], currency: string): { label: string; amountMinor: number }[] {
   const byMethod = new Map<string, number>();
   for (const row of rows) {

@@ -28,7 +28,7 @@ export async function printReport(report: FinanceReport): Promise<string | null>
   }
 }
 
-/** As a file; as plain text where the phone shares no files, or that fails. */
+/** Shares the report as a file; as plain text where the phone shares no files, or that fails. */
 export async function shareReportCsv(report: FinanceReport): Promise<string | null> {
   try {
     if (await canShareFiles()) {

@@ -53,7 +53,7 @@ export function RecordedVisitPanel({ visit, entitlement, memberName, branches, o
   );
 }
 
-/** Its notice is spoken together with the recorded visit. */
+/** Warns that the visit lies outside the member's plan. A screen reader hears it together with the recorded visit. */
 function OutsidePlanWarning({ text }: { text: string }) {
   const colors = useThemeColors();
   return (

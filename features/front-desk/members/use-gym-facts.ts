@@ -33,7 +33,7 @@ export function useGymFacts({ businessId, online, early }: GymFactsSource): GymF
 
 const NONE: GymFacts["branches"] = [];
 
-/** Also the closed branches, whose members are still theirs; where the role may not see those, the open ones. */
+/** The gym's branches with the closed ones, whose members are still theirs; where the role may not see those, the open ones. */
 function readBranches(businessId: string): Promise<GymFacts["branches"]> {
   const { branches } = gymApi(businessId);
   return branches.history().catch(() => branches.list());

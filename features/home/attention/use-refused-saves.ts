@@ -8,7 +8,7 @@ import { useOutboxList } from "@/data/outbox/use-outbox";
 import { useSave } from "@/data/saves/use-save";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 
-/** So many unfinished saves the phone lists at most; a refused one may stand behind them. */
+/** How many unfinished saves the phone lists at most; a refused one may stand behind them. */
 const LONGEST_LIST = 200;
 
 const ACTIONS = {

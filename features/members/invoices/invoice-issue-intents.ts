@@ -44,7 +44,7 @@ export function resetFrozenInvoiceIssueIntents(): void {
 
 type EndedReasonQuestion = { periodStatus: string; pendingReasonPeriodId: string | null; membershipPeriodId: string };
 
-/** Also for a period that only the server knows to have ended. */
+/** Whether the request may carry a reason for an ended period, which only the server may know to have ended. */
 export function canIncludeEndedReason({ periodStatus, pendingReasonPeriodId, membershipPeriodId }: EndedReasonQuestion): boolean {
   return periodStatus === "ended" || pendingReasonPeriodId === membershipPeriodId;
 }

@@ -18,7 +18,7 @@ type NoteSheetsProps = {
   onClose: (ended: NoteWork) => void;
 };
 
-/** They stand outside the list, which may lose the note while somebody types. */
+/** The sheets for notes stand outside the list, which may lose the note while somebody types. */
 export function NoteSheets({ work, businessId, memberId, canPublish, onClose }: NoteSheetsProps) {
   // A sheet that closes still shows what it held.
   const [last, setLast] = useState(work);

@@ -9,7 +9,7 @@ import type { StatusTone } from "@/ui/theme/theme";
 import { MemberPassActions } from "./member-pass-actions";
 import { PassTokenSheet } from "./pass-token-sheet";
 
-/** Not there while nobody can say which passes the member has. The token of a new one stays in view until it is closed: nobody can ask for it again. */
+/** The member's pass. The panel is missing while nobody can say which passes the member has. The token of a new one stays in view until it is closed: nobody can ask for it again. */
 export function MemberPassPanel({ businessId, memberId, record }: MemberPanelContext) {
   const { member, passes, context } = record;
   const [token, setToken] = useState<string | null>(null);

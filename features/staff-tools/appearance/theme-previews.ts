@@ -20,7 +20,7 @@ export function themePreviewPalette(preference: ThemePreference): PreviewPalette
   return THEME_PREVIEW_PALETTES[preference === "dark" ? "dark" : "light"];
 }
 
-/** Both looks side by side. */
+/** Whether a preview shows both looks side by side. */
 export function themePreviewIsSplit(preference: ThemePreference): boolean {
   return preference === "system";
 }

@@ -2,7 +2,7 @@ import { memberInitials } from "@/features/members/photos/photo-rules";
 
 type Text = string | null | undefined;
 
-/** Of the name, or of the e-mail address when no word of the name begins with a letter. */
+/** The initials of the name, or of the e-mail address when no word of the name begins with a letter. */
 export function accountInitials(name: Text, email: Text): string {
   const ofName = memberInitials(name ?? "");
   if (ofName !== "?") return ofName;

@@ -71,7 +71,7 @@ export function parsePriceInput(text: string, currency: string): ParsedPrice {
   return { ok: true, priceMinor: Number(priceMinor) };
 }
 
-/** As `parsePriceInput` reads it back. */
+/** The text of a price for its field, as `parsePriceInput` reads it back. */
 export function priceInputText(priceMinor: number | null, currency: string): string {
   if (priceMinor === null) return "";
   const digits = currencyDigits(currency);

@@ -83,7 +83,7 @@ export function useStaffLogin() {
     });
   }
 
-  /** Not for somebody who went on by the button meanwhile: it would take them out of their work. */
+  /** Leads on after a sign-in, but not somebody who went on by the button meanwhile: it would take them out of their work. */
   function openGate(): void {
     if (!isOpen.current) return;
     startOver();

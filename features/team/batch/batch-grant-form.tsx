@@ -28,7 +28,7 @@ export function BatchGrantForm({ onDone, ...props }: BatchGrantFormProps) {
   const [scopes, setScopes] = useState<readonly GrantScope[]>([null]);
   const [isReviewing, setIsReviewing] = useState(false);
   const { result, grant } = useBatchGrant(props);
-  // Also after a reload: what came to be held meanwhile is not sent.
+  // Planned anew after each reload, so that a grant that came to be held meanwhile is not sent.
   const plan = planBatchGrant({ assignment, capabilities, scopes });
 
   if (result) {

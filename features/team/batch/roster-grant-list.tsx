@@ -16,7 +16,7 @@ type RosterGrantListProps = {
   onToggle: (grantId: string) => void;
 };
 
-/** So many rows are drawn at once; a large team has hundreds. */
+/** How many rows are drawn at once; a large team has hundreds. */
 const FEW_ROWS = 40;
 const SHARE_OF_WINDOW = 0.5;
 

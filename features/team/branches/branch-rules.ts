@@ -32,7 +32,7 @@ export const branchWriteRefusalCopy = {
   other: "The branch change could not be saved. Refresh the branch list before trying again.",
 };
 
-/** Of a new name or a move of members. */
+/** Why the server refused a new name or a move of members. */
 export function branchWriteRefusal(error: unknown): keyof typeof branchWriteRefusalCopy {
   const { reason, kind } = readFailure<RefusalOf<"branches.create" | "branches.rename" | "branches.moveMembers">>(error);
   switch (reason) {
@@ -62,7 +62,7 @@ export const branchDeactivationRefusalCopy = {
   other: "The branch could not be changed. Try again.",
 };
 
-/** Of closing a branch or opening it again. */
+/** Why the server refused to close a branch or to open it again. */
 export function branchDeactivationRefusal(error: unknown): keyof typeof branchDeactivationRefusalCopy {
   switch (readFailure<RefusalOf<"branches.deactivate" | "branches.reactivate">>(error).reason) {
     case "branch_has_open_cash_session":

@@ -85,7 +85,7 @@ export function grantHistory({ staffCapabilities }: TeamAssignment): { id: strin
     .sort((a, b) => Date.parse(b.grantedAt) - Date.parse(a.grantedAt));
 }
 
-/** Those in force first, then the newest. */
+/** The finance grants of a person, those in force first, then the newest. */
 export function financeHistoryForAssignment(grants: readonly FinanceGrantRecord[], assignmentId: string): FinanceGrantRecord[] {
   const rank = ({ status }: FinanceGrantRecord) => (status === "active" ? 0 : 1);
   return grants

@@ -4,7 +4,7 @@ import { CheckRow } from "@/ui/forms/check-row";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type MeasurementRow, useMeasurementSwitch } from "./use-team";
 
-/** Which of the reception may see body measurements. */
+/** Chooses who of the reception may see body measurements. */
 export function MeasurementsPanel(props: { rows: readonly MeasurementRow[]; businessId: string }) {
   const { rows } = props;
   const { busy, status, change } = useMeasurementSwitch(props);

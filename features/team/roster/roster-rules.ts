@@ -15,7 +15,7 @@ export function rosterCounts(assignments: readonly TeamAssignment[]): RosterCoun
   return { active: working.length, leaders: inTier("admin"), attendance: inTier("attendance_staff"), ended: assignments.length - working.length };
 }
 
-/** Of the first and the last word, also of words that begin with a digit. */
+/** The initials of the first and the last word, also of words that begin with a digit. */
 export function rosterInitials(displayName: string): string {
   const words = displayName.trim().split(/\s+/);
   const ends = words.length > 1 ? [words[0], words.at(-1)] : words;

@@ -20,7 +20,7 @@ export function teamMoveBranchOptions({ homeBranchId }: TeamAssignment, branches
   return branches.filter(({ id, status }) => status === "active" && id !== homeBranchId);
 }
 
-/** Those at the home branch. Grants for all branches stay as they are. */
+/** The grants at the home branch, which move with it. Grants for all branches stay as they are. */
 export function teamGrantsThatMove({ homeBranchId, staffCapabilities, financeGrants }: TeamAssignment) {
   const moves = ({ branchId }: { branchId: string | null }) => homeBranchId !== null && branchId === homeBranchId;
   return { staff: staffCapabilities.filter(moves), finance: financeGrants.filter(moves) };

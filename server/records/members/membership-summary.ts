@@ -30,7 +30,7 @@ function summary(state: MembershipState, { planKind, startDate, lastValidDate }:
   return { state, expiringSoon, planKind, startDate, lastValidDate };
 }
 
-/** Of several the one that lasts longest. */
+/** The period that lasts longest. */
 export function latestEnding(periods: readonly MembershipPeriod[]): MembershipPeriod | undefined {
   return periods.reduce<MembershipPeriod | undefined>(
     (latest, period) => (latest && latest.lastValidDate >= period.lastValidDate ? latest : period),

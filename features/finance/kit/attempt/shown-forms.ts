@@ -29,7 +29,7 @@ export function shownForms(identity: string): ShownForm[] {
   return [...(forms.get(identity) ?? [])].filter(({ isShown }) => isShown());
 }
 
-/** So soon a section that has kept the entries brings its form back with the reason. */
+/** Within this time a section that has kept the entries of a refused form brings it back with the reason. */
 const COMES_BACK_MS = 300;
 
 type Ending = {

@@ -16,7 +16,7 @@ export type CategoryRow = {
 
 type CategoryRowsProps = { categories: readonly CategoryRow[]; currency: string; emptyText?: string };
 
-/** So that the smallest amount still shows a bar. */
+/** The width of the smallest amount's bar, which could not be seen otherwise. */
 const NARROWEST_PERCENT = 4;
 
 export function CategoryRows({ categories, currency, emptyText }: CategoryRowsProps) {

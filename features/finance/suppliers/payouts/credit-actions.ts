@@ -6,7 +6,7 @@ import { formatMinorCurrency } from "@/ui/text/money-format";
 
 type Credits = SupplierApi["credits"];
 
-/** Both actions share one attempt. */
+/** Applying a credit and verifying its return share one attempt. */
 export type SupplierCreditPayload = { action: "apply"; body: Body<Credits["apply"]> } | { action: "writeOff"; body: Body<Credits["writeOff"]> };
 
 export function sendCreditAction({ credits }: SupplierApi, { requestKey, ...payload }: SupplierCreditPayload & { requestKey: string }): Promise<unknown> {
