@@ -6,7 +6,7 @@ const updatesCertificate = process.env.UPDATES_CERTIFICATE;
 const signedUpdates = Boolean(updatesUrl && updatesCertificate);
 
 /** Stores and phones take an update only with a higher one. */
-const buildNumber = process.env.BUILD_NUMBER ?? "1";
+const buildNumber = process.env.BUILD_NUMBER || "1";
 
 /** The link by which Google's sign-in comes back to an iPhone. */
 const googleIosUrlScheme = process.env.EXPO_PUBLIC_GOOGLE_IOS_URL_SCHEME?.trim();
