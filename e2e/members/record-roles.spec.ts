@@ -89,14 +89,20 @@ test("a photo is kept with the member's consent, shown at once, also when the an
   await expect(page.getByText("RP", { exact: true })).toBeVisible();
 });
 
-test("a phone that ends the application behind the camera leads back to the member, and the photo is taken after all", async ({ page, trial }) => {
+test("a phone that ends the application behind the camera leads back to the member once, and the photo is taken after all", async ({ page, trial }) => {
   const { memberId } = await openNewMember(page, trial);
-  const chooser = page.waitForEvent("filechooser");
-  await page.getByRole("button", { name: "Add photo" }).click();
-  await chooser;
-  await page.goto("/staff/live");
-  await expect(page.getByRole("alertdialog", { name: "The photo was not taken" })).toBeVisible();
-  expect(page.url()).toContain(memberId);
+  const endBehindCamera = async () => {
+    const chooser = page.waitForEvent("filechooser");
+    await page.getByRole("button", { name: "Add photo" }).click();
+    await chooser;
+    await page.goto("/staff/live");
+    await expect(page.getByRole("alertdialog", { name: "The photo was not taken" })).toBeVisible();
+    expect(page.url()).toContain(memberId);
+  };
+  await endBehindCamera();
+  // Whoever leaves the question open is not led there at each start.
+  await page.reload();
+  await endBehindCamera();
   const second = page.waitForEvent("filechooser");
   await page.getByRole("button", { name: "Try again" }).click();
   await (await second).setFiles({ name: "face.png", mimeType: "image/png", buffer: Buffer.from(ONE_DOT, "base64") });

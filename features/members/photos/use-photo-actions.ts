@@ -42,11 +42,13 @@ export function usePhotoActions({ businessId, memberId, photoIds, onSent }: Phot
       setRunning(null);
     });
 
+  const pickPhoto = () => withPhotoNoted({ businessId, memberId }, pickSquarePhoto);
+
   const captureBy = (pick: () => Promise<string | null>) =>
     run("capture", async (sending) => {
       const photos = () => gymApi(businessId).memberPhotos;
       await captureMemberPhotoWithConsent({
-        pick: () => withPhotoNoted({ businessId, memberId }, pick),
+        pick,
         confirm: () => confirmDialog(CONSENT),
         recordConsent: () => photos().recordConsent({ memberId }),
         upload: (base64) => {
@@ -56,7 +58,7 @@ export function usePhotoActions({ businessId, memberId, photoIds, onSent }: Phot
       });
     });
 
-  const goOn = useEffectEvent(() => captureBy(async () => (await readLeftPhoto()) ?? ((await confirmDialog(CUT_SHORT)) ? pickSquarePhoto() : null)));
+  const goOn = useEffectEvent(() => captureBy(async () => (await readLeftPhoto()) ?? ((await confirmDialog(CUT_SHORT)) ? pickPhoto() : null)));
   useEffect(() => {
     if (takePhotoCutShort(memberId)) goOn();
   }, [memberId]);
@@ -73,7 +75,7 @@ export function usePhotoActions({ businessId, memberId, photoIds, onSent }: Phot
       });
     });
 
-  return { running, error, capture: () => captureBy(pickSquarePhoto), remove };
+  return { running, error, capture: () => captureBy(pickPhoto), remove };
 }
 
 const FAILURES = {
