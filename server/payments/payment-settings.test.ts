@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { gym, owner, reception, server } from "@/server/testing/sample-gym";
 
 const refused = (status: number, error: unknown = expect.any(String)) => ({ status, data: { error } });
@@ -102,4 +103,14 @@ test("an online payment settles invoices once, while the gym collects online", a
   await expect(allocate(capture.id, "allocate-3")).rejects.toMatchObject(refused(409));
   const { report, confirmations } = await owner.api.membershipPayments.history({ reportId: done.allocation.reportId });
   expect([report.status, report.method, confirmations[0]?.allocations[0]?.invoiceId]).toEqual(["resolved", "razorpay", invoice.id]);
+
+  const showsWithRightAt = async (branchId: string) => {
+    gym.withoutRights(reception);
+    gym.grant(reception, "finance.payment.confirm", branchId);
+    const seen = (await reception.api.razorpayPayments.captures.list()).captures.map(({ id }) => id);
+    return [seen.includes(trial.id), seen.includes(capture.id)];
+  };
+  expect(await showsWithRightAt(gym.branchId)).toEqual([true, true]);
+  // Money belongs to no branch until it is allocated.
+  expect(await showsWithRightAt(randomUUID())).toEqual([true, false]);
 });

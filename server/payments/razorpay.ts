@@ -1,16 +1,17 @@
 import { createHash, randomBytes, scryptSync } from "node:crypto";
-import { isOwner } from "@/server/calls/call";
+import { type GymCall, isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
 import { type GatewayConfig, gatewayCaptures, gatewayConfigs, gatewayEvents, gatewayKeyOwners } from "@/server/records/payments/gateway";
 import { invoices } from "@/server/records/payments/invoices";
 import { paymentCollection } from "@/server/records/payments/payment-settings";
+import { payments, voidedPayments } from "@/server/records/payments/payments";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { gatewayConfig, maskedConfig } from "./gateway-answers";
 import { allocateCapture } from "./gateway-captures";
 import { notifyOfPayment } from "./payment-recording";
-import { seesAnyPayments } from "./payment-rights";
+import { seesAnyPayments, seesPayments } from "./payment-rights";
 
 export const razorpayConfigFamily = family("razorpayConfig", {
   get: { allow: isOwner, run: ({ records }) => configAnswer(gatewayConfig(records)) },
@@ -90,9 +91,11 @@ export const razorpayPaymentsFamily = family("razorpayPayments", {
   captures: {
     list: {
       allow: seesAnyPayments,
-      run: ({ records }) => ({
-        captures: records
+      // Money belongs to no branch until it is allocated.
+      run: (call) => ({
+        captures: call.records
           .all(gatewayCaptures)
+          .filter(({ paymentId }) => paymentId === null || seesPayments(call, receivingBranchOf(call, paymentId)))
           .toReversed()
           .map((capture) => ({ ...capture, allocated: capture.paymentId !== null })),
       }),
@@ -133,3 +136,7 @@ export const razorpayPaymentsFamily = family("razorpayPayments", {
     },
   },
 });
+
+function receivingBranchOf({ records }: Pick<GymCall, "records">, paymentId: string): string {
+  return (records.get(payments, paymentId) ?? records.need(voidedPayments, paymentId, "This payment was not found.")).receivingBranchId;
+}
