@@ -1,4 +1,4 @@
-import { randomUUID } from "node:crypto";
+import { branches } from "@/server/records/gyms";
 import { gym, owner, reception, server } from "@/server/testing/sample-gym";
 
 const refused = (status: number, error: unknown = expect.any(String)) => ({ status, data: { error } });
@@ -110,7 +110,8 @@ test("an online payment settles invoices once, while the gym collects online", a
     const seen = (await reception.api.razorpayPayments.captures.list()).captures.map(({ id }) => id);
     return [seen.includes(trial.id), seen.includes(capture.id)];
   };
+  const [, elsewhere] = gym.records.where(branches, { status: "active" });
   expect(await showsWithRightAt(gym.branchId)).toEqual([true, true]);
   // Money belongs to no branch until it is allocated.
-  expect(await showsWithRightAt(randomUUID())).toEqual([true, false]);
+  expect(await showsWithRightAt(elsewhere!.id)).toEqual([true, false]);
 });
