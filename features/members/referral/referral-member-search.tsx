@@ -86,7 +86,7 @@ function Candidate({ member, disabled, onPress }: { member: ReferrerCandidate; d
 
 const styles = StyleSheet.create({
   search: { gap: spacingTokens.sm },
-  link: { alignSelf: "flex-start" },
+  link: { alignItems: "flex-start" },
   candidate: {
     minHeight: 48,
     flexDirection: "row",

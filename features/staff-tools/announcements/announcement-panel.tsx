@@ -58,5 +58,5 @@ export function AnnouncementPanel({ announcement, canCancel, isCancelling, disab
 
 const styles = StyleSheet.create({
   time: { textAlign: "right" },
-  action: { alignSelf: "flex-start" },
+  action: { alignItems: "flex-start" },
 });
