@@ -10,8 +10,10 @@ import { type BalanceCorrecting, useCorrectBalance } from "./use-correct-balance
 export function CorrectForm(props: BalanceCorrecting) {
   const { isOver, draft, change, form, write, correct } = useCorrectBalance(props);
   if (isOver) return <Note text="Voided — corrections stay as history above." />;
+  const { currency, branch } = props.balance;
+  const sum = draft.action === "replace" ? { amount: draft.amount, currency, branch: branch.name } : undefined;
   return (
-    <AttemptForm action="Correction" form={form} write={write} host={props.host} button={<SendButton label="Record correction" onPress={correct} />}>
+    <AttemptForm action="Correction" form={form} write={write} host={props.host} button={<SendButton label="Record correction" sum={sum} onPress={correct} />}>
       <Choices ground="panel" name="Kind of correction" options={CORRECTION_ACTIONS} selected={draft.action} onSelect={(action) => change({ action })} />
       {draft.action === "replace" ? (
         <FinanceField label="Corrected amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />

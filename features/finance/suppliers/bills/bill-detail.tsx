@@ -55,7 +55,7 @@ function BillFigures({ bill }: { bill: SupplierBill }) {
 }
 
 function OpenPanel({ actions, permissions }: { actions: BillActions; permissions: SupplierPermissions }) {
-  const { panel, frame, history } = actions;
+  const { panel, frame, history, bill, branchName, draft } = actions;
   if (panel === "history") return <BillHistory history={history} />;
   const { allowed, Fields, button, press } = {
     amount: { allowed: permissions.canRecordBill, Fields: BilledAmountFields, button: "Record billed amount", press: actions.recordAmount },
@@ -66,8 +66,9 @@ function OpenPanel({ actions, permissions }: { actions: BillActions; permissions
   if (!allowed) {
     return <Note text="Not permitted by the server." />;
   }
+  const sum = panel === "amount" ? { amount: draft.billedAmount, currency: bill.currency, branch: branchName } : undefined;
   return (
-    <AttemptForm action="Bill action" {...frame} button={<SendButton label={button} onPress={press} />}>
+    <AttemptForm action="Bill action" {...frame} button={<SendButton label={button} sum={sum} onPress={press} />}>
       <Fields actions={actions} />
     </AttemptForm>
   );
