@@ -275,6 +275,30 @@ export const visitReplacementPreviewOutput = v.object({
   eligibility: v.object({ eligible: v.literal(true), admissionBasis: replacementBasis }),
 });
 
+const PAST_ARRIVAL_REFUSALS = [
+  "arrival is outside the 7-day window",
+  "arrival must not be in the future",
+  "invalid branch",
+  "member not found",
+  "member was not active at arrival",
+  "staff assignment changed",
+  "visit not found",
+] as const;
+
+const CORRECTION_REFUSALS = [
+  "an invalidated visit cannot be corrected",
+  "arrival must not be in the future",
+  "linked visit not found",
+  "staff assignment changed",
+  "the arrival must be before the check-out",
+  "the arrival must stay on its day",
+  "the check-out must be after the arrival",
+  "the check-out must not be in the future",
+  "the visit has no check-out",
+  "the visit was corrected by somebody else",
+  "visit not found",
+] as const;
+
 export const attendanceVisitsContract = {
   homeBranchNotices: declare({
     method: "GET",
@@ -306,15 +330,7 @@ export const attendanceVisitsContract = {
     summary: "Record an attested missed visit within seven days",
     input: retrospectiveVisitInput,
     output: visitOutput,
-    refuses: [
-      "arrival is outside the 7-day window",
-      "arrival must not be in the future",
-      "invalid branch",
-      "member not found",
-      "member was not active at arrival",
-      "staff assignment changed",
-      "visit not found",
-    ],
+    refuses: PAST_ARRIVAL_REFUSALS,
   }),
   recordOffline: declare({
     method: "POST",
@@ -323,15 +339,7 @@ export const attendanceVisitsContract = {
     summary: "Record a staff check-in captured offline within seven days",
     input: recordOfflineVisitInput,
     output: visitOutput,
-    refuses: [
-      "arrival is outside the 7-day window",
-      "arrival must not be in the future",
-      "invalid branch",
-      "member not found",
-      "member was not active at arrival",
-      "staff assignment changed",
-      "visit not found",
-    ],
+    refuses: PAST_ARRIVAL_REFUSALS,
   }),
   checkOut: declare({
     method: "POST",
@@ -371,19 +379,7 @@ export const attendanceVisitsContract = {
     summary: "Preview an attendance correction",
     input: visitCorrectionInput,
     output: visitCorrectionPreviewOutput,
-    refuses: [
-      "an invalidated visit cannot be corrected",
-      "arrival must not be in the future",
-      "linked visit not found",
-      "staff assignment changed",
-      "the arrival must be before the check-out",
-      "the arrival must stay on its day",
-      "the check-out must be after the arrival",
-      "the check-out must not be in the future",
-      "the visit has no check-out",
-      "the visit was corrected by somebody else",
-      "visit not found",
-    ],
+    refuses: CORRECTION_REFUSALS,
   }),
   correct: declare({
     method: "POST",
@@ -392,19 +388,7 @@ export const attendanceVisitsContract = {
     summary: "Append an attendance correction",
     input: visitCorrectionInput,
     output: visitCorrectionOutput,
-    refuses: [
-      "an invalidated visit cannot be corrected",
-      "arrival must not be in the future",
-      "linked visit not found",
-      "staff assignment changed",
-      "the arrival must be before the check-out",
-      "the arrival must stay on its day",
-      "the check-out must be after the arrival",
-      "the check-out must not be in the future",
-      "the visit has no check-out",
-      "the visit was corrected by somebody else",
-      "visit not found",
-    ],
+    refuses: CORRECTION_REFUSALS,
   }),
   scanPass: declare({
     method: "POST",

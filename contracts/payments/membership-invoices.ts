@@ -73,6 +73,14 @@ export const membershipInvoiceListOutput = v.object({
   ),
 });
 
+const ISSUE_REFUSALS = [
+  "archived members cannot receive new invoices",
+  "ended membership periods require an authorized exception reason",
+  "member must have a home branch before invoicing",
+  "membership plan is not currently offered",
+  "membership plan must have a positive price to invoice",
+] as const;
+
 export const membershipInvoicesContract = {
   list: declare({
     method: "GET",
@@ -87,13 +95,7 @@ export const membershipInvoicesContract = {
     summary: "Issue an invoice for an existing membership period",
     input: membershipInvoiceIssueInput,
     output: membershipInvoiceIssueOutput,
-    refuses: [
-      "archived members cannot receive new invoices",
-      "ended membership periods require an authorized exception reason",
-      "member must have a home branch before invoicing",
-      "membership plan is not currently offered",
-      "membership plan must have a positive price to invoice",
-    ],
+    refuses: ISSUE_REFUSALS,
   }),
   replace: declare({
     method: "POST",
@@ -102,13 +104,7 @@ export const membershipInvoicesContract = {
     summary: "Atomically void and reissue an invoice (owner only)",
     input: membershipInvoiceReplaceInput,
     output: membershipInvoiceIssueOutput,
-    refuses: [
-      "archived members cannot receive new invoices",
-      "ended membership periods require an authorized exception reason",
-      "member must have a home branch before invoicing",
-      "membership plan is not currently offered",
-      "membership plan must have a positive price to invoice",
-    ],
+    refuses: ISSUE_REFUSALS,
   }),
   void: declare({
     method: "POST",
