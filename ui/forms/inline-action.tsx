@@ -60,7 +60,8 @@ const styles = StyleSheet.create({
   // As large as a finger, it reaches into the space around its text: that of neighbours is evenly apart, however short one is.
   action: {
     minWidth: 44,
-    maxWidth: "100%",
+    // A largest width would count the parent's, which may be that of the text without this space.
+    flexShrink: 1,
     minHeight: 44,
     padding: spacingTokens.sm,
     margin: -spacingTokens.sm,
