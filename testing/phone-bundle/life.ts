@@ -91,6 +91,7 @@ async function countPulls(): Promise<number> {
 const WINDOWS = [
   { fontScale: 2, width: 360 },
   { fontScale: 2, width: 320 },
+  { fontScale: 1.3, width: 360 },
   { fontScale: 1, width: 320 },
   { fontScale: 1, width: 360 },
 ];

@@ -28,7 +28,7 @@ export function TextScaleProvider({ children }: { children: ReactNode }) {
 
 /** Whether what stands side by side needs a line each. */
 export function useIsLargeText(): boolean {
-  return use(TextScale) > 4 / 3;
+  return use(TextScale) > 1.2;
 }
 
 /** The room that a word lacks: the margins of the screen with the bell, or those of a card in it with its info button. */
