@@ -108,6 +108,8 @@ test("a page that is loaded anew, or left, closes its display, so that another o
 test("without a network the display leads back to the tabs, and opens once there is one", async ({ page, trial, context }) => {
   await openSyncedDesk(page, trial);
   await button(page, "QR display").click();
+  // The way back stands there from the start, but on a page that another one soon replaces.
+  await expect(button(page, "Open display")).toBeVisible();
   await button(page, "Back to staff home").click();
   await context.setOffline(true);
   await button(page, "QR display").click();
