@@ -5,8 +5,8 @@ import { controlsOffScreen, cutOffTexts, enlargeText, seriousFindings, smallCont
 
 /** What leads out of the application or the session, or changes the look that is walked through. */
 const LEAVES = /^(sign out|open display|open whatsapp|call |email |use the (system|light|dark))/i;
-/** Rows that do something only until they are read. */
-const QUIET = /^Inbox/;
+/** Rows that do something only until they are read, and an invoice that waits for the owner's reason. */
+const QUIET = /^Inbox|› Issue invoice$/;
 /** Without a network the display only says what it is for; the phone's own way back leads out. */
 const ONLY_TELLS = /^\/staff\/live\/display$/;
 /** Pressed last: nothing else of a sheet can be reached afterwards. */
@@ -169,7 +169,11 @@ export class Walk {
     });
     await this.#settle();
     const has = (here: Place) =>
-      QUIET.test(control.within) || placeName(here) !== placeName(place) || here.text !== place.text || here.changes > place.changes || this.#answers > answers;
+      QUIET.test(`${control.within} › ${control.name}`) ||
+      placeName(here) !== placeName(place) ||
+      here.text !== place.text ||
+      here.changes > place.changes ||
+      this.#answers > answers;
     const here = await this.#lookFor(has);
     if (!has(here)) this.#note("does nothing that can be seen");
     return here;
