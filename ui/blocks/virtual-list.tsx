@@ -24,6 +24,9 @@ type VirtualListProps<Item> = Pick<
   | "maintainVisibleContentPosition"
 > & { ref?: Ref<FlashListRef<Item>> };
 
+/** How far beyond the view rows are drawn, in points. As much as on phones; browsers would draw twice that, and answer a new choice later. */
+const DRAWN_BEYOND = 250;
+
 /** Long lists: only the rows in view exist. Inside another scrolling view it needs a height of its own, not only a largest one. */
 export function VirtualList<Item>(props: VirtualListProps<Item>) {
   return (
@@ -32,6 +35,7 @@ export function VirtualList<Item>(props: VirtualListProps<Item>) {
       data={props.data}
       renderItem={props.renderItem}
       keyExtractor={props.keyExtractor}
+      drawDistance={DRAWN_BEYOND}
       overrideItemLayout={props.overrideItemLayout}
       ListHeaderComponent={props.ListHeaderComponent}
       ListEmptyComponent={props.ListEmptyComponent}
