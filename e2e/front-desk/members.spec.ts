@@ -66,8 +66,16 @@ test("the place in the list is kept while a member far down is checked in", asyn
   await expect.poll(() => readOn(page)).toBe(300);
   const row = page.getByRole("button", { name: /, \d{4}, (Ends|Expires soon|Expired), / }).last();
   await row.scrollIntoViewIfNeeded();
-  const [name, place] = [await row.getAttribute("aria-label"), await row.boundingBox()];
-  await row.click();
+  const name = await row.getAttribute("aria-label");
+  const placeOf = async () => JSON.stringify(await button(page, name!).boundingBox());
+  // The rows that come into view are drawn first, which may move the others.
+  let place = "";
+  await expect(async () => {
+    const before = place;
+    place = await placeOf();
+    expect(place).toBe(before);
+  }).toPass();
+  await button(page, name!).click();
   await pressCheckIn(page);
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await button(page, "Record live check-in").click();
@@ -75,7 +83,7 @@ test("the place in the list is kept while a member far down is checked in", asyn
   await button(page, "Back to member details").click();
   await button(page, "Back to members").click();
   await waitForSync(page);
-  expect(await button(page, name!).boundingBox()).toEqual(place);
+  await expect.poll(placeOf).toBe(place);
 });
 
 test("a screen opens once, however often it is tapped", async ({ page, trial }) => {
