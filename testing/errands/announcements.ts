@@ -37,6 +37,6 @@ export const cancelAnnouncement: Errand = async (worker) => {
     press: [({ cancel }) => cancel(id)],
     isBusy: ({ isCancelling }) => isCancelling,
     failure: ({ status }) => (status?.tone === "danger" ? status.message : ""),
-    trace: { kind: "announcements", where: { id }, sets: { status: "cancelled" } },
+    trace: { kind: "announcements", where: { id, status: "cancelled" } },
   });
 };

@@ -87,7 +87,8 @@ export async function compareErrands({ server, clerks, before }: Ended): Promise
         const name = JSON.stringify([trace.kind, trace.where]);
         const group = expected.get(name) ?? { trace, marks: [], least: 0, most: 0 };
         group.marks.push(`${mark} of ${email}`);
-        if (told === "recorded") group.least += 1;
+        // A named record is there once, however many were told that it is as they wanted it.
+        if (told === "recorded") group.least = "id" in trace.where ? 1 : group.least + 1;
         if (!isDenied) group.most += 1;
         expected.set(name, group);
       }
