@@ -33,8 +33,8 @@ export type MemberList = {
   prepareSearch: () => void;
 };
 
-/** What takes longer than this is said. */
-const SLOW_MS = 200;
+/** What takes longer than this is said. Saying it draws all rows once more, and would hold up those that are about to come. */
+const SLOW_MS = 400;
 
 /**
  * The copy on this phone wins over the server's list, also online and also when it is empty; while it is still being filled, the server
