@@ -15,7 +15,7 @@ export type Failure<Reason extends string = string> = {
 
 /**
  * The one place that looks into a failure; an area adds its sentences and its reasons. Name the refusals that the area tells apart
- * (`contracts/<area>/refusals`), and a misspelt one does not compile.
+ * (`RefusalOf<"path">`), and a misspelt one does not compile.
  */
 export function readFailure<Reason extends string = string>(error: unknown): Failure<Reason> {
   const { status: first, statusCode, code, data, message } = fieldsOf(error);

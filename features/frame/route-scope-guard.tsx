@@ -1,8 +1,7 @@
-import { useRouter } from "expo-router";
 import { type ReactNode, useEffect, useState } from "react";
 import type { RouteScopeEntry } from "@/data/local/scopes/scope-decisions";
-import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { BackHome } from "./back-home";
 import { holdGymTimeZone } from "./hold-gym-time-zone";
 import { readScopeEntry } from "./read-scope-entry";
 import { TextPanel } from "./text-panel";
@@ -30,15 +29,10 @@ export function RouteScopeGuard({ accountId, businessId, children }: RouteScopeG
   }, [accountId, businessId]);
 
   if (entry === "checking") return <LoadingBlock what="gym access" />;
-  return entry === "blocked-unsent" ? <BlockedPanel /> : children;
-}
-
-function BlockedPanel() {
-  const router = useRouter();
+  if (entry !== "blocked-unsent") return children;
   return (
     <TextPanel title="Switch gyms in the gym picker" text={BLOCKED_COPY}>
-      {/* To the tabs that are there already: a second set of them would sync once more. */}
-      <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
+      <BackHome />
     </TextPanel>
   );
 }

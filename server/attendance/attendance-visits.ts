@@ -113,7 +113,7 @@ export const attendanceVisitsFamily = family("attendanceVisits", {
 
 const arrivalOf = ({ arrivedAt, id }: Visit) => ({ at: arrivedAt, id });
 
-/** The branches where the caller holds a right: at every branch, or at those listed. */
+/** Where the caller holds a right: at all branches, or at those listed. */
 function reachOf({ can, records }: GymCall, right: string) {
   const everywhere = can(right, null);
   const branchIds = everywhere ? [] : activeBranches(records).flatMap(({ id }) => (can(right, id) ? [id] : []));

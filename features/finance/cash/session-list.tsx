@@ -26,7 +26,6 @@ const FILTERS = [
 
 type SessionListProps = {
   sessions: readonly CashSession[];
-  /** The gym's, once it is known. */
   filter: SessionFilter;
   onFilter: (filter: SessionFilter) => void;
   /** A session, `OPENING` or `CHANGE`. */

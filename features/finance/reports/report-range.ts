@@ -5,7 +5,7 @@ export type ReportDays = { from: string; to: string };
 /** "preset" is the range that stands chosen at first, "applied" the days of a pressed one, "typed" what stands in the fields. */
 type RangeChoice = { kind: "preset"; key: ReportPreset["key"] } | ({ kind: "applied" | "typed" } & ReportDays);
 
-/** The range of the first report moves with the gym's today, which is known only once the first report has named the zone. */
+/** It moves with the gym's today, which is known only once the first report has named the zone. */
 export const FIRST_RANGE: RangeChoice = { kind: "preset", key: "last-30" };
 
 /** The days as the fields show them. */

@@ -1,5 +1,5 @@
-import { useRouter } from "expo-router";
 import type { ReactNode } from "react";
+import { BackHome } from "@/features/frame/back-home";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
 import { TextPanel } from "@/features/frame/text-panel";
 import { useGymAccess } from "@/features/frame/use-gym-access";
@@ -12,13 +12,11 @@ type SignedInMemberAccessProps = Pick<MemberResultsProps, "businessId" | "routeS
 
 /** Opens the list once it is known that this account may see the gym, and from where. The answer holds while the list stands. */
 export function SignedInMemberAccess({ businessId, ...opening }: SignedInMemberAccessProps) {
-  const router = useRouter();
   const { access, checkAgain } = useGymAccess(businessId);
   if (access?.status === "open") {
     const { accountId, online, role } = access;
     return <MemberBrowser businessId={businessId} accountId={accountId} online={online} role={role} {...opening} />;
   }
-  const toHome = () => router.dismissTo("/staff/live");
   return (
     <>
       {access === null ? <LoadingBlock what="gym access" /> : null}
@@ -27,22 +25,22 @@ export function SignedInMemberAccess({ businessId, ...opening }: SignedInMemberA
           title="Gym access changed"
           text="This account no longer has access to the selected gym. Return to the live home to choose a gym you belong to."
         >
-          <ActionButton label="Back to live staff home" onPress={toHome} />
+          <BackHome />
         </TextPanel>
       ) : null}
-      {access?.status === "failed" ? <ClosedList kind={access.kind} onRetry={checkAgain} toHome={toHome} /> : null}
+      {access?.status === "failed" ? <ClosedList kind={access.kind} onRetry={checkAgain} /> : null}
     </>
   );
 }
 
-type ClosedListProps = { kind: Parameters<typeof MemberFailurePanel>[0]["kind"]; onRetry: () => void; toHome: () => void };
+type ClosedListProps = { kind: Parameters<typeof MemberFailurePanel>[0]["kind"]; onRetry: () => void };
 
-function ClosedList({ kind, onRetry, toHome }: ClosedListProps): ReactNode {
+function ClosedList({ kind, onRetry }: ClosedListProps): ReactNode {
   if (kind !== "unavailable") return <MemberFailurePanel mainAction="sign-in" kind={kind} title="Member list unavailable" onRetry={onRetry} />;
   return (
     <TextPanel title="No offline copy" text={NO_OFFLINE_COPY}>
       <ActionButton label="Try again" onPress={onRetry} />
-      <ActionButton label="Back to live staff home" variant="quiet" onPress={toHome} />
+      <BackHome variant="quiet" />
     </TextPanel>
   );
 }

@@ -1,7 +1,7 @@
-import { useRouter } from "expo-router";
 import { StyleSheet, View } from "react-native";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
+import { BackHome } from "@/features/frame/back-home";
 import { Rows } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
 import { HeldPaymentPanel } from "@/features/front-desk/payment/held-payment-panel";
@@ -23,7 +23,6 @@ import { useRefusedSaves } from "./use-refused-saves";
 
 /** The day's follow-ups, then a payment that may not have been saved, and one card for each refused save. */
 export function NeedsAttentionBody({ accountId, businessId }: Scope) {
-  const router = useRouter();
   const scope = { accountId, businessId };
   const sync = useStaffSync(accountId, businessId);
   const saves = useRefusedSaves(scope);
@@ -69,7 +68,7 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
         )}
       />
       <PinnedBar>
-        <ActionButton label="Back to live staff home" variant="quiet" onPress={() => router.dismissTo("/staff/live")} />
+        <BackHome variant="quiet" />
       </PinnedBar>
     </InOrder>
   );

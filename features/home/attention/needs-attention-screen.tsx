@@ -1,14 +1,13 @@
-import { useRouter } from "expo-router";
 import { useState } from "react";
 import { useScreenBusinessId } from "@/auth/selected-gym";
 import { isSigningOut } from "@/auth/staff-session";
 import { useStaffSession } from "@/auth/use-staff-session";
+import { BackHome } from "@/features/frame/back-home";
 import { NoGymPanel } from "@/features/frame/no-gym-panel";
 import { RouteScopeGuard } from "@/features/frame/route-scope-guard";
 import { Screen } from "@/features/frame/screen";
 import { SignInButton } from "@/features/frame/sign-in-button";
 import { TextPanel } from "@/features/frame/text-panel";
-import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { NeedsAttentionBody } from "./needs-attention-body";
 import { useSavedScope } from "./use-saved-scope";
@@ -43,13 +42,12 @@ function Content({ businessId }: { businessId: string | null }) {
 
 /** Works on this phone's copy of the gym, under the account that the copy belongs to. */
 function SavesOfGym({ businessId }: { businessId: string }) {
-  const router = useRouter();
   const { accountId, isLoading } = useSavedScope(businessId);
   if (isLoading) return <LoadingBlock what="unsent saves" />;
   if (!accountId) {
     return (
       <TextPanel title="No offline copy" text="This phone has no saved copy for this gym yet. Sync once online before reviewing unsent saves.">
-        <ActionButton label="Back to live staff home" onPress={() => router.dismissTo("/staff/live")} />
+        <BackHome />
       </TextPanel>
     );
   }
