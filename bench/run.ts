@@ -2,6 +2,7 @@ import { readdirSync } from "node:fs";
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
 import { PROJECT_ROOT } from "../scripts/project-root";
+import { median } from "./median";
 import type { BenchRow, Sample } from "./row";
 
 const ROUNDS = 7;
@@ -67,12 +68,6 @@ async function measure(row: BenchRow): Promise<Result> {
       if (isMeasured) throw error;
     });
   }
-}
-
-function median(values: number[]): number {
-  const sorted = values.toSorted((a, b) => a - b);
-  const middle = sorted.length >> 1;
-  return sorted.length % 2 === 1 ? sorted[middle]! : (sorted[middle - 1]! + sorted[middle]!) / 2;
 }
 
 function show(value: number, { unit }: BenchRow): string {

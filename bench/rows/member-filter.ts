@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { type FilledPhone, fillPhone, PATIENCE_MS, slowDown } from "../filled-phone";
+import { median } from "../median";
 import type { BenchRow } from "../row";
 
 /** The chips that leave members out, with what the rows of each say. */
@@ -10,6 +11,8 @@ const FILTERS = [
   ["Ended", "Expired"],
   ["Archived", "Archived"],
 ] as const;
+
+const TURNS = 7;
 
 let phone: FilledPhone;
 let page: Page;
@@ -27,15 +30,25 @@ export const row: BenchRow = {
     await page.goto(phone.membersPage);
     await page.getByText("Last synced just now").filter({ visible: true }).waitFor({ timeout: PATIENCE_MS });
     await slowDown(page);
+    // Until then the application still loads its other screens, and the rows their first photos.
+    await chooseEach();
   },
+  // One after another, as somebody tries them; what a single choice took by chance says nothing about its filter.
+  rounds: 1,
   ours: async () => {
-    const times: number[] = [];
-    for (const filter of FILTERS) times.push(await page.evaluate(timeFilter, filter));
-    return { value: Math.max(...times) };
+    const turns: number[][] = [];
+    while (turns.length < TURNS) turns.push(await chooseEach());
+    return { value: Math.max(...FILTERS.map((_, filter) => median(turns.map((times) => times[filter]!)))) };
   },
   reference: async () => ({ value: 200 }),
   finish: async () => phone.close(),
 };
+
+async function chooseEach(): Promise<number[]> {
+  const times: number[] = [];
+  for (const filter of FILTERS) times.push(await page.evaluate(timeFilter, filter));
+  return times;
+}
 
 async function timeFilter([chip, caption]: readonly [chip: string, caption: string]): Promise<number> {
   const startedAt = performance.now();

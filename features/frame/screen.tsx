@@ -24,6 +24,7 @@ import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { useScreenEnd } from "./bottom-bar";
 import { SafePlace } from "./safe-place";
+import { createSlot, Filled, type Slot } from "./slot";
 
 type ScreenProps = {
   title: string;
@@ -88,25 +89,32 @@ function ScrollingColumn({ refreshControl, children }: Pick<ComponentProps<typeo
   );
 }
 
-type RowsProps<Item> = Pick<
-  ComponentProps<typeof VirtualList<Item>>,
-  "data" | "renderItem" | "keyExtractor" | "extraData" | "ListEmptyComponent" | "onEndReached"
-> & {
-  ListFooterComponent?: ReactElement | null;
+type RowsOnly<Item> = Pick<ComponentProps<typeof VirtualList<Item>>, "data" | "renderItem" | "keyExtractor" | "extraData"> & {
   /** Rows that come or go above those in view do not move them: for lists that change by themselves. */
   keepPlace?: boolean;
 };
 
+type RowsProps<Item> = RowsOnly<Item> & { ListEmptyComponent?: ReactElement; ListFooterComponent?: ReactElement | null; onEndReached?: () => void };
+
 // The list only hands the rows back to the functions that came with them.
 // biome-ignore lint/suspicious/noExplicitAny: one list draws rows of every type
-type AnyRows = RowsProps<any> & { id: string };
+type AnyRows = RowsOnly<any> & { id: string };
 
-const RowsContext = createContext<((rows: AnyRows | null) => void) | null>(null);
+type RowsPlace = {
+  show: (rows: AnyRows | null) => void;
+  /** These change more often than the rows do, for each change of which the list is measured. */
+  empty: Slot;
+  footer: Slot;
+  end: { onReached?: () => void };
+};
+
+const RowsContext = createContext<RowsPlace | null>(null);
 
 /** The list is there from the start, so that rows which arrive behind a gate rebuild nothing. */
 function ListColumn({ children }: { children: ReactNode }) {
   const list = useRef<FlashListRef<unknown>>(null);
-  const [rows, setRows] = useState<AnyRows | null>(null);
+  const [rows, show] = useState<AnyRows | null>(null);
+  const [rowsPlace] = useState<RowsPlace>(() => ({ show, empty: createSlot(), footer: createSlot(), end: {} }));
   const { place, bar, column, viewport } = useBarPlace(useCallback((offset) => list.current?.scrollToOffset({ offset, animated: false }), []));
   const { bottomBar, paddingBottom } = useScreenEnd(bar);
   const pull = usePull();
@@ -122,10 +130,12 @@ function ListColumn({ children }: { children: ReactNode }) {
             {...rows}
             ListHeaderComponent={
               <View ref={column} style={styles.listHead}>
-                <RowsContext value={setRows}>{inOrder(children, 0)}</RowsContext>
+                <RowsContext value={rowsPlace}>{inOrder(children, 0)}</RowsContext>
               </View>
             }
-            ListFooterComponent={rows?.ListFooterComponent && <Fragment key={rows.id}>{inOrder(rows.ListFooterComponent, 1)}</Fragment>}
+            ListEmptyComponent={<Filled slot={rowsPlace.empty} />}
+            ListFooterComponent={<Fragment key={rows?.id}>{inOrder(<Filled slot={rowsPlace.footer} />, 1)}</Fragment>}
+            onEndReached={() => rowsPlace.end.onReached?.()}
             onEndReachedThreshold={0.5}
             keyboardShouldPersistTaps="handled"
             maintainVisibleContentPosition={rows?.keepPlace ? undefined : KEEP_HEADER}
@@ -146,16 +156,29 @@ const drawNothing = () => null;
 const KEEP_HEADER = { disabled: true };
 
 /** The rows of a list screen, drawn below all its other content and outside the content's providers. */
-export function Rows<Item>({ data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace }: RowsProps<Item>) {
-  const show = use(RowsContext);
-  if (!show) throw new Error('Rows need a Screen of kind="list" around them.');
+export function Rows<Item>({ data, renderItem, keyExtractor, extraData, keepPlace, ListEmptyComponent, ListFooterComponent, onEndReached }: RowsProps<Item>) {
+  const place = use(RowsContext);
+  if (!place) throw new Error('Rows need a Screen of kind="list" around them.');
+  const { show, empty, footer, end } = place;
   const id = useId();
   const isSeen = useIsSeen();
   useLayoutEffect(
-    () => show(isSeen ? { id, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace } : null),
-    [show, isSeen, id, data, renderItem, keyExtractor, extraData, ListEmptyComponent, ListFooterComponent, onEndReached, keepPlace],
+    () => show(isSeen ? { id, data, renderItem, keyExtractor, extraData, keepPlace } : null),
+    [show, isSeen, id, data, renderItem, keyExtractor, extraData, keepPlace],
   );
-  useLayoutEffect(() => () => show(null), [show]);
+  useLayoutEffect(() => empty.fill(isSeen && ListEmptyComponent), [empty, isSeen, ListEmptyComponent]);
+  useLayoutEffect(() => footer.fill(isSeen && ListFooterComponent), [footer, isSeen, ListFooterComponent]);
+  useLayoutEffect(() => {
+    end.onReached = onEndReached;
+  }, [end, onEndReached]);
+  useLayoutEffect(
+    () => () => {
+      show(null);
+      empty.fill(null);
+      footer.fill(null);
+    },
+    [show, empty, footer],
+  );
   return null;
 }
 

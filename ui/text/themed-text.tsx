@@ -11,23 +11,33 @@ type TextKind = "title" | "heading" | "row" | "body" | "label" | "caption";
 type ThemedTextProps = TextProps & { kind?: TextKind; strong?: boolean; tone?: TextTone };
 
 /** The tone's colour wins over one in `style`. */
-export function ThemedText(props: ThemedTextProps) {
-  const { kind, children } = props;
-  return kind === "title" || kind === "heading" ? (
-    <LargeText {...props} kind={kind} />
-  ) : (
-    <PlainText {...props}>{typeof children === "string" ? unbrokenDates(children) : children}</PlainText>
+export function ThemedText({ kind, strong = false, tone = "text", style, children, ...text }: ThemedTextProps) {
+  const colors = useThemeColors();
+  const look = (size?: TextProps["style"]) => [
+    kind && kinds[kind],
+    strong && styles.strong,
+    size,
+    style,
+    { color: colors[TONES.includes(tone) ? tone : "text"] },
+  ];
+  if (kind === "title" || kind === "heading") {
+    return (
+      <LargeText {...text} kind={kind} look={look}>
+        {children}
+      </LargeText>
+    );
+  }
+  return (
+    <Text {...text} style={look()}>
+      {typeof children === "string" ? unbrokenDates(children) : children}
+    </Text>
   );
 }
 
-function LargeText({ kind, style, ...text }: ThemedTextProps & { kind: "title" | "heading" }) {
-  const size = useWholeWords(kind, text.children);
-  return <PlainText {...text} kind={kind} style={[size, style]} />;
-}
+type LargeTextProps = TextProps & { kind: "title" | "heading"; look: (size: TextProps["style"]) => TextProps["style"] };
 
-function PlainText({ kind, strong = false, tone = "text", style, ...text }: ThemedTextProps) {
-  const colors = useThemeColors();
-  return <Text {...text} style={[kind && kinds[kind], strong && styles.strong, style, { color: colors[TONES.includes(tone) ? tone : "text"] }]} />;
+function LargeText({ kind, look, ...text }: LargeTextProps) {
+  return <Text {...text} style={look(useWholeWords(kind, text.children))} />;
 }
 
 const TONES: readonly TextTone[] = ["text", "muted", "accent", "danger", "warning", "success"];

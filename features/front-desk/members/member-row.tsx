@@ -43,8 +43,7 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
         onPressOut={onPressOut}
         style={({ pressed }) => [styles.member, pressed && { backgroundColor: colors.soft }]}
       >
-        {/* The list uses its rows again for other members, who must never show this one's face. */}
-        <MemberPhotoAvatar key={id} businessId={businessId} memberId={id} name={displayName} size={40} refreshKey={photoVersion} />
+        <MemberPhotoAvatar businessId={businessId} memberId={id} name={displayName} size={40} refreshKey={photoVersion} />
         <View style={isLargeText ? styles.wordsInLines : styles.words}>
           <View style={isLargeText ? styles.lines : styles.who}>
             <ThemedText kind="row" numberOfLines={isLargeText ? undefined : 1}>
@@ -64,9 +63,7 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
           </WrapRow>
         </View>
       </Pressable>
-      {canMessage && member.phone ? (
-        <MessageOnWhatsapp key={id} compact phone={member.phone} memberName={displayName} businessId={businessId} memberId={id} />
-      ) : null}
+      {canMessage && member.phone ? <MessageOnWhatsapp compact phone={member.phone} memberName={displayName} businessId={businessId} memberId={id} /> : null}
       {canMessage && !member.phone ? <View style={styles.noAction} /> : null}
     </View>
   );

@@ -1,4 +1,5 @@
 import { act, render, screen } from "@testing-library/react-native";
+import { Fragment } from "react";
 import { forgetPhotoUrls } from "./load-photo-url";
 import { MemberPhotoAvatar } from "./member-avatar";
 
@@ -17,7 +18,7 @@ jest.spyOn(Date, "now").mockImplementation(() => now);
 const photo = (url: string, minutes = 5) => ({ url, expires: (now + minutes * MINUTE) / 1000 });
 const shown = () => screen.getByText(/./, { includeHiddenElements: true });
 const avatar = (refreshKey: number, memberId = "m") => (
-  <MemberPhotoAvatar key={memberId} businessId="gym" memberId={memberId} name="Asha Rao" size={40} refreshKey={refreshKey} />
+  <MemberPhotoAvatar businessId="gym" memberId={memberId} name="Asha Rao" size={40} refreshKey={refreshKey} />
 );
 
 beforeEach(() => {
@@ -52,6 +53,17 @@ test("a photo that cannot be drawn gives way to the initials, and its address is
   expect(shown()).toHaveTextContent("new");
 });
 
+test("a row that is used again for another member does not show the face of the one before", async () => {
+  let answer = (_: object) => {};
+  mockGetPhotoUrl.mockResolvedValueOnce(photo("hers")).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  await render(avatar(0, "her"));
+  expect(shown()).toHaveTextContent("hers");
+  await screen.rerender(avatar(0, "him"));
+  expect(shown()).toHaveTextContent("AR");
+  await act(async () => answer(photo("his")));
+  expect(shown()).toHaveTextContent("his");
+});
+
 test("that somebody has no photo is believed for some minutes", async () => {
   mockGetPhotoUrl.mockRejectedValueOnce({ status: 404 }).mockResolvedValueOnce(photo("first", 10));
   await render(avatar(0));
@@ -66,7 +78,13 @@ test("that somebody has no photo is believed for some minutes", async () => {
 test("nobody is asked for who has left the screen before the turn came", async () => {
   const answers: (() => void)[] = [];
   mockGetPhotoUrl.mockImplementation(() => new Promise((resolve) => answers.push(() => resolve(photo("photo")))));
-  const list = (members: string) => <>{[...members].map((memberId) => avatar(0, memberId))}</>;
+  const list = (members: string) => (
+    <>
+      {[...members].map((memberId) => (
+        <Fragment key={memberId}>{avatar(0, memberId)}</Fragment>
+      ))}
+    </>
+  );
   await render(list("abcdefgh"));
   await screen.rerender(list("fxy"));
   await act(async () => {

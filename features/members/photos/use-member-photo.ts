@@ -7,7 +7,9 @@ export function useMemberPhoto(
   { businessId, memberId }: PhotoOwner,
   refreshKey?: string | number,
 ): { source: MemberPhotoSource; markFailed: (url: string) => void } {
-  const [photo, setPhoto] = useState<MemberPhotoUrl | null>(null);
+  const [known, setKnown] = useState<{ memberId: string; photo: MemberPhotoUrl } | null>(null);
+  // Lists use their rows again for other members, who must never show this one's face.
+  const photo = known?.memberId === memberId ? known.photo : null;
   const [failedUrl, setFailedUrl] = useState<string | null>(null);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new refresh key asks for a new address.
@@ -16,10 +18,10 @@ export function useMemberPhoto(
     loadPhotoUrl({ businessId, memberId }, () => wanted).then(
       (answer) => {
         if (!wanted) return;
-        if (!answer) return setPhoto(null);
+        if (!answer) return setKnown(null);
         if (!isFreshPhotoUrl(answer.expires, Date.now())) return;
         setFailedUrl(null);
-        setPhoto(answer);
+        setKnown({ memberId, photo: answer });
       },
       () => undefined,
     );
