@@ -19,7 +19,8 @@ let page: Page;
 
 export const row: BenchRow = {
   name: "member-filter",
-  compares: "the slowest filter of 10,000 saved members from its choice until its rows are drawn, against a fifth of a second",
+  compares:
+    "the slowest filter of 10,000 saved members from its choice until its rows are drawn, against a page's 2,800 plain lines, which take a fifth of a second",
   unit: "ms",
   limit: 1,
   prepare: async () => {
@@ -40,7 +41,11 @@ export const row: BenchRow = {
     while (turns.length < TURNS) turns.push(await chooseEach());
     return { value: Math.max(...FILTERS.map((_, filter) => median(turns.map((times) => times[filter]!)))) };
   },
-  reference: async () => ({ value: 200 }),
+  reference: async () => {
+    const times: number[] = [];
+    while (times.length < TURNS) times.push(await page.evaluate(timeLines, 2_800));
+    return { value: median(times) };
+  },
   finish: async () => phone.close(),
 };
 
@@ -62,4 +67,18 @@ async function timeFilter([chip, caption]: readonly [chip: string, caption: stri
     };
     look();
   });
+}
+
+/** How fast the page draws in this run: the machine may be busy, and a limit in milliseconds would tell of that alone. */
+function timeLines(count: number): number {
+  const startedAt = performance.now();
+  const list = document.body.appendChild(document.createElement("div"));
+  for (let number = 0; number < count; number += 1) {
+    const line = list.appendChild(document.createElement("div"));
+    line.style.padding = "8px";
+    line.append(`Member ${number}`);
+  }
+  list.getBoundingClientRect();
+  list.remove();
+  return performance.now() - startedAt;
 }
