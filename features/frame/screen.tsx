@@ -102,7 +102,7 @@ type AnyRows = RowsOnly<any> & { id: string };
 
 type RowsPlace = {
   show: (rows: AnyRows | null) => void;
-  /** These change more often than the rows do, for each change of which the list is measured. */
+  /** They change more often than the rows, and each change of the rows has the whole list measured. */
   empty: Slot;
   footer: Slot;
   end: { onReached?: () => void };
