@@ -173,11 +173,19 @@ test("a membership from its first day to its end: each step is there once on the
 test("the gym's long list of invoices keeps nobody from a record, and pushes nothing away when it comes", async ({ page, trial }) => {
   const { gymId } = await signInToGym(page, trial, "owner@tovrek.test");
   const { member } = await aDebtor(trial);
-  await trial.post("faults", { path: "membershipInvoices.list", kind: "delay", ms: 3000, times: 1 });
+  const answer = Promise.withResolvers<void>();
+  await page.route("**/membershipInvoices/list*", async (request) => {
+    await answer.promise;
+    await request.continue();
+  });
   await page.goto(`/staff/live/members/${member.id}?businessId=${gymId}`);
   await expect(page.getByText("Loading invoices…")).toBeVisible();
-  const notes = panel(page, "Notes");
+  // Everything else above the notes is there.
+  await expect(panel(page, "Today at this gym").getByText(/^Entry (not )?allowed/)).toBeVisible();
+  await expect(panel(page, "Membership periods").getByText("Last valid day").first()).toBeVisible();
+  const notes = page.getByRole("region", { name: /^Notes/ });
   const place = await notes.boundingBox();
+  answer.resolve();
   await expect(panel(page, "Invoices").getByText("Outstanding", { exact: true }).first()).toBeVisible();
   expect((await notes.boundingBox())!.y).toBe(place!.y);
 });

@@ -176,8 +176,9 @@ export function Rows<Item>({ data, renderItem, keyExtractor, extraData, keepPlac
       show(null);
       empty.fill(null);
       footer.fill(null);
+      end.onReached = undefined;
     },
-    [show, empty, footer],
+    [show, empty, footer, end],
   );
   return null;
 }

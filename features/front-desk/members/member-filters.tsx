@@ -9,22 +9,15 @@ export function SegmentChips({ selected, summary, onSelect }: SegmentChipsProps)
   return (
     <ChipScroller label="Members to show">
       {Object.entries(memberSegments).map(([segment, { label, countOf }]) => (
-        <SegmentChip
+        <OptionChip
           key={segment}
-          segment={segment as MemberSegment}
           label={summary && countOf ? `${label} · ${countOf(summary)}` : label}
           selected={segment === selected}
-          onSelect={onSelect}
+          onPress={() => onSelect(segment as MemberSegment)}
         />
       ))}
     </ChipScroller>
   );
-}
-
-type SegmentChipProps = { segment: MemberSegment; label: string; selected: boolean } & Pick<SegmentChipsProps, "onSelect">;
-
-function SegmentChip({ segment, label, selected, onSelect }: SegmentChipProps) {
-  return <OptionChip label={label} selected={selected} onPress={() => onSelect(segment)} />;
 }
 
 type BranchChipsProps = { branches: GymFacts["branches"]; selectedId: string | null; onSelect: (branchId: string | null) => void };

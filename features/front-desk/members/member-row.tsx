@@ -63,7 +63,9 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
           </WrapRow>
         </View>
       </Pressable>
-      {canMessage && member.phone ? <MessageOnWhatsapp compact phone={member.phone} memberName={displayName} businessId={businessId} memberId={id} /> : null}
+      {canMessage && member.phone ? (
+        <MessageOnWhatsapp key={id} compact phone={member.phone} memberName={displayName} businessId={businessId} memberId={id} />
+      ) : null}
       {canMessage && !member.phone ? <View style={styles.noAction} /> : null}
     </View>
   );

@@ -88,7 +88,7 @@ export function useSavedMembers({ accountId, businessId, query, segment, branchI
   function prepareSearch(): void {
     if (isPrepared.current || !isOnDisk) return;
     isPrepared.current = true;
-    void withScopeReader(accountId, businessId, (store) => searchSavedMembers(store, "~~", { segment: "all", branchId: null }));
+    void withScopeReader(accountId, businessId, (store) => searchSavedMembers(store, "~~", filter));
   }
 
   return { saved, isLoading: snapshot === null || (read.status === "loading" && !first), isLoadingMore, reload: read.reload, loadMoreLocal, prepareSearch };

@@ -29,26 +29,28 @@ type MessageOnWhatsappProps = Omit<WhatsappMessageValues, "memberName"> & {
 
 /** The one control through which staff write to a member. Nothing is sent here: the chat opens with the text ready. */
 export function MessageOnWhatsapp({ phone, defaultPurpose = "renewal_reminder", compact, trigger, ...message }: MessageOnWhatsappProps) {
-  const [last, setLast] = useState<{ memberId?: string; opening: number; isOpen: boolean }>({ opening: 0, isOpen: false });
-  // Lists use their rows again for other members, to whom nobody is writing.
-  const { opening, isOpen } = last.memberId === message.memberId ? last : { opening: 0, isOpen: false };
+  const [openings, setOpenings] = useState(0);
+  const [isOpen, setIsOpen] = useState(false);
   const digits = toWhatsappDigits(phone);
-  const open = () => setLast({ memberId: message.memberId, opening: last.opening + 1, isOpen: true });
+  const open = () => {
+    setOpenings((count) => count + 1);
+    setIsOpen(true);
+  };
   const readyText = (purpose: WhatsappPurpose) => buildWhatsappMessage(purpose, message, { formatDate: formatDay, formatMoney: formatMinorCurrency });
   return (
     <>
       {trigger ? trigger(open) : compact ? <IconTrigger memberName={message.memberName} disabled={!digits} onPress={open} /> : null}
       {!trigger && !compact ? <ActionButton label={digits ? "WhatsApp" : WHATSAPP_NO_PHONE} variant="quiet" disabled={!digits} onPress={open} /> : null}
       {/* Built when it is first opened: a list holds many triggers. */}
-      {opening > 0 ? (
+      {openings > 0 ? (
         <MessageSheet
           {...message}
-          opening={opening}
+          opening={openings}
           isOpen={isOpen}
           digits={digits}
           defaultPurpose={defaultPurpose}
           readyText={readyText}
-          onClose={() => setLast({ ...last, isOpen: false })}
+          onClose={() => setIsOpen(false)}
         />
       ) : null}
     </>
