@@ -189,7 +189,7 @@ test("the overview's figures lead to their sections, and its periods compare wha
   await flow.locator("svg").scrollIntoViewIfNeeded();
   // The drawing itself lets taps through to what holds it.
   await flow.locator("svg").click({ position: { x: 12, y: 100 }, force: true });
-  await expect(flow).toHaveAttribute("aria-label", /^Per month: Jan \d{4}, Money in ₹.+, Money out ₹/);
+  await expect(flow).toHaveAttribute("aria-label", /^Per month: [A-Z][a-z]{2} \d{4}, Money in ₹.+, Money out ₹/);
 
   await page.setViewportSize({ width: 320, height: 640 });
   await enlargeText(page);

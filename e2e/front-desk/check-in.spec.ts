@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import { doubleTap, panel } from "../controls";
-import { aDebtor } from "../finance/receivables";
 import { expect, type Trial, test } from "../journey";
+import { openNewMember } from "../members/open-member";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls, settledCalls } from "../sent-calls";
@@ -178,11 +178,11 @@ async function filesKept(page: Page): Promise<void> {
 }
 
 test("the sign of a visit tells that a payment is due, which the visit itself does not know", async ({ page, trial }) => {
-  const { gymId } = await openSyncedDesk(page, trial);
-  const { member, invoice } = await aDebtor(trial);
-  await page.goto(`/staff/live/members/check-in/${member.id}?businessId=${gymId}`);
-  const branches = await trial.get<{ id: string; name: string }[]>("records?kind=branches");
-  await page.getByRole("radio", { name: branches.find(({ id }) => id === invoice.branchId)!.name }).click();
+  const { gymId, memberId, call } = await openNewMember(page, trial);
+  const { id: membershipPeriodId } = await call("membershipPeriods.create", { memberId, planKind: "monthly" });
+  await call("membershipInvoices.issue", { membershipPeriodId, requestKey: "journey-invoice" });
+  await page.goto(`/staff/live/members/check-in/${memberId}?businessId=${gymId}`);
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
   await record(page).click();
   await expect(panel(page, "Live check-in recorded")).toContainText("Payment due");
   await expect(panel(page, "Live check-in recorded")).toContainText("Covered by a current period");
