@@ -192,3 +192,19 @@ test("of a long history the newest entries are shown, the others after a tap, an
   await page.getByRole("button", { name: "Pending payment of ₹51" }).click();
   await expect(page.getByText(/^₹51\.00 remaining of ₹51\.00/)).toBeVisible();
 });
+
+test("an archived member can be restored at once, however slow the rest of the record is", async ({ page, trial }) => {
+  await openNewMember(page, trial);
+  await expect(page.getByText("No notes on this member yet.")).toBeVisible();
+  const answer = Promise.withResolvers<void>();
+  await page.route("**/membershipInvoices/list*", async (request) => {
+    await answer.promise;
+    await request.continue();
+  });
+  const question = page.getByRole("alertdialog");
+  await button(page, "Archive").click();
+  await question.getByRole("button", { name: "Archive" }).click();
+  await button(page, "Restore").click();
+  await expect(question).toContainText("Restore this member?");
+  answer.resolve();
+});

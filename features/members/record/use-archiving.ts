@@ -23,7 +23,8 @@ export function useArchiving({ businessId, memberId, status }: ArchivingFacts) {
         if (classifyWriteFailure(failure) === "ambiguous") return sayUnclear(ambiguousSaveCopy);
         return say(isActive ? "The member was not archived. Try again." : "The member was not restored. Try again.");
       }
-      await tellSaved();
+      // The way back may stand there before all has been read again, and must not be deaf until then.
+      void tellSaved();
     });
   return { busy, error, change };
 }
