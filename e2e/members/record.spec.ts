@@ -193,18 +193,26 @@ test("of a long history the newest entries are shown, the others after a tap, an
   await expect(page.getByText(/^₹51\.00 remaining of ₹51\.00/)).toBeVisible();
 });
 
-test("an archived member can be restored at once, however slow the rest of the record is", async ({ page, trial }) => {
+test("archiving shows that it is under way, and its member can be restored at once, however slow the rest of the record is", async ({ page, trial }) => {
   await openNewMember(page, trial);
   await expect(page.getByText("No notes on this member yet.")).toBeVisible();
-  const answer = Promise.withResolvers<void>();
-  await page.route("**/membershipInvoices/list*", async (request) => {
-    await answer.promise;
-    await request.continue();
-  });
+  const held = async (path: string) => {
+    const { promise, resolve } = Promise.withResolvers<void>();
+    await page.route(path, async (request) => {
+      await promise;
+      await request.continue();
+    });
+    return resolve;
+  };
+  const answerSave = await held("**/members/archive*");
+  const answerRead = await held("**/membershipInvoices/list*");
   const question = page.getByRole("alertdialog");
   await button(page, "Archive").click();
   await question.getByRole("button", { name: "Archive" }).click();
+  await expect(question).toBeHidden();
+  await expect(button(page, "Archive")).toBeDisabled();
+  answerSave();
   await button(page, "Restore").click();
   await expect(question).toContainText("Restore this member?");
-  answer.resolve();
+  answerRead();
 });

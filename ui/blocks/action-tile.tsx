@@ -8,17 +8,24 @@ type ActionTileProps = {
   icon: IconName;
   label: string;
   onPress: () => void;
+  disabled?: boolean;
   primary?: boolean;
   /** How large the tile is, and its share of the row. */
   style: StyleProp<ViewStyle>;
 };
 
 /** An icon above its label, for what the desk does all day. */
-export function ActionTile({ icon, label, onPress, primary = false, style }: ActionTileProps) {
+export function ActionTile({ icon, label, onPress, disabled = false, primary = false, style }: ActionTileProps) {
   const colors = useThemeColors();
   const face = primary ? { backgroundColor: colors.primary, borderColor: colors.primary } : { backgroundColor: colors.panel, borderColor: colors.line };
   return (
-    <Pressable role="button" aria-label={label} onPress={onPress} style={({ pressed }) => [styles.tile, face, style, pressed && styles.pressed]}>
+    <Pressable
+      role="button"
+      aria-label={label}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.tile, face, style, { opacity: disabled ? 0.4 : pressed ? 0.7 : 1 }]}
+    >
       <Icon name={icon} size={22} color={primary ? colors.onPrimary : colors.accent} />
       <Text style={[styles.label, { color: primary ? colors.onPrimary : colors.text }]}>{label}</Text>
     </Pressable>
@@ -35,6 +42,5 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: radiusTokens.md,
   },
-  pressed: { opacity: 0.7 },
   label: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.body, textAlign: "center" },
 });

@@ -54,6 +54,7 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
           width={width}
           icon={isActive ? "archive-outline" : "refresh-outline"}
           label={isActive ? "Archive" : "Restore"}
+          disabled={archiving.busy}
           onPress={archiving.change}
         />
       </WrapRow>
@@ -70,7 +71,7 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
   );
 }
 
-type QuickActionProps = { icon: IconName; label: string; onPress: () => void; primary?: boolean; width: number };
+type QuickActionProps = { icon: IconName; label: string; onPress: () => void; disabled?: boolean; primary?: boolean; width: number };
 
 function QuickAction({ width, ...tile }: QuickActionProps) {
   return <ActionTile {...tile} style={[styles.action, { minWidth: width }]} />;
