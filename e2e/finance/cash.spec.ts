@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { button, choose, fill, press } from "../controls";
 import { actAs, callsOf } from "../gym-calls";
+import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
@@ -316,15 +317,11 @@ test("whoever closes a drawer while it sends is told wherever they are by then, 
   await openCash(page);
   /** Closes the sheet before the server has answered. */
   const leave = async (procedure: string, button: string, sending: string) => {
-    const answer = Promise.withResolvers<void>();
-    await page.route(`**/cashSessions/${procedure}`, async (route) => {
-      await answer.promise;
-      await route.continue();
-    });
+    const letAnswer = await holdRequests(page, `**/cashSessions/${procedure}`);
     await press(page, button);
     await expect(page.getByText(sending)).toBeVisible();
     await page.keyboard.press("Escape");
-    return answer.resolve;
+    return letAnswer;
   };
   const told = page.getByRole("alertdialog");
   await openDrawer(page, MAIN, "Open$", "Movements");
@@ -353,11 +350,7 @@ test("a late answer leaves what is being typed elsewhere", async ({ page, trial 
   await signIn(page, trial, "owner@tovrek.test");
   await openCash(page);
   const before = await cashIn(page, MAIN);
-  const late = Promise.withResolvers<void>();
-  await page.route("**/cashSessions/movementRecord", async (route) => {
-    await late.promise;
-    await route.continue();
-  });
+  const letAnswer = await holdRequests(page, "**/cashSessions/movementRecord");
   await openDrawer(page, MAIN, "Open$", "Movements");
   await recordExpense(page);
   await expect(page.getByText("Sending. Wait for the server to answer.")).toBeVisible();
@@ -365,7 +358,7 @@ test("a late answer leaves what is being typed elsewhere", async ({ page, trial 
   await page.getByRole("checkbox", { name: "Open session" }).click();
   await page.getByRole("radio", { name: "Counted opening" }).click();
   await fill(page, { "Counted opening (₹)": "2000" });
-  late.resolve();
+  letAnswer();
   await expect(drawer(page, MAIN, rupees(before - 10))).toBeAttached();
   await expect(page.getByLabel("Counted opening (₹)")).toHaveValue("2000");
 });

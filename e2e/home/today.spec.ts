@@ -1,5 +1,6 @@
 import { button } from "../controls";
 import { openSyncedDesk } from "../front-desk/desk";
+import { holdRequests } from "../hold-requests";
 import { expect, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
@@ -65,15 +66,11 @@ test("a start without a network goes straight to the phone's copy, with no word 
 test("an answer that is only late brings the live figures after all", async ({ page, trial }) => {
   await openSyncedDesk(page, trial);
   const figures = page.getByRole("region", { name: "Key figures today" });
-  const answer = Promise.withResolvers<void>();
-  await page.route(/\/me(\?|$)/, async (request) => {
-    await answer.promise;
-    await request.continue();
-  });
+  const letAnswer = await holdRequests(page, /\/me(\?|$)/);
   await page.reload();
   await expect(page.getByRole("button", { name: "Find a member" })).toBeVisible();
   await expect(figures).toBeHidden();
-  answer.resolve();
+  letAnswer();
   await expect(figures).toBeVisible();
 });
 

@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { button, panel } from "../controls";
 import { aDebtor } from "../finance/receivables";
+import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
@@ -173,11 +174,7 @@ test("a membership from its first day to its end: each step is there once on the
 test("the gym's long list of invoices keeps nobody from a record, and pushes nothing away when it comes", async ({ page, trial }) => {
   const { gymId } = await signInToGym(page, trial, "owner@tovrek.test");
   const { member } = await aDebtor(trial);
-  const answer = Promise.withResolvers<void>();
-  await page.route("**/membershipInvoices/list*", async (request) => {
-    await answer.promise;
-    await request.continue();
-  });
+  const letAnswer = await holdRequests(page, "**/membershipInvoices/list*");
   await page.goto(`/staff/live/members/${member.id}?businessId=${gymId}`);
   await expect(page.getByText("Loading invoices…")).toBeVisible();
   // Everything else above the notes is there.
@@ -185,7 +182,7 @@ test("the gym's long list of invoices keeps nobody from a record, and pushes not
   await expect(panel(page, "Membership periods").getByText("Last valid day").first()).toBeVisible();
   const notes = page.getByRole("region", { name: /^Notes/ });
   const place = await notes.boundingBox();
-  answer.resolve();
+  letAnswer();
   await expect(panel(page, "Invoices").getByText("Outstanding", { exact: true }).first()).toBeVisible();
   expect((await notes.boundingBox())!.y).toBe(place!.y);
 });

@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { button } from "../controls";
 import { openSyncedDesk, type StoredMember, type StoredVisit, waitForSync } from "../front-desk/desk";
+import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
 import { sentCalls } from "../sent-calls";
 import { openNewMember, signInToGym } from "./open-member";
@@ -196,16 +197,8 @@ test("of a long history the newest entries are shown, the others after a tap, an
 test("archiving shows that it is under way, and its member can be restored at once, however slow the rest of the record is", async ({ page, trial }) => {
   await openNewMember(page, trial);
   await expect(page.getByText("No notes on this member yet.")).toBeVisible();
-  const held = async (path: string) => {
-    const { promise, resolve } = Promise.withResolvers<void>();
-    await page.route(path, async (request) => {
-      await promise;
-      await request.continue();
-    });
-    return resolve;
-  };
-  const answerSave = await held("**/members/archive*");
-  const answerRead = await held("**/membershipInvoices/list*");
+  const answerSave = await holdRequests(page, "**/members/archive*");
+  const answerRead = await holdRequests(page, "**/membershipInvoices/list*");
   const question = page.getByRole("alertdialog");
   await button(page, "Archive").click();
   await question.getByRole("button", { name: "Archive" }).click();
