@@ -1,9 +1,14 @@
 const logic = require("jest-expo/node/jest-preset.js");
 const screens = require("jest-expo/ios/jest-preset.js");
 
+// Neither UTC nor a gym's own: a test that takes one for the other fails on every machine. `TZ=Asia/Kolkata npx jest` tries another.
+process.env.TZ ??= "America/Bogota";
+
 /** Logic runs under Node (`x.node.ts`, then `x.web.ts`, stands for `x`), screens under the phones' preset. */
 module.exports = {
   testTimeout: 90_000,
+  // The application's last timers run out, and a worker gives back up to a gigabyte: more than the usual half a second's work.
+  workerGracefulExitTimeout: 10_000,
   projects: [
     project("logic", logic, "ts"),
     project("screens", { ...screens, setupFiles: [...screens.setupFiles, "<rootDir>/testing/unmeasured-views.ts"] }, "tsx"),

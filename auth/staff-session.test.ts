@@ -44,7 +44,12 @@ async function openGym(): Promise<void> {
 
 test("while a sign-out runs nobody counts as signed in, and nothing of the gym comes back", async () => {
   await openGym();
-  await server.trial("faults", { path: "auth/sign-out", kind: "delay", ms: 400, times: 1 });
+  const { promise: isLookedAt, resolve: letSignOutGo } = Promise.withResolvers<void>();
+  const network = globalThis.fetch;
+  const slowSignOut = jest.spyOn(globalThis, "fetch").mockImplementation(async (address, options) => {
+    if (String(address).endsWith("/sign-out")) await isLookedAt;
+    return network(address, options);
+  });
   await server.trial("faults", { path: "auth/get-session", kind: "delay", ms: 100, times: 1 });
 
   // One screen was just reading the session; another opens in the middle, as the live area does when it is drawn anew.
@@ -62,9 +67,11 @@ test("while a sign-out runs nobody counts as signed in, and nothing of the gym c
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect([phone.isSigningOut(), answered]).toEqual([true, false]);
 
+  letSignOutGo();
   expect(await leaving).toEqual({ ok: true });
   expect(await Promise.all([readBefore, readMeanwhile])).toEqual([{ kind: "signed-out" }, { kind: "signed-out" }]);
   expect([await listDriverDbFiles(), await phone.readSessionAccount(), phone.hasSignedOut()]).toEqual([[], null, true]);
+  slowSignOut.mockRestore();
 });
 
 test("what an earlier installation left in the key store signs nobody in", async () => {

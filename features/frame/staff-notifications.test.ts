@@ -1,3 +1,4 @@
+import { setGymTimeZone } from "@/ui/text/gym-time-zone";
 import { flattenNotificationPages, formatNotificationAge, staffNotificationBadgeText } from "./staff-notifications";
 
 test.each([
@@ -19,8 +20,9 @@ test.each([
   { rule: "no time at all", createdAt: "soon", age: "soon" },
 ])("age of $rule: $age", ({ createdAt, age }) => expect(formatNotificationAge(createdAt, now)).toBe(age));
 
-test("from 30 days on, a notification has its date", () => {
-  const date = formatNotificationAge("2031-01-15T12:00:00Z", now);
+test("from 30 days on, a notification has its date in the gym", () => {
+  setGymTimeZone("Asia/Kolkata");
+  const date = formatNotificationAge("2031-01-14T20:00:00Z", now);
   for (const part of ["15", "Jan", "2031"]) expect(date).toContain(part);
 });
 

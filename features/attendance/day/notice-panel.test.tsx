@@ -1,6 +1,7 @@
 import { fireEvent, screen } from "@testing-library/react-native";
 import { renderRouter } from "expo-router/testing-library";
 import type { ApiClient } from "@/api/staff-api";
+import { setGymTimeZone } from "@/ui/text/gym-time-zone";
 import { OtherBranchVisits } from "./other-branch-visits";
 import { PassNotices } from "./pass-notices";
 
@@ -35,6 +36,7 @@ const api = { attendanceVisits: { homeBranchNotices }, memberPasses: { notices }
 const openVisits = () => renderRouter({ index: () => <OtherBranchVisits api={api} branchId="branch" branchName="Marine Drive" /> });
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
 
+beforeAll(() => setGymTimeZone("Asia/Kolkata"));
 beforeEach(() => {
   [cursors, failure] = [[], null];
 });
@@ -42,7 +44,7 @@ beforeEach(() => {
 test("a further page that fails takes the list's place, and the next try begins at the first page", async () => {
   await openVisits();
   expect(await screen.findByText("Asha (0001) visited Fort Kochi")).toBeTruthy();
-  expect(screen.getByText("10 Mar 2031, 6:30 am · Invalidated")).toBeTruthy();
+  expect(screen.getByText("10 Mar 2031, 12:00 pm · Invalidated")).toBeTruthy();
   failure = { status: 503 };
   await press("Load more");
   expect(await screen.findByText("Other-branch visits could not be loaded.")).toBeTruthy();

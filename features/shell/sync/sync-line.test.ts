@@ -1,4 +1,5 @@
 import { EMPTY_SNAPSHOT } from "@/data/local/readers";
+import { setGymTimeZone } from "@/ui/text/gym-time-zone";
 import { lastSyncedLabel } from "./last-synced-label";
 import { type SyncLineFacts, syncLine } from "./sync-line";
 
@@ -6,6 +7,8 @@ const now = Date.parse("2031-03-07T06:30:00Z");
 const minutesAgo = (minutes: number) => now - minutes * 60_000;
 const copy = { hasSnapshot: true, cursor: "c", lastSyncedAtMs: minutesAgo(3), visitWindowStart: null, snapshotInProgress: false };
 const calm: SyncLineFacts = { status: "up-to-date", snapshot: copy, connected: true, nowMs: now };
+
+beforeAll(() => setGymTimeZone("Asia/Kolkata"));
 
 test.each<{ rule: string; facts: Partial<SyncLineFacts>; line: string }>([
   { rule: "the age of the copy", facts: {}, line: "Last synced 3 min ago" },

@@ -12,7 +12,8 @@ import {
   validateDraft,
 } from "./announcement-rules";
 
-const NOW = new Date(2031, 2, 4, 9, 29, 30).getTime();
+// No clock is put forward or back in the 90 days after it.
+const NOW = new Date(2031, 5, 4, 9, 29, 30).getTime();
 const written: AnnouncementDraft = { ...emptyDraft, title: " Diwali hours ", body: "We open at 7." };
 
 test.each<{ rule: string; change: Partial<AnnouncementDraft>; errors: object }>([
@@ -24,13 +25,13 @@ test.each<{ rule: string; change: Partial<AnnouncementDraft>; errors: object }>(
   { rule: "91 days are too many", change: { audienceKind: "expiring", days: "91" }, errors: { audience: "Enter a number of days from 1 to 90." } },
   {
     rule: "half a minute ahead is no future",
-    change: { when: "later", scheduledLocal: "2031-03-04T09:30" },
+    change: { when: "later", scheduledLocal: "2031-06-04T09:30" },
     errors: { schedule: "Choose a time in the future." },
   },
-  { rule: "more than a minute ahead is", change: { when: "later", scheduledLocal: "2031-03-04T09:31" }, errors: {} },
+  { rule: "more than a minute ahead is", change: { when: "later", scheduledLocal: "2031-06-04T09:31" }, errors: {} },
   {
     rule: "90 days ahead end with the minute",
-    change: { when: "later", scheduledLocal: "2031-06-02T09:30" },
+    change: { when: "later", scheduledLocal: "2031-09-02T09:30" },
     errors: { schedule: "Announcements can be scheduled up to 90 days ahead." },
   },
   { rule: "a time that is not asked for is not judged", change: { scheduledLocal: "soon" }, errors: {} },
@@ -42,15 +43,15 @@ test.each(["2031-02-30T10:00", "2031-13-01T10:00", "2031-03-04T24:00", "2031-03-
 );
 
 test("a scheduled time is the phone's own, and is forgotten when the announcement goes out at once", () => {
-  const later: AnnouncementDraft = { ...written, when: "later", scheduledLocal: "2031-03-04T18:00" };
+  const later: AnnouncementDraft = { ...written, when: "later", scheduledLocal: "2031-06-04T18:00" };
   const sent = { title: "Diwali hours", body: "We open at 7.", important: false, audience: { kind: "gym" }, requestKey: "key" };
-  expect(toSendInput(later, "key", NOW)).toEqual({ ...sent, scheduledAt: new Date(2031, 2, 4, 18).toISOString() });
+  expect(toSendInput(later, "key", NOW)).toEqual({ ...sent, scheduledAt: new Date(2031, 5, 4, 18).toISOString() });
   expect(toSendInput({ ...later, when: "now" }, "key", NOW)).toEqual({ ...sent, scheduledAt: null });
 });
 
 test("only what would be sent makes another announcement", () => {
   const base: AnnouncementDraft = { ...written, audienceKind: "expiring" };
-  const same: Partial<AnnouncementDraft>[] = [{ title: "Diwali hours" }, { days: "07" }, { branchId: "b" }, { scheduledLocal: "2031-03-04T18:00" }];
+  const same: Partial<AnnouncementDraft>[] = [{ title: "Diwali hours" }, { days: "07" }, { branchId: "b" }, { scheduledLocal: "2031-06-04T18:00" }];
   for (const change of same) expect(draftFingerprint({ ...base, ...change })).toBe(draftFingerprint(base));
   const other: Partial<AnnouncementDraft>[] = [{ title: "Holi hours" }, { days: "8" }, { important: true }];
   for (const change of other) expect(draftFingerprint({ ...base, ...change })).not.toBe(draftFingerprint(base));
