@@ -1,8 +1,10 @@
+import type { ChildProcess } from "node:child_process";
 import { join } from "node:path";
 import { test as base } from "@playwright/test";
 import { PROJECT_ROOT } from "../scripts/project-root";
 import { spawnGymServer } from "../scripts/spawn-gym-server";
 import { lookAnew } from "./look-anew";
+import { movePages, startAtMoment } from "./moment";
 
 export { expect } from "@playwright/test";
 
@@ -16,20 +18,21 @@ export type Trial = {
 
 export const WEB_BUILD = join(PROJECT_ROOT, "dist/web-with-gallery");
 
-/** A journey has a local server of its own worker, with its sample gym made anew before each journey. */
-export const test = base.extend<{ trial: Trial }, { server: { origin: string }; webRoot: string; patience: undefined }>({
+/** A journey has a local server of its own worker. Each one begins at the same moment, with the sample gym made anew. */
+export const test = base.extend<{ trial: Trial }, { server: { origin: string; child: ChildProcess }; webRoot: string; patience: undefined }>({
   /** The folder of the application's build; a journey about new builds has one of its own. */
   webRoot: [WEB_BUILD, { scope: "worker", option: true }],
   server: [
     async ({ webRoot }, use) => {
       const { origin, child } = await spawnGymServer(["--web", webRoot]);
-      await use({ origin });
+      await use({ origin, child });
       child.kill();
     },
     { scope: "worker" },
   ],
   patience: [
     async ({ browser }, use) => {
+      movePages(browser);
       const page = await browser.newPage();
       lookAnew(page);
       await page.close();
@@ -40,6 +43,7 @@ export const test = base.extend<{ trial: Trial }, { server: { origin: string }; 
   baseURL: async ({ server }, use) => use(server.origin),
   trial: [
     async ({ server }, use) => {
+      await startAtMoment(server.child);
       const trial = trialOf(server.origin);
       await trial.post("reset", { members: 300 });
       await use(trial);

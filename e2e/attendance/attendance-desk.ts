@@ -50,7 +50,6 @@ function deskOf(trial: Trial, branchId: string) {
     members,
     arrivals,
     visit: async (id: string) => (await visits()).find((visit) => visit.id === id)!,
-    nameOf: async ({ memberId }: { memberId: string }) => (await members()).find(({ id }) => id === memberId)!.displayName,
   };
 }
 

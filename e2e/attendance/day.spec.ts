@@ -1,5 +1,5 @@
 import { button } from "../controls";
-import { openSyncedDesk, waitForSync } from "../front-desk/desk";
+import { aGuest, openSyncedDesk, waitForSync } from "../front-desk/desk";
 import { expect, test } from "../journey";
 import { openTab } from "../open-tab";
 import { seriousFindings, smallControls } from "../page-checks";
@@ -8,17 +8,16 @@ import { card, openDay, showLog } from "./attendance-desk";
 
 const gymTime = (instant: string) => new Date(Date.parse(instant) + 5.5 * 3_600_000).toISOString().slice(11, 16);
 
-test("a day at the desk: who is in, who left, what was wrong, and how other days went", async ({ page, trial }) => {
+test("a day at the desk: who is in, who left, what was wrong, and how other days went", async ({ page, trial, request }) => {
+  const { name, visit } = await aGuest(request, trial);
   const { desk } = await openDay(page, trial);
-  const [visit] = await desk.arrivals();
-  const name = await desk.nameOf(visit!);
   await expect(page.getByRole("heading", { name: `${(await desk.arrivals()).length} checked in today` })).toBeVisible();
   await expect(page.getByText(`${(await desk.arrivals(7)).length} arrivals the same weekday last week.`)).toBeVisible();
 
   await page.getByRole("radio", { name: "Still inside" }).click();
   await card(page, name).getByRole("button", { name: "Check out" }).click();
   await expect(card(page, name)).toBeHidden();
-  expect((await desk.visit(visit!.id)).checkedOutAt).not.toBeNull();
+  expect((await desk.visit(visit.id)).checkedOutAt).not.toBeNull();
 
   await page.getByRole("radio", { name: "All arrivals" }).click();
   // Those still inside can stand far down among all.
@@ -26,7 +25,7 @@ test("a day at the desk: who is in, who left, what was wrong, and how other days
   await expect(page.getByRole("radio", { name: "All arrivals" })).toBeInViewport();
   await card(page, name).getByRole("button", { name: "Correct this visit" }).click();
   await page.getByRole("radio", { name: "Correct arrival time" }).click();
-  const minuteBefore = gymTime(new Date(Date.parse(visit!.arrivedAt) - 60_000).toISOString());
+  const minuteBefore = gymTime(new Date(Date.parse(visit.arrivedAt) - 60_000).toISOString());
   await page.getByRole("textbox", { name: "Corrected time" }).fill(minuteBefore);
   await page.getByRole("textbox", { name: "Correction reason" }).fill("Came a minute before");
   await button(page, "Preview correction").click();
@@ -39,8 +38,8 @@ test("a day at the desk: who is in, who left, what was wrong, and how other days
   await expect(card(page, name).getByText("Corrected.")).toBeVisible();
   const [first, ...others] = await sentKeys(trial, "attendanceVisits.correct");
   expect(others).toEqual([first]);
-  expect((await trial.get<{ visitId: string }[]>("records?kind=visitCorrections")).filter(({ visitId }) => visitId === visit!.id)).toHaveLength(1);
-  const corrected = await desk.visit(visit!.id);
+  expect((await trial.get<{ visitId: string }[]>("records?kind=visitCorrections")).filter(({ visitId }) => visitId === visit.id)).toHaveLength(1);
+  const corrected = await desk.visit(visit.id);
   expect(gymTime(corrected.arrivedAt)).toBe(minuteBefore);
 
   await button(page, "Previous day").click();
@@ -79,10 +78,9 @@ test("a visit that was missed while the network was away is found once on the se
   await expect(page.getByRole("heading", { name: new RegExp(`^${came.size + 1} on `) })).toBeVisible();
 });
 
-test("a check-out that was under way when the page was closed is finished under its key", async ({ page, trial }) => {
+test("a check-out that was under way when the page was closed is finished under its key", async ({ page, trial, request }) => {
+  const { name, visit } = await aGuest(request, trial);
   const { desk } = await openDay(page, trial);
-  const [visit] = await desk.arrivals();
-  const name = await desk.nameOf(visit!);
   const checkOut = /attendanceVisits\/checkOut/;
   let isHeld = true;
   await page.route(checkOut, (route) => (isHeld ? undefined : route.continue()));
@@ -95,15 +93,14 @@ test("a check-out that was under way when the page was closed is finished under 
   await showLog(page);
   await card(page, name).getByRole("button", { name: "Retry same check-out" }).click();
   await expect(card(page, name).getByText(/^Out /)).toBeVisible();
-  expect((await desk.visit(visit!.id)).checkedOutAt).toBeTruthy();
+  expect((await desk.visit(visit.id)).checkedOutAt).toBeTruthy();
   expect(await sentKeys(trial, "attendanceVisits.checkOut")).toEqual([requestKey]);
 });
 
-test("a check-out whose answer was lost waits on this phone, also after its row was out of sight, and is sent again", async ({ page, trial }) => {
+test("a check-out whose answer was lost waits on this phone, also after its row was out of sight, and is sent again", async ({ page, trial, request }) => {
+  const { name, visit } = await aGuest(request, trial);
   await openSyncedDesk(page, trial, "owner@tovrek.test");
   const { desk } = await openDay(page, trial);
-  const [visit] = await desk.arrivals();
-  const name = await desk.nameOf(visit!);
   await trial.post("faults", { path: "attendanceVisits.checkOut", kind: "lost-answer", times: 1 });
   await trial.post("faults", { path: "attendanceVisits.dayList", kind: "status", status: 503, times: 20 });
   await card(page, name).getByRole("button", { name: "Check out" }).click();
@@ -112,7 +109,7 @@ test("a check-out whose answer was lost waits on this phone, also after its row 
   await openTab(page, "Today");
   await button(page, "Sync now").click();
   await waitForSync(page);
-  const { checkedOutAt } = await desk.visit(visit!.id);
+  const { checkedOutAt } = await desk.visit(visit.id);
   expect(checkedOutAt).not.toBeNull();
   expect(new Set(await sentKeys(trial, "attendanceVisits.checkOut")).size).toBe(1);
   await openTab(page, "Attendance");

@@ -1,10 +1,11 @@
 import type { Page } from "@playwright/test";
 import { withCameraShowing } from "../camera-film";
 import { button } from "../controls";
+import { anActiveMember, type StoredMember } from "../front-desk/desk";
 import { callsOf } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
 import { sentKeys } from "../sent-calls";
-import { card, openDay, type StoredMember } from "./attendance-desk";
+import { card, openDay } from "./attendance-desk";
 
 const WARNING = "Outside this membership plan's branch coverage. Check-in is allowed and recorded.";
 
@@ -12,9 +13,8 @@ const WARNING = "Outside this membership plan's branch coverage. Check-in is all
 async function openWithPass(page: Page, trial: Trial, pick: (member: StoredMember) => boolean = () => true) {
   const day = await openDay(page, trial);
   const { gymId, desk } = day;
-  const seen = new Set([...(await desk.arrivals()), ...(await desk.arrivals(1))].map(({ memberId }) => memberId));
   const held = new Set((await trial.get<{ memberId: string }[]>("records?kind=memberPassEvents")).map(({ memberId }) => memberId));
-  const member = (await desk.members()).find((one) => one.status === "active" && !seen.has(one.id) && !held.has(one.id) && pick(one))!;
+  const member = await anActiveMember(trial, (one) => !held.has(one.id) && pick(one));
   const call = callsOf(page.request, trial, gymId);
   const { assignmentId } = await call("attendanceVisits.context");
   const fence = { expectedAssignmentId: assignmentId, memberId: member.id };

@@ -5,19 +5,19 @@ import { expect, test } from "../journey";
 import { signInToGym } from "../members/open-member";
 import { aDebtor, cashReport } from "./receivables";
 
-const THREE_DAYS_AGO = new Date(Date.now() - 3 * 86_400_000).toISOString().slice(0, 10);
-
-/** A moment of each phone at which its day is another one than that of the gym, in India. */
+/** A time at which each phone's day is another one than that of the gym, in India. */
 const PHONES = [
-  { timezoneId: "Pacific/Auckland", at: `${THREE_DAYS_AGO}T12:00:00Z` },
-  { timezoneId: "America/Los_Angeles", at: `${THREE_DAYS_AGO}T20:00:00Z` },
+  { timezoneId: "Pacific/Auckland", time: "12:00:00Z" },
+  { timezoneId: "America/Los_Angeles", time: "20:00:00Z" },
 ];
 
-for (const { timezoneId, at } of PHONES) {
+for (const { timezoneId, time } of PHONES) {
   test.describe(timezoneId, () => {
     test.use({ timezoneId });
 
     test("on a phone far away money has the gym's day, in every section and on the member's record", async ({ page, trial }) => {
+      const threeDaysAgo = new Date(Date.now() - 3 * 86_400_000).toISOString().slice(0, 10);
+      const at = `${threeDaysAgo}T${time}`;
       const day = formatDayOf(at, "Asia/Kolkata");
       expect(day).not.toBe(formatDayOf(at, timezoneId));
       const { member, invoice } = await aDebtor(trial);

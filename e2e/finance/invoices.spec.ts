@@ -59,7 +59,8 @@ test("a new period is invoiced after a review, and a refusal leaves a way on", a
   const { member } = await aDebtor(trial);
   await signIn(page, trial, "owner@tovrek.test");
   const owner = await actAs(page.request, trial, "owner@tovrek.test");
-  await owner("membershipPeriods.create", { memberId: member.id, planKind: "monthly", startDate: "2031-03-05", reason: "Paid ahead" });
+  const year = new Date().getFullYear() + 2;
+  await owner("membershipPeriods.create", { memberId: member.id, planKind: "monthly", startDate: `${year}-03-05`, reason: "Paid ahead" });
   await openInvoices(page);
   await page.getByRole("checkbox", { name: "Issue invoice" }).click();
   await fill(page, { "Find the member (name, number or phone)": member.memberNumber });
@@ -67,19 +68,19 @@ test("a new period is invoiced after a review, and a refusal leaves a way on", a
   await choose(page, "Members found", `${member.displayName} (${member.memberNumber})`);
   await press(page, "Review issue");
   await expect(page.getByRole("alert")).toHaveText("Pick the member period to issue this invoice for.");
-  await choose(page, "Membership period", "monthly · 5 Mar 2031 – 4 Apr 2031");
+  await choose(page, "Membership period", `monthly · 5 Mar ${year} – 4 Apr ${year}`);
   await press(page, "Review issue");
   await trial.post("faults", { path: "membershipInvoices.issue", kind: "status", status: 403, times: 1 });
   await press(page, "Confirm issue");
   await expect(page.getByRole("alert")).toContainText("You do not have access for this action.");
   await choose(page, "Members found", `${member.displayName} (${member.memberNumber})`);
-  await choose(page, "Membership period", "monthly · 5 Mar 2031 – 4 Apr 2031");
+  await choose(page, "Membership period", `monthly · 5 Mar ${year} – 4 Apr ${year}`);
   await doubleTap(page, button(page, "Review issue"));
   await expect(page.getByRole("alert")).toBeHidden();
   await expect(button(page, "Confirm issue")).toBeEnabled();
   expect(await sentCalls(trial, "membershipInvoices.issue")).toHaveLength(1);
   await press(page, "Confirm issue");
-  await expect(page.getByRole("button", { name: new RegExp(`${member.displayName} · 5 Mar 2031`) })).toBeVisible();
+  await expect(page.getByRole("button", { name: new RegExp(`${member.displayName} · 5 Mar ${year}`) })).toBeVisible();
 });
 
 test("two thousand invoices scroll and are filtered at once, and the sheet holds with large text", async ({ page, trial }) => {

@@ -1,4 +1,5 @@
-import type { Page } from "@playwright/test";
+import type { APIRequestContext, Page } from "@playwright/test";
+import { actAs } from "../gym-calls";
 import { expect, type Trial } from "../journey";
 import { signIn } from "../sign-in";
 
@@ -29,13 +30,23 @@ export async function pressCheckIn(page: Page): Promise<void> {
 }
 
 /** Somebody of a name that nobody else has, who has not come today and is not checked in still, so that the journey's visit is the only one. */
-export async function anActiveMember(trial: Trial): Promise<StoredMember> {
+export async function anActiveMember(trial: Trial, pick: (member: StoredMember) => boolean = () => true): Promise<StoredMember> {
   const members = await trial.get<StoredMember[]>("records?kind=members");
   const yesterday = new Date(Date.now() - 86_400_000).toISOString();
   const visits = await trial.get<StoredVisit[]>("records?kind=visits");
   const lately = new Set(visits.flatMap(({ memberId, arrivedAt, checkedOutAt }) => (arrivedAt > yesterday || checkedOutAt === null ? memberId : [])));
   const isAlone = ({ displayName }: StoredMember) => members.filter((other) => other.displayName === displayName).length === 1;
-  return members.find((member) => member.status === "active" && isAlone(member) && !lately.has(member.id))!;
+  return members.find((member) => member.status === "active" && isAlone(member) && !lately.has(member.id) && pick(member))!;
+}
+
+/** Somebody whom a colleague has just checked in: at some hours nobody else is inside. */
+export async function aGuest(colleague: APIRequestContext, trial: Trial): Promise<{ name: string; visit: StoredVisit }> {
+  const call = await actAs(colleague, trial, "reception@tovrek.test");
+  const { id: memberId, displayName: name } = await anActiveMember(trial);
+  const branches = await trial.get<{ id: string; name: string }[]>("records?kind=branches");
+  const branchId = branches.find((branch) => branch.name === "Marine Drive")!.id;
+  const { assignmentId: expectedAssignmentId } = await call("attendanceVisits.context");
+  return { name, visit: await call("attendanceVisits.record", { memberId, branchId, expectedAssignmentId, requestKey: crypto.randomUUID() }) };
 }
 
 /** The member's visits that were not there when the journey began. */

@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
-import { anActiveMember } from "../front-desk/desk";
-import { actAs, grantFinance } from "../gym-calls";
+import { aGuest } from "../front-desk/desk";
+import { grantFinance } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { sentCalls } from "../sent-calls";
@@ -78,17 +78,13 @@ test("the desk sees no money, and a single right over it opens what it covers", 
   ]);
 });
 
-test("an arrival that one part of the tab hears of counts in all of them", async ({ page, trial, playwright }) => {
+test("an arrival that one part of the tab hears of counts in all of them", async ({ page, trial, request }) => {
   await openAs(page, trial, "owner@tovrek.test");
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   const before = Number(await readFigure(page, "Checked in today"));
   await expect(page.getByText(`${before} visits today · 3 branches`)).toBeVisible();
 
-  const call = await actAs(await playwright.request.newContext(), trial, "reception@tovrek.test");
-  const [branch] = await call("branches.list");
-  const { assignmentId } = await call("attendanceVisits.context");
-  const { id: memberId } = await anActiveMember(trial);
-  await call("attendanceVisits.record", { memberId, branchId: branch.id, expectedAssignmentId: assignmentId, requestKey: crypto.randomUUID() });
+  await aGuest(request, trial);
   await page.getByRole("button", { name: "Refresh arrivals" }).click();
   await expect(page.getByText(`${before + 1} visits today · 3 branches`)).toBeVisible();
   await expect(page.getByText(new RegExp(`^${before + 1} arrivals today · `))).toBeVisible();

@@ -188,15 +188,16 @@ test("the gym's long list of invoices keeps nobody from a record, and pushes not
 });
 
 test("a period that ended while its record stood open asks for the owner's reason before it is billed", async ({ page, trial }) => {
-  await trial.post("clock", { now: "2027-03-10T06:00:00Z" });
+  const year = new Date().getFullYear() + 1;
+  await trial.post("clock", { now: `${year}-03-10T06:00:00Z` });
   const { memberId, call, open } = await openNewMember(page, trial);
-  await call("membershipPeriods.create", { memberId, planKind: "monthly", startDate: "2027-02-11", reason: "Came with a colleague" });
+  await call("membershipPeriods.create", { memberId, planKind: "monthly", startDate: `${year}-02-11`, reason: "Came with a colleague" });
   await open();
   await expect(button(page, "Issue invoice")).toBeEnabled();
-  await trial.post("clock", { now: "2027-03-11T06:00:00Z" });
+  await trial.post("clock", { now: `${year}-03-11T06:00:00Z` });
   await button(page, "Issue invoice").click();
   const reason = page.getByRole("dialog", { name: "Owner exception reason" });
-  await expect(reason.getByText("This period ended on 10 Mar 2027.")).toBeVisible();
+  await expect(reason.getByText(`This period ended on 10 Mar ${year}.`)).toBeVisible();
   await reason.getByRole("textbox", { name: "Exception reason" }).fill("Asked for it a day late");
   await reason.getByRole("button", { name: "Save reason" }).click();
   await button(page, "Issue invoice").click();

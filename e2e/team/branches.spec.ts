@@ -30,7 +30,7 @@ test("a branch is made, renamed, filled, emptied, closed and opened again, with 
   await button(moving, "Confirm move members").click();
   await expect(page.getByText(/^Moved \d+ members to Harbour Lane\.$/)).toBeVisible();
   await expect(moving).toBeHidden();
-  await expect(branches.getByText("0 members · 0 open cash")).toHaveCount(2);
+  await expect(branches.getByText(/^0 members · 0 open cash/)).toHaveCount(2);
 
   const close = async (name: string) => {
     await button(page, `Deactivate ${name}`).click();
