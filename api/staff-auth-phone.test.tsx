@@ -4,7 +4,7 @@ import { startTestServer, type TestServer } from "@/server/testing/test-server";
 const mockKeyStore = new Map<string, string>();
 
 jest.mock("expo-secure-store", () => ({
-  AFTER_FIRST_UNLOCK: 0,
+  AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY: 1,
   getItem: (key: string) => mockKeyStore.get(key) ?? null,
   setItem: (key: string, value: string) => mockKeyStore.set(key, value),
   getItemAsync: async (key: string) => mockKeyStore.get(key) ?? null,

@@ -132,7 +132,7 @@ function createKeyStore(file: string): Module {
     writeFileSync(file, JSON.stringify(entries));
   };
   return {
-    AFTER_FIRST_UNLOCK: 0,
+    AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY: 1,
     getValueWithKeyAsync: async (key: string) => entries[key] ?? null,
     getValueWithKeySync: (key: string) => entries[key] ?? null,
     setValueWithKeyAsync: async (value: string, key: string) => write(value, key),
