@@ -5,6 +5,9 @@ const updatesUrl = process.env.UPDATES_URL;
 const updatesCertificate = process.env.UPDATES_CERTIFICATE;
 const signedUpdates = Boolean(updatesUrl && updatesCertificate);
 
+/** What staff and the stores call a release. Apple takes no further build of one that it has approved. */
+const version = process.env.APP_VERSION || "1.0.0";
+
 /** Stores and phones take an update only with a higher one. */
 const buildNumber = process.env.BUILD_NUMBER || "1";
 
@@ -17,12 +20,13 @@ const config: ExpoConfig = {
   name: "Tovrek Gym",
   slug: "tovrek-gym",
   scheme: "tovrek",
-  version: "1.0.0",
+  version,
   orientation: "portrait",
   userInterfaceStyle: "automatic",
   icon: "./assets/images/icon.png",
   platforms: ["android", "ios", "web"],
-  runtimeVersion: { policy: "appVersion" },
+  // An update over the air reaches only builds of the same native code, whose fingerprint is taken when they are made.
+  runtimeVersion: { policy: "fingerprint" },
   updates: signedUpdates
     ? { url: updatesUrl, codeSigningCertificate: updatesCertificate, codeSigningMetadata: { keyid: "main", alg: "rsa-v1_5-sha256" } }
     : { enabled: false },

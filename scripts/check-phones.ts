@@ -100,18 +100,22 @@ async function checkProjects(): Promise<void> {
   const project = join(copy, "project");
   cpSync(PROJECT_ROOT, project, { recursive: true, filter: (path) => !LEFT_OUT.has(path.slice(PROJECT_ROOT.length + 1)) });
   symlinkSync(join(PROJECT_ROOT, "node_modules"), join(project, "node_modules"));
-  await expo(project, ["prebuild", "--no-install", "--clean"], { BUILD_NUMBER: "70" });
+  await expo(project, ["prebuild", "--no-install", "--clean"], { APP_VERSION: "7.8.9", BUILD_NUMBER: "70" });
 
   expectIn(project, "android/gradle.properties", ["expo.sqlite.useSQLCipher=true"]);
-  expectIn(project, "android/app/build.gradle", ["versionCode 70\n", "signingConfig signingConfigs.release\n"]);
+  expectIn(project, "android/app/build.gradle", ["versionCode 70\n", 'versionName "7.8.9"', "signingConfig signingConfigs.release\n"]);
   expectIn(project, "android/app/src/main/AndroidManifest.xml", ['android:scheme="tovrek"', 'android:scheme="whatsapp"', '|navigation"']);
   expectIn(project, "android/app/src/main/java/com/tovrek/gym/MainApplication.kt", ["maxRequestsPerHost = 20", "pingInterval(", "isOneShot() = true"]);
   expectIn(project, "android/app/src/main/res/values/styles.xml", ['enforceNavigationBarContrast" tools:targetApi="29">false<']);
   expectIn(project, "ios/Podfile.properties.json", ['"expo.sqlite.useSQLCipher": "true"']);
   const listed = ["<string>tovrek</string>", "<string>whatsapp</string>", "com.expo.modules.backgroundtask.processing"];
-  expectIn(project, "ios/TovrekGym/Info.plist", [...listed, "<string>70</string>", "<key>ITSAppUsesNonExemptEncryption</key>"]);
+  expectIn(project, "ios/TovrekGym/Info.plist", [...listed, "<string>70</string>", "<string>7.8.9</string>", "<key>ITSAppUsesNonExemptEncryption</key>"]);
   expectPermissions(project);
-  expectIn(project, "ios/TovrekGym/AppDelegate.swift", ["URLCache(memoryCapacity: 0, diskCapacity: 0", "isExcludedFromBackup = true"]);
+  expectIn(project, "ios/TovrekGym/AppDelegate.swift", [
+    "URLCache(memoryCapacity: 0, diskCapacity: 0",
+    "isExcludedFromBackup = true",
+    "AfterFirstUnlockThisDeviceOnly",
+  ]);
 }
 
 /** What the application asks for, and what each permission is used for. */
