@@ -5,7 +5,7 @@ import type { ApiClient } from "@/api/staff-api";
 import { addNewsListener } from "./sync/sync-state";
 
 export type InvoiceRegister = Awaited<ReturnType<ApiClient["membershipInvoices"]["list"]>> & {
-  /** All that was issued before is in it. */
+  /** By the monotonic clock. All that was issued before is in it. */
   askedAt: number;
 };
 
@@ -30,7 +30,7 @@ export function forgetInvoiceRegister(): undefined {
 /** A new one, in which whoever reads it meanwhile shares. */
 export function askForInvoiceRegister(businessId: string): Promise<InvoiceRegister> {
   forgetInvoiceRegister();
-  const askedAt = Date.now();
+  const askedAt = performance.now();
   const answer = gymApi(businessId)
     .membershipInvoices.list()
     .then((register) => ({ ...register, askedAt }));

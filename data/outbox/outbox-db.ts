@@ -179,13 +179,13 @@ const NEWS_PAUSE_MS = 1000;
 
 /** A long run is heard of while it goes on, but not for each of its saves: the pulls that follow would take longer than the run. */
 class SparingNews {
-  private toldAtMs = Date.now();
+  private toldAtMs = performance.now();
 
   constructor(private readonly tellNow: () => void) {}
 
   spread(): void {
-    if (Math.abs(Date.now() - this.toldAtMs) < NEWS_PAUSE_MS) return;
-    this.toldAtMs = Date.now();
+    if (performance.now() - this.toldAtMs < NEWS_PAUSE_MS) return;
+    this.toldAtMs = performance.now();
     this.tellNow();
   }
 }

@@ -16,14 +16,14 @@ export function isSecondTap({ pageX: x = 0, pageY: y = 0, timestamp, timeStamp, 
   if (x === 0 && y === 0) return false;
   // Browsers count a mouse's clicks by the pace that its owner has set.
   if (pointerType === "mouse") return detail > 1;
-  const at = timestamp ?? timeStamp ?? Date.now();
+  const at = timestamp ?? timeStamp ?? performance.now();
   const isNear = Math.hypot(x - last.x, y - last.y) < FINGER;
   const isSoon = at - last.at < DOUBLE_TAP_MS;
   last = { x, y, at };
-  return (isNear && isSoon) || Date.now() - dialogClosedAt < DOUBLE_TAP_MS;
+  return (isNear && isSoon) || performance.now() - dialogClosedAt < DOUBLE_TAP_MS;
 }
 
 /** To be called when a dialog of the system has gone. Nobody here knows where the tap was that closed it, so none counts for a moment. */
 export function noteDialogClosed(): void {
-  dialogClosedAt = Date.now();
+  dialogClosedAt = performance.now();
 }

@@ -44,7 +44,12 @@ test("a browser's own count decides for a mouse", async () => {
   expect(await pressBoth(click(1, 900), click(1, 1000))).toEqual(["Review", "Send"]);
 });
 
-test("no tap counts right after a dialog of the system, wherever it was closed", async () => {
+test("no tap counts right after a dialog of the system, wherever it was closed, but later ones do, whatever became of the phone's clock", async () => {
+  jest.useFakeTimers();
   noteDialogClosed();
   expect(await pressBoth({ timestamp: start }, { timestamp: start + 5000, pageY: 100 })).toEqual([]);
+  jest.setSystemTime(Date.now() - 3_600_000);
+  jest.advanceTimersByTime(500);
+  expect(await pressBoth({ timestamp: start + 6000 }, { timestamp: start + 7000 })).toEqual(["Review", "Send"]);
+  jest.useRealTimers();
 });

@@ -116,7 +116,7 @@ export function createDisplayController({ readApi, appActive: startsActive, onCh
       return false;
     }
     if (!token || !issuedAt || !expiresAt) return false;
-    const serverSkewMs = clockSkewMs(display.serverNow, Date.now());
+    const serverSkewMs = clockSkewMs(display.serverNow, performance.now());
     const challenge = { token, issuedAt, expiresAt };
     refreshAfterSeconds = issue.refreshAfterSeconds;
     heldDisplayId = display.displayId;
@@ -128,7 +128,7 @@ export function createDisplayController({ readApi, appActive: startsActive, onCh
 
   const scheduleRotation = () => {
     const challenge = heldChallenge(view.state);
-    if (challenge) schedule(rotate, refreshDelayMs(rotationDueMs(challenge, refreshAfterSeconds), serverTimeMs(Date.now(), view.serverSkewMs)));
+    if (challenge) schedule(rotate, refreshDelayMs(rotationDueMs(challenge, refreshAfterSeconds), serverTimeMs(performance.now(), view.serverSkewMs)));
   };
 
   /** `isReopen`: nobody may stand there to try again, and a phone that wakes up has no network yet. */

@@ -5,7 +5,7 @@ export const GYM_DISPLAY_REFRESH_SECONDS = 30;
 /** A code is replaced at the latest this long before it expires. */
 export const GYM_DISPLAY_MARGIN_MS = 10_000;
 
-/** How far the server's clock is ahead of this phone's, which may be set wrong. */
+/** How far the server's clock is ahead of this phone's monotonic one, which nobody can set. */
 export function clockSkewMs(serverNow: string, localMs: number): number {
   return Date.parse(serverNow) - localMs;
 }

@@ -70,17 +70,17 @@ function useKeptAwake(isNeeded: boolean): void {
   }, [isNeeded]);
 }
 
-/** The phone's time, each second while a code is shown; a new code starts anew. */
+/** The monotonic clock, each second while a code is shown; a new code starts anew. */
 function useTicks(token: string | undefined): number {
   const [tick, setTick] = useState({ token, atMs: 0 });
   let current = tick;
   if (tick.token !== token) {
-    current = { token, atMs: Date.now() };
+    current = { token, atMs: performance.now() };
     setTick(current);
   }
   useEffect(() => {
     if (!token) return;
-    const timer = setInterval(() => setTick({ token, atMs: Date.now() }), 1000);
+    const timer = setInterval(() => setTick({ token, atMs: performance.now() }), 1000);
     return () => clearInterval(timer);
   }, [token]);
   return current.atMs;

@@ -41,14 +41,16 @@ test("a pass before the camera is recorded once, also when the next scan begins 
   });
   await act(async () => scan().scanAgain());
   for (let second = 0; second < 8; second += 1) {
-    jest.setSystemTime(Date.now() + 1000);
+    jest.advanceTimersByTime(1000);
     await act(async () => scan().readCode(TOKEN));
   }
   expect(tokens()).toEqual([TOKEN]);
   await act(async () => scan().readCode(OTHER));
   expect(tokens()).toEqual([TOKEN, OTHER]);
   await act(async () => scan().scanAgain());
-  jest.setSystemTime(Date.now() + 6000);
+  // The phone's clock is set back meanwhile.
+  jest.setSystemTime(Date.now() - 3_600_000);
+  jest.advanceTimersByTime(6000);
   await act(async () => scan().readCode(OTHER));
   expect(tokens()).toEqual([TOKEN, OTHER, OTHER]);
 });

@@ -45,8 +45,8 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
 
   const isRecorded = (code: string) => {
     const { token, seenAtMs } = recorded.current;
-    if (scanTokenInput(code) !== token || Date.now() - seenAtMs > GONE_AFTER_MS) return false;
-    recorded.current.seenAtMs = Date.now();
+    if (scanTokenInput(code) !== token || performance.now() - seenAtMs > GONE_AFTER_MS) return false;
+    recorded.current.seenAtMs = performance.now();
     return true;
   };
 
@@ -113,7 +113,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
     scanAgain() {
       setResult(null);
       setMessage("");
-      recorded.current.seenAtMs = Date.now();
+      recorded.current.seenAtMs = performance.now();
       release();
     },
     startAnew() {

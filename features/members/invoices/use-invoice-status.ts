@@ -39,7 +39,7 @@ export function useInvoiceStatus({ businessId, isOwner, known }: StatusInput) {
     };
   }, [businessId, isOwner, known]);
 
-  const markStale = () => setStaleSince(Date.now());
+  const markStale = () => setStaleSince(performance.now());
   /** Null when no list could be read: everything then stays closed. */
   const refresh = async (periodId?: string): Promise<{ newest: MemberInvoice | undefined } | null> => {
     markStale();

@@ -2,10 +2,10 @@ import { gymApi } from "@/api/gym-api";
 import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { createConcurrencyLimiter } from "./concurrency-limiter";
-import { isDefinitiveNoPhoto, type MemberPhotoUrl, type PhotoOwner } from "./photo-rules";
+import { isDefinitiveNoPhoto, isFreshPhotoUrl, type MemberPhotoUrl, type PhotoOwner } from "./photo-rules";
 
 /** `photo` is null for a member without one. */
-type Answer = { photo: MemberPhotoUrl | null; holdsUntilMs: number };
+type Answer = { photo: MemberPhotoUrl | null; answeredAt: number };
 
 /** Somebody may take the first photo of a member on another phone. */
 const NO_PHOTO_HOLDS_MS = 300_000;
@@ -31,13 +31,17 @@ export async function loadPhotoUrl(owner: PhotoOwner, isWanted: () => boolean): 
   if (isLocalOptimisticId(owner.memberId)) return null;
   const answers = knownAnswers();
   const last = answers.get(keyOf(owner));
-  if (last && last.holdsUntilMs > Date.now()) return last.photo;
+  if (last && stillHolds(last)) return last.photo;
   return inTurn(async () => {
     if (!isWanted()) return null;
     const photo = await askForPhotoUrl(owner);
-    answers.set(keyOf(owner), { photo, holdsUntilMs: photo ? photo.expires * 1000 : Date.now() + NO_PHOTO_HOLDS_MS });
+    answers.set(keyOf(owner), { photo, answeredAt: performance.now() });
     return photo;
   });
+}
+
+function stillHolds({ photo, answeredAt }: Answer): boolean {
+  return photo ? isFreshPhotoUrl(photo.expires, Date.now()) : performance.now() - answeredAt < NO_PHOTO_HOLDS_MS;
 }
 
 /** After a change, or when a picture could not be drawn. */

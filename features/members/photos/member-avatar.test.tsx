@@ -13,7 +13,7 @@ jest.mock("@/platform/page/cached-image", () => {
 
 const MINUTE = 60_000;
 let now = 1_000_000_000_000;
-jest.spyOn(Date, "now").mockImplementation(() => now);
+for (const clock of [Date, performance]) jest.spyOn(clock, "now").mockImplementation(() => now);
 
 const photo = (url: string, minutes = 5) => ({ url, expires: (now + minutes * MINUTE) / 1000 });
 const shown = () => screen.getByText(/./, { includeHiddenElements: true });
