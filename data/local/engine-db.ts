@@ -1,12 +1,12 @@
 import { type Scope, scopeKeyOf } from "@/data/local/scopes/scope-store";
-import type { StaffDb } from "./staff-db";
+import { isNotADatabaseError, type StaffDb } from "./staff-db";
 
 /**
  * One queue for each scope's database: uses and wipes run one at a time in call order, and the database stays open between
  * them. A wipe raises the scope's generation, and work that began under an older one is refused.
  * Never use a scope's database inside its own work: it would wait for itself.
  */
-type Entry = { db: StaffDb | null; generation: number; lastTurn: Promise<unknown> };
+type Entry = { db: StaffDb | null; generation: number; lastTurn: Promise<unknown>; damage: unknown };
 
 const entries = new Map<string, Entry>();
 
@@ -46,20 +46,44 @@ export function withEngineDb<Result>(
   const entry = entryOf(scope);
   return inTurn(entry, async () => {
     if (expectedGeneration !== undefined && expectedGeneration !== entry.generation) throw new ScopeWipedError(scope);
-    entry.db ??= await open();
-    return work(entry.db);
+    try {
+      entry.db ??= await open();
+      return await work(entry.db);
+    } catch (error) {
+      if (isNotADatabaseError(error)) await noteDamage(entry, error);
+      throw error;
+    }
   });
+}
+
+/** On a phone, a connection that has met a damaged page reads nothing more: the next use opens the file anew. */
+async function noteDamage(entry: Entry, error: unknown): Promise<void> {
+  entry.damage = error;
+  await close(entry);
+}
+
+async function close(entry: Entry): Promise<void> {
+  const open = entry.db;
+  entry.db = null;
+  await open?.close().catch(() => undefined);
+}
+
+/** The failure by which any use has found the file damaged since the last call or wipe; undefined for none. */
+export function takeDamage(scope: Scope): unknown {
+  const entry = entryOf(scope);
+  const { damage } = entry;
+  entry.damage = undefined;
+  return damage;
 }
 
 /** `remove` deletes the scope's stored data; a `precheck` that fails leaves everything as it was. */
 export function wipeEngineDb(scope: Scope, remove: () => Promise<void>, { precheck }: { precheck?: () => Promise<void> } = {}): Promise<void> {
   const entry = entryOf(scope);
   return inTurn(entry, async () => {
-    const open = entry.db;
-    entry.db = null;
-    await open?.close().catch(() => undefined);
+    await close(entry);
     await precheck?.();
     entry.generation += 1;
+    entry.damage = undefined;
     await removeUntilClosed(remove);
   });
 }
@@ -96,7 +120,7 @@ function entryOf(scope: Scope): Entry {
   const key = scopeKeyOf(scope);
   let entry = entries.get(key);
   if (!entry) {
-    entry = { db: null, generation: 0, lastTurn: Promise.resolve() };
+    entry = { db: null, generation: 0, lastTurn: Promise.resolve(), damage: undefined };
     entries.set(key, entry);
   }
   return entry;

@@ -19,11 +19,17 @@ export function isNonRetryableError(error: unknown): boolean {
   return (error as { nonRetryable?: unknown } | null | undefined)?.nonRetryable === true;
 }
 
-/** The cipher's answer to a wrong key or a damaged file. */
+/** The answer to a wrong key or a damaged file; with only some pages damaged it comes when one of them is read. */
 export function isNotADatabaseError(error: unknown): boolean {
   if (typeof error !== "object" || error === null) return false;
   const message = String((error as { message?: unknown }).message ?? "");
-  return message.includes("file is not a database") || message.includes("SQLITE_NOTADB");
+  return /file is not a database|SQLITE_NOTADB|disk image is malformed|malformed database schema|SQLITE_CORRUPT/.test(message);
+}
+
+/** Reads every page; fails as whoever meets a damaged one does. */
+export async function checkDatabase(db: StaffDb): Promise<void> {
+  const found = await db.queryFirst("PRAGMA integrity_check(1)");
+  if (found?.integrity_check !== "ok") throw new Error(`The database disk image is malformed: ${found?.integrity_check}`);
 }
 
 /** The sync engine resets a scope on the words "unexpected shape" and "file is not a database": keep them. */

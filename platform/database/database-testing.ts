@@ -16,10 +16,17 @@ export function readDatabaseBytes(fileName: string): Uint8Array {
   return new Uint8Array(file.data.slice(0, file.size));
 }
 
-/** Spoils the first page, so that the next opening finds a file that is no database. */
-export function damageDatabase(fileName: string): void {
+const PAGE_SIZE = 4096;
+
+/** Spoils one page. Without the first one the next opening finds a file that is no database. */
+export function damageDatabase(fileName: string, page = 1): void {
   const file = stored(fileName);
-  new Uint8Array(file.data, 0, Math.min(4096, file.size)).fill(0x5a);
+  new Uint8Array(file.data, (page - 1) * PAGE_SIZE, Math.min(PAGE_SIZE, file.size)).fill(0x5a);
+}
+
+/** Also the number of the page that was written last to a growing file. */
+export function countDatabasePages(fileName: string): number {
+  return stored(fileName).size / PAGE_SIZE;
 }
 
 /** Makes the engine look like a build without encryption, which does not answer `PRAGMA cipher_version`. */

@@ -4,6 +4,10 @@ import { type Scope, scopeKeyOf } from "./scope-store";
 /** How many unsent saves went with a scope's copy. */
 export type Loss = number | "unknown";
 
+export function addLosses(one: Loss, other: Loss): Loss {
+  return one === "unknown" || other === "unknown" ? "unknown" : one + other;
+}
+
 /**
  * The losses of one kind by scope, in memory and in one stored entry, until a screen has shown them.
  * Writes merge with what is stored: entries that nothing has read since the start stay.
@@ -29,19 +33,38 @@ export class LossRecord {
     return this.persist(backend);
   }
 
+  /** Joins it to what nobody was told yet. Gives the function that takes it back. */
+  async add(scope: Scope, loss: Loss, backend: KeyValueBackend): Promise<() => Promise<void>> {
+    await this.restore(backend);
+    const untold = this.of(scope) ?? 0;
+    await this.record(scope, addLosses(untold, loss), backend);
+    return () => this.record(scope, untold, backend);
+  }
+
   /** Completes when the write has ended; never fails. */
   persist(backend: KeyValueBackend): Promise<void> {
     this.lastWrite = this.lastWrite.then(() => this.write(backend)).catch(() => undefined);
     return this.lastWrite;
   }
 
-  /** Loads the stored entries that memory lacks; never fails. */
+  /** Loads the stored entries that memory lacks, but for those that were told just now; never fails. */
   async restore(backend: KeyValueBackend): Promise<void> {
-    for (const [key, loss] of await this.readStored(backend)) if (!this.losses.has(key)) this.losses.set(key, loss);
+    for (const [key, loss] of await this.readStored(backend)) {
+      if (!this.losses.has(key) && !this.removals.has(key)) this.losses.set(key, loss);
+    }
   }
 
-  has(scope: Scope): boolean {
-    return this.losses.has(scopeKeyOf(scope));
+  /** Leaves it on record, for a screen that cannot say it yet. */
+  of(scope: Scope): Loss | null {
+    return this.losses.get(scopeKeyOf(scope)) ?? null;
+  }
+
+  scopesOf(accountId: string): Scope[] {
+    const scopes = [...this.losses.keys()].map((key) => {
+      const [owner = "", businessId = ""] = key.split("\n");
+      return { accountId: owner, businessId };
+    });
+    return scopes.filter((scope) => scope.accountId === accountId);
   }
 
   /** Gives a scope's loss once, to its own account alone; another account's entry goes unseen. */

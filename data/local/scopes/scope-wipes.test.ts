@@ -16,7 +16,9 @@ import {
   readUnsentForUnconfirmedWipe,
   recordAccessRevokedLoss,
   recordDataResetLoss,
+  resetCopy,
   restoreAccessRevokedLosses,
+  wipeRevokedScope,
   wipeScope,
   wipeScopesOnSignOut,
 } from "./scope-wipes";
@@ -113,6 +115,21 @@ describe("losses", () => {
     expect(consumeAccessRevokedLoss(ofBen, "ben")).toBeNull();
     expect(consumeAccessRevokedLoss(a, "asha")).toBe(3);
     expect(consumeAccessRevokedLoss(a, "asha")).toBeNull();
+  });
+
+  test.each([
+    { wipe: wipeRevokedScope, storedAs: LOSSES_KEY, loss: 1 },
+    { wipe: resetCopy, storedAs: "tovrek-staff-data-reset-loss-v1", loss: "unknown" },
+  ])("are on record before the first deletion, for an application that ends just then: $storedAs", async ({ wipe, storedAs, loss }) => {
+    await makeCopy(a, 1);
+    const device = ioOrDefault();
+    let recorded: string | null = null;
+    const deleteKey = async (scope: Scope) => {
+      recorded = await device.knownScopes.getItem(storedAs);
+      await device.deleteKey(scope);
+    };
+    await wipe(a, { ...device, deleteKey });
+    expect(JSON.parse(recorded ?? "")).toEqual({ "asha\na": loss });
   });
 
   test("merge with what is stored, of which only counts survive", async () => {

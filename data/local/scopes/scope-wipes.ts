@@ -17,6 +17,7 @@ import type { KeyValueBackend } from "@/platform/storage/key-value-backend";
 import { countHeldPayment, heldPaymentEntry } from "./held-payments";
 import type { Loss } from "./loss-record";
 import { clearMemberPhotoCache } from "./photo-cache";
+import { readSavesLeft, type SavesLeft, writeSavesLeft } from "./saves-left";
 import { ioOrDefault, type ScopeIo } from "./scope-io";
 import {
   dbFileName,
@@ -59,10 +60,59 @@ export async function wipeScope(scope: Scope, io?: ScopeIo, guards: WipeGuards =
   forgetTraces(scope);
 }
 
-/** For a copy that cannot be read and is filled anew: the gym stays, and with it a payment whose outcome is unknown. */
-export async function resetCopy(scope: Scope, io?: ScopeIo): Promise<void> {
-  await wipeEngineDb(scope, () => deleteStoredScope(scope, ioOrDefault(io), []));
+/**
+ * For a gym whose access has ended. What goes with the copy stands on record before anything is deleted: no save is lost in silence,
+ * whenever the application ends. A copy that stays keeps its saves, and the failure comes with their number.
+ */
+export async function wipeRevokedScope(scope: Scope, io?: ScopeIo): Promise<{ loss: AccessRevokedLoss; failure?: unknown }> {
+  const storage = ioOrDefault(io);
+  let loss: AccessRevokedLoss = "unknown";
+  let takeBack: (() => Promise<void>) | undefined;
+  const noteLoss = async () => {
+    loss = (await readUnsentForUnconfirmedWipe(scope, storage)) ?? "unknown";
+    takeBack = await accessRevokedLosses.add(scope, loss, storage.knownScopes);
+  };
+  try {
+    await wipeEngineDb(scope, () => deleteStoredScope(scope, storage, [heldPaymentEntry(scope)]), { precheck: noteLoss });
+  } catch (failure) {
+    await takeBack?.();
+    return { loss, failure };
+  }
   forgetTraces(scope);
+  return { loss };
+}
+
+/**
+ * For a damaged copy that is filled anew: the gym stays, and with it a payment whose outcome is unknown and the unsent saves that can
+ * still be read. Gives whether others may be lost, which is on record before anything is deleted, too.
+ */
+export async function resetCopy(scope: Scope, io?: ScopeIo): Promise<boolean> {
+  const storage = ioOrDefault(io);
+  const openWith = (keyHex: string | null) => openStaffDb(scope.accountId, scope.businessId, { keyHex: keyHex ?? "" });
+  let left: SavesLeft = { rows: [], isWhole: false };
+  let takeBack: (() => Promise<void>) | undefined;
+  const takeStock = async () => {
+    left = await readSavesLeft(async () => openWith(await storage.readKey(scope)));
+    takeBack = await dataResetLosses.add(scope, "unknown", storage.knownScopes);
+  };
+  const carryOver = async () => {
+    if (left.rows.length === 0) return;
+    const db = await openWith((await storage.getOrCreateKey(scope)).key);
+    await writeSavesLeft(db, left).finally(() => db.close());
+  };
+  let isCarriedOver = false;
+  const replace = async () => {
+    await deleteStoredScope(scope, storage, []);
+    isCarriedOver = await carryOver().then(
+      () => true,
+      () => false,
+    );
+  };
+  await wipeEngineDb(scope, replace, { precheck: takeStock });
+  forgetTraces(scope);
+  const isLoss = !left.isWhole || !isCarriedOver;
+  if (!isLoss) await takeBack?.();
+  return isLoss;
 }
 
 function forgetTraces(scope: Scope): void {

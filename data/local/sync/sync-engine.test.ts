@@ -4,7 +4,7 @@ import { dbFileName, type Scope } from "@/data/local/scopes/scope-store";
 import { confirmOnlineSessionAccount, consumeAccessRevokedLoss, consumeDataResetLoss, wipeScope, wipeScopesOnSignOut } from "@/data/local/scopes/scope-wipes";
 import { openStaffDb, type StaffDb } from "@/data/local/staff-db";
 import { listDriverDbFiles } from "@/platform/database/database";
-import { damageDatabase, failStatements, resetDatabases, withholdCipherVersion } from "@/platform/database/database-testing";
+import { countDatabasePages, damageDatabase, failStatements, resetDatabases, withholdCipherVersion } from "@/platform/database/database-testing";
 import { pulledPage } from "./pull-page.fixture";
 import { type PullOptions, pullNow, pullNowBackground, readScopeSyncMeta } from "./sync-engine";
 import { addNewsListener, addSyncListener, isSyncRunning, markEngineSignedIn, type SyncStatusEvent, setActiveScope } from "./sync-state";
@@ -79,10 +79,11 @@ async function inDb<Result>(work: (db: StaffDb) => Promise<Result>): Promise<Res
 const closeDatabase = () => wipeEngineDb(scope, async () => undefined);
 
 async function queueSaves(...states: string[]): Promise<void> {
-  for (const [index, state] of states.entries()) {
-    await inDb((db) => db.exec("INSERT INTO outbox (id, kind, payload, occurred_at, created_at, state) VALUES (?, 'checkIn', '{}', '', 1, ?)", [index, state]));
-  }
+  for (const [index, state] of states.entries()) await queueSave(String(index), state);
 }
+
+const queueSave = (id: string, state = "pending", payload = "{}") =>
+  inDb((db) => db.exec("INSERT INTO outbox (id, kind, payload, occurred_at, created_at, state) VALUES (?, 'checkIn', ?, '', 1, ?)", [id, payload, state]));
 
 describe("pages", () => {
   test("a gym arrives page by page, and the next run goes on behind it", async () => {
@@ -206,6 +207,12 @@ describe("refusals", () => {
     expect(consumeAccessRevokedLoss(scope, scope.accountId)).toBe(discardedUnsent);
   });
 
+  test("a second refusal, which finds nothing to discard, leaves the loss on record", async () => {
+    await queueSaves("pending");
+    for (let refusals = 0; refusals < 2; refusals += 1) await pull(serverWith(ACCESS_REMOVED));
+    expect(consumeAccessRevokedLoss(scope, scope.accountId)).toBe(1);
+  });
+
   test("a copy that cannot be wiped is told, and fails the run", async () => {
     await queueSaves("pending");
     const io: ScopeIo = { ...ioOrDefault(), deleteKey: () => Promise.reject(new Error("locked")) };
@@ -265,6 +272,62 @@ describe("a copy that does not open", () => {
     await pull({ ...serverWith(pulledPage()), io: { ...ioOrDefault(), ...broken } });
     expect(statuses()).toEqual(told);
     expect(requests).toEqual([]);
+  });
+});
+
+describe("a copy with a damaged page", () => {
+  const fileName = () => dbFileName(scope.accountId, scope.businessId);
+  const idsIn = (table: string) => inDb((db) => db.queryAll<{ id: string }>(`SELECT id FROM ${table}`)).then((rows) => rows.map(({ id }) => id));
+
+  /** A copy of one member, with a check-in that waits. */
+  async function fillCopy(): Promise<void> {
+    await pull(serverWith(pulledPage({ cursor: "old", changes: { members: [{ id: "old" }] } })));
+    await queueCheckIn("first");
+  }
+
+  async function queueCheckIn(id: string, payload?: string): Promise<void> {
+    await queueSave(id, "pending", payload);
+    await inDb((db) => db.exec("INSERT INTO visits (id, payload) VALUES (?, '{}')", [`local:${id}`]));
+    await inDb((db) => db.exec("INSERT INTO pending_local_ids VALUES ('visits', ?)", [`local:${id}`]));
+  }
+
+  async function damagePageOf(table: string): Promise<void> {
+    const root = await inDb((db) => db.queryFirst<{ rootpage: number }>("SELECT rootpage FROM sqlite_master WHERE name = ?", [table]));
+    await closeDatabase();
+    damageDatabase(fileName(), root?.rootpage);
+    events = [];
+  }
+
+  test("is filled anew once the server answers, and what waits in it stays under its key", async () => {
+    await fillCopy();
+    await damagePageOf("members");
+    await pull(serverWith(NO_ANSWER));
+    expect([statuses(), await idsIn("visits")]).toEqual([["syncing", "offline"], ["local:first"]]);
+
+    events = [];
+    await pull(serverWith(pulledPage({ cursor: "new", changes: { members: [{ id: "new" }] } })));
+    expect(statuses()).toEqual(["syncing", "up-to-date"]);
+    expect(await Promise.all(["members", "visits", "outbox"].map(idsIn))).toEqual([["new"], ["local:first"], ["first"]]);
+    expect(await inDb((db) => db.queryAll("SELECT * FROM pending_local_ids"))).toEqual([{ table_name: "visits", row_id: "local:first" }]);
+    expect(consumeDataResetLoss(scope, scope.accountId)).toBeNull();
+  });
+
+  test("is filled anew as well when only the sending of saves has met the damage; a save that is gone is told", async () => {
+    await fillCopy();
+    await queueCheckIn("long", "x".repeat(9_000));
+    const page = countDatabasePages(fileName());
+    await queueCheckIn("last");
+    await closeDatabase();
+    damageDatabase(fileName(), page);
+    await expect(inDb((db) => db.queryAll("SELECT * FROM outbox"))).rejects.toThrow("malformed");
+    events = [];
+    await pull(serverWith(pulledPage({ cursor: "new" })));
+    expect(statuses()).toEqual(["syncing", "data-reset", "up-to-date"]);
+    expect([await idsIn("outbox"), await idsIn("visits")]).toEqual([
+      ["first", "last"],
+      ["local:first", "local:last"],
+    ]);
+    expect(consumeDataResetLoss(scope, scope.accountId)).toBe("unknown");
   });
 });
 

@@ -1,15 +1,13 @@
 import { readFailure } from "@/api/read-failure";
 import { staffApi } from "@/api/staff-api";
-import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, withEngineDb } from "@/data/local/engine-db";
+import { currentWipeGeneration, isScopeWipedError, ScopeWipedError, takeDamage, withEngineDb } from "@/data/local/engine-db";
 import { SYNC_STATE_KEYS } from "@/data/local/schema";
-import { countHeldPayment } from "@/data/local/scopes/held-payments";
 import { ensureScopeReady } from "@/data/local/scopes/scope-decisions";
 import { ioOrDefault, type ScopeIo } from "@/data/local/scopes/scope-io";
 import { type Scope, scopeKeyOf } from "@/data/local/scopes/scope-store";
-import { recordAccessRevokedLoss, recordDataResetLoss, resetCopy, wipeScope } from "@/data/local/scopes/scope-wipes";
+import { resetCopy, wipeRevokedScope } from "@/data/local/scopes/scope-wipes";
 import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/scopes/session-account";
-import { asPullStore, isNonRetryableError, isNotADatabaseError, openStaffDb, type PullStore } from "@/data/local/staff-db";
-import { readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
+import { asPullStore, checkDatabase, isNonRetryableError, isNotADatabaseError, openStaffDb, type PullStore, type StaffDb } from "@/data/local/staff-db";
 import { withDeviceLock } from "@/platform/storage/device-lock";
 import { applyPullPage, readSyncState } from "./pull-apply";
 import { toPullPage } from "./pull-page";
@@ -36,7 +34,8 @@ import { backoffDelayMs, MAX_PAGES_PER_SYNC, shouldFullRefill } from "./sync-tim
  *   pulling    "syncing" once, then "up-to-date" after each applied page, until none follows or 50 were applied
  *   waiting    after a failed attempt, longer each time, or until somebody asks for a pull; then pulling again. The third
  *              failure ends it "offline"
- *   resetting  once a run: a copy that no key opens is wiped, "data-reset", then pulling from the beginning
+ *   resetting  once a run: a damaged copy is replaced by an empty one with the unsent saves that can still be read, "data-reset"
+ *              if others may be lost, then pulling from the beginning
  *   ended      also by "session-expired", "access-revoked" (the copy is wiped), "failed", or in silence: by a sign-out, a wipe from
  *              elsewhere, or another account
  * No status closes a run: screens ask `isSyncRunning`. Only a wipe that fails makes a run fail.
@@ -72,6 +71,23 @@ export async function pullNow(scope: Scope, options: PullOptions = {}): Promise<
 /** For the time that the system grants in the background: the first failure ends it. */
 export function pullNowBackground(scope: Scope, io?: ScopeIo, api?: PullSource): Promise<void> {
   return pullNow(scope, { io, api, singleAttempt: true });
+}
+
+/**
+ * For a gym that the account no longer names, whichever gym is open: the server's refusal takes its copy, as in an open gym.
+ * Any other answer, or none, leaves it.
+ */
+export function leaveIfRefused(scope: Scope, { io, api }: PullOptions = {}): Promise<void> {
+  return admitRun(scope, async () => {
+    const storage = ioOrDefault(io);
+    const source = api ?? serverSource(scope);
+    if (!source || isEngineSignedOut() || !(await isBoundToSession(scope, storage))) return;
+    const refusal = await source.pull({ limit: 1 }).then(
+      () => null,
+      (error: unknown) => readFailure(error).kind,
+    );
+    if (refusal === "forbidden") await removeAccess(scope, storage);
+  });
 }
 
 type ScopeSyncMeta = { cursor: string | null; lastSyncedAtMs: number | null };
@@ -150,14 +166,18 @@ async function isBoundToSession(scope: Scope, io: ScopeIo): Promise<boolean> {
 
 async function pullPages(run: Run): Promise<void> {
   const { scope, io, source } = run;
-  const meta = await inRunDb(run, readSyncMeta);
+  const meta = await inRunDb(run, (db) => readSyncMeta(asPullStore(db)));
   let cursor = shouldFullRefill(meta.lastSyncedAtMs, Date.now()) ? null : meta.cursor;
   for (let pages = 0; pages < MAX_PAGES_PER_SYNC; pages += 1) {
     // Another account may have signed in during a wait: its cookie must not ask for this scope, nor its refusal wipe it.
     if (!(await isBoundToSession(scope, io))) return;
     if (isWiped(run)) throw new ScopeWipedError(scope);
     const page = toPullPage(await answerFor(run, source.pull({ ...(cursor !== null && { cursor }), limit: PAGE_SIZE })));
-    const applied = await inRunDb(run, async (store) => {
+    // Only now that the server answers: what can still be read of a damaged copy has served until here.
+    const damage = takeDamage(scope);
+    if (damage) throw damage;
+    const applied = await inRunDb(run, async (db) => {
+      const store = asPullStore(db);
       await applyPullPage(store, page);
       return readSyncMeta(store);
     });
@@ -184,13 +204,8 @@ function answerFor(run: Run, request: Promise<unknown>): Promise<unknown> {
   });
 }
 
-function inRunDb<Result>(run: Run, work: (store: PullStore) => Promise<Result>): Promise<Result> {
-  return withEngineDb(
-    run.scope,
-    () => openRunDb(run),
-    (db) => work(asPullStore(db)),
-    run.generation,
-  );
+function inRunDb<Result>(run: Run, work: (db: StaffDb) => Promise<Result>): Promise<Result> {
+  return withEngineDb(run.scope, () => openRunDb(run), work, run.generation);
 }
 
 /** The key store did not give a key; the copy itself may be sound. */
@@ -223,7 +238,7 @@ async function settleFailure(run: Run, error: unknown): Promise<"again" | "end">
   }
   const { kind } = readFailure(error);
   if (kind === "unauthorized") return endWith("session-expired");
-  if (kind === "forbidden") return removeAccess(run);
+  if (kind === "forbidden") return removeAccess(scope, io);
   if (isEngineSignedOut()) return "end";
   if (!run.wasProbed && isUnreadableDatabase(error)) return resetUnreadable(run, () => endWith("failed"));
   if (isNonRetryableError(error)) {
@@ -243,42 +258,32 @@ function isUnreadableDatabase(error: unknown): boolean {
   return isNotADatabaseError(error) || (isNonRetryableError(error) && String((error as Error).message).includes("unexpected shape"));
 }
 
-/** The right to see the gym is gone, and its copy with it. What was not sent yet is counted first. */
-async function removeAccess(run: Run): Promise<"end"> {
-  const { scope, io } = run;
-  const discardedUnsent = await countUnsent(run).catch(() => "unknown" as const);
-  const tell = () => sendSyncStatus({ scope, status: "access-revoked", lastSyncedAtMs: null, discardedUnsent });
-  try {
-    await wipeScope(scope, io);
-  } catch (error) {
-    tell();
-    throw error;
-  }
-  void recordAccessRevokedLoss(scope, discardedUnsent, io);
-  tell();
+/** The right to see the gym is gone, and its copy with it. */
+async function removeAccess(scope: Scope, io: ScopeIo): Promise<"end"> {
+  const { loss, failure } = await wipeRevokedScope(scope, io);
+  sendSyncStatus({ scope, status: "access-revoked", lastSyncedAtMs: null, discardedUnsent: loss });
+  if (failure) throw failure;
   return "end";
 }
 
-async function countUnsent(run: Run): Promise<number> {
-  return unsentCount(await inRunDb(run, readOutboxCounts)) + (await countHeldPayment(run.scope, run.io.knownScopes));
-}
-
-/** Wipes a copy that really cannot be read, and only that; the run then fills a new one under a new key. */
+/** Replaces a copy that is really damaged, and only that; the run then fills the new one under a new key. */
 async function resetUnreadable(run: Run, endAsFailed: () => Promise<"end">): Promise<"again" | "end"> {
   const { scope, io } = run;
   run.wasProbed = true;
-  const probe = await inRunDb(run, readOutboxCounts).then(
+  const probe = await inRunDb(run, checkDatabase).then(
     () => null,
     (error: unknown) => ({ error }),
   );
-  if (!probe) return endAsFailed();
+  if (!probe) {
+    takeDamage(scope);
+    return endAsFailed();
+  }
   if (isScopeWipedError(probe.error)) return "end";
   if (!isUnreadableDatabase(probe.error) || isEngineSignedOut() || !isScopeActive(scope)) return endAsFailed();
   if (isWiped(run)) return "end";
 
-  await resetCopy(scope, io);
-  void recordDataResetLoss(scope, "unknown", io);
-  sendSyncStatus({ scope, status: "data-reset", lastSyncedAtMs: null, resetLoss: "unknown" });
+  const isLoss = await resetCopy(scope, io);
+  if (isLoss) sendSyncStatus({ scope, status: "data-reset", lastSyncedAtMs: null, resetLoss: "unknown" });
   run.key = null;
   run.generation = currentWipeGeneration(scope);
   return isEngineSignedOut() || !isScopeActive(scope) ? "end" : "again";
