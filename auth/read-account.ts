@@ -5,7 +5,7 @@ import { getStaffSessionEpoch } from "@/api/session-epoch";
 import type { ApiClient } from "@/api/staff-api";
 import { answeredSoon } from "@/platform/network/silent-connection";
 import { bindAccount } from "./bind-account";
-import { leaveLostGym } from "./leave-lost-gym";
+import { leaveLostGyms } from "./leave-lost-gyms";
 import { isSigningOut } from "./staff-session";
 
 /** The signed-in account with its gyms. */
@@ -20,7 +20,7 @@ export const askForAccount = askOnce(async (): Promise<Account> => {
   const epoch = getStaffSessionEpoch();
   const me = await accountApi().me();
   const isCurrent = () => epoch === getStaffSessionEpoch() && !isSigningOut();
-  if (isCurrent()) await leaveLostGym(me);
+  if (isCurrent()) await leaveLostGyms(me);
   if (isCurrent()) {
     last = { epoch, me };
     for (const listener of listeners) listener();

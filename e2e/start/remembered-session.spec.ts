@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { anActiveMember, openSyncedDesk } from "../front-desk/desk";
 import { gymFiles, rememberedNames } from "../gym-files";
+import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
 import { today } from "./sign-in-by-hand";
 
@@ -69,6 +70,20 @@ test("whoever was removed while the application was closed keeps nothing of the 
   expect(await gymFiles(page)).toEqual([]);
   await page.getByRole("button", { name: "Open live staff app" }).click();
   await expect(page.getByText("No gym access yet")).toBeVisible();
+});
+
+test("whoever has arrived at the waiting screen before the server's word on the lost gym hears of the saves there", async ({ page, trial }) => {
+  await keepACheckIn(page, trial);
+  await page.goto("about:blank");
+  await trial.post("access", { email: "reception@tovrek.test", ended: true });
+  const letAnswer = await holdRequests(page, /staffSync\/pull/);
+  await page.goto("/");
+  await expect(page.getByText("No gym access yet")).toBeVisible();
+  letAnswer();
+  const notice = page.getByRole("alertdialog", { name: "Unsent saves were discarded" });
+  await expect(notice).toContainText("1 unsent save (including cash reports) was discarded because your access to that gym was removed.");
+  await notice.getByRole("button", { name: "OK" }).click();
+  expect(await gymFiles(page)).toEqual([]);
 });
 
 /** As a link would: without loading the page anew, which would end the sign-out under way. */

@@ -6,6 +6,7 @@ import { clearSelectedBusinessId, getSelectedBusinessId } from "@/auth/selected-
 import { addSyncListener, isScopeActive, type SyncStatusEvent } from "@/data/local/sync/sync-state";
 import { openScreen } from "@/features/frame/open-screen";
 import { UpdateBanner } from "@/features/shell/updates/update-banner";
+import { tellRevokedLoss } from "@/features/start/sign-in/use-revoked-loss";
 import { hideCoveredScreens } from "@/platform/page/covered-screens";
 import { useThemeColors } from "@/ui/theme/theme";
 import { FailedScreen } from "./failed-screen";
@@ -37,8 +38,9 @@ export function LiveStaffLayout() {
 /** Once for all sync headers, and also when the ended session has discarded them: what the sign-in screen tells, it tells once. */
 function leadToSignIn({ status, scope }: SyncStatusEvent): void {
   if (status === "session-expired") void openScreen("/staff/login");
+  if (status !== "access-revoked") return;
   // The end of access to another gym throws nobody out of the one in which they work.
-  if (status !== "access-revoked" || (scope.businessId !== getSelectedBusinessId() && !isScopeActive(scope))) return;
+  if (scope.businessId !== getSelectedBusinessId() && !isScopeActive(scope)) return void tellRevokedLoss(scope.accountId);
   // The account may have other gyms, and an only one is opened for it when none is selected.
   if (scope.businessId === getSelectedBusinessId()) clearSelectedBusinessId();
   void openScreen("/staff/login");

@@ -1,10 +1,13 @@
-import { useRouter } from "expo-router";
-import { useEffect } from "react";
+import { useIsFocused, useRouter } from "expo-router";
+import { useEffect, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
+import { consumeDataResetLoss } from "@/data/local/scopes/scope-wipes";
 import { useOutboxCounts } from "@/data/outbox/use-outbox";
 import { loadFrontDesk } from "@/features/frame/load-screens";
+import { isInForeground, subscribeForeground } from "@/platform/device/application-state";
 import type { StaffSyncState } from "./staff-sync";
 import { SyncBar } from "./sync-bar";
+import { isResetTold } from "./sync-line";
 
 type LiveSyncHeaderProps = {
   accountId: string | null | undefined;
@@ -22,6 +25,14 @@ export function LiveSyncHeader({ accountId, businessId, sync }: LiveSyncHeaderPr
   useEffect(() => {
     if (isFilled) void loadFrontDesk();
   }, [isFilled]);
+
+  const isFocused = useIsFocused();
+  const isInFront = useSyncExternalStore(subscribeForeground, isInForeground);
+  // Only what stood before somebody's eyes goes off the record: the next start says it again otherwise.
+  const isLossTold = isResetTold(sync) && isFocused && isInFront;
+  useEffect(() => {
+    if (isLossTold && accountId && businessId) consumeDataResetLoss({ accountId, businessId }, accountId);
+  }, [isLossTold, accountId, businessId]);
 
   if (!accountId || !businessId) return null;
   // The list has this header too, and must not open itself once more.

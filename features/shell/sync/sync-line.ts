@@ -19,7 +19,7 @@ export type SyncLineFacts = {
 
 /** The sync bar's one line: how fresh the phone's copy is, and which saves are still here. */
 export function syncLine({ status, snapshot, syncing = false, pending, needsAttention, resetLoss, connected, nowMs }: SyncLineFacts): string {
-  const isUnderWay = (syncing || !snapshot) && status !== "access-revoked" && status !== "session-expired";
+  const isUnderWay = (syncing || !snapshot) && !isOver(status);
   const sentence = statusSentence(isUnderWay ? "syncing" : status, resetLoss ?? null) ?? copySentence(snapshot, nowMs);
   const parts = [
     connected === false && "Offline",
@@ -29,6 +29,15 @@ export function syncLine({ status, snapshot, syncing = false, pending, needsAtte
     isSome(needsAttention) && `${needsAttention} ${needsAttention === 1 ? "needs" : "need"} attention`,
   ];
   return parts.filter(Boolean).join(" · ");
+}
+
+/** Whether the line says which saves may be lost: a running sync, an ended session and ended access come first. */
+export function isResetTold({ status, snapshot, syncing, resetLoss }: Pick<SyncLineFacts, "status" | "snapshot" | "syncing" | "resetLoss">): boolean {
+  return (resetLoss ?? null) !== null && snapshot !== null && !syncing && status !== "syncing" && !isOver(status);
+}
+
+function isOver(status: StaffSyncState["status"]): boolean {
+  return status === "access-revoked" || status === "session-expired";
 }
 
 export function isSome(count: number | null | undefined): count is number {

@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { createStaffApi } from "@/api/staff-api";
 import type { Scope } from "@/data/local/scopes/scope-store";
-import { confirmOnlineSessionAccount, recordDataResetLoss, wipeScope } from "@/data/local/scopes/scope-wipes";
+import { confirmOnlineSessionAccount, consumeDataResetLoss, recordDataResetLoss, wipeScope } from "@/data/local/scopes/scope-wipes";
 import { clearBindingUnconfirmed, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/scopes/session-account";
 import { askForPull, pauseRun } from "@/data/local/sync/retry-pause";
 import { addSyncListener, admitRun, markEngineSignedIn, sendSyncStatus } from "@/data/local/sync/sync-state";
@@ -155,14 +155,17 @@ test("another gym's events change nothing here", async () => {
   expect(view.settled).toBe("up-to-date");
 });
 
-test("saves that went with a reset copy are told of once", async () => {
+test("saves that went with a reset copy are told of until a header has said it", async () => {
   await recordDataResetLoss(scope, 3);
-  const first = start();
-  await first.runCycle();
-  watch?.stop();
-  const second = start();
-  await second.runCycle();
-  expect([first.view.resetLoss, second.view.resetLoss]).toEqual([3, undefined]);
+  const tellAgain = async () => {
+    watch?.stop();
+    const { view, runCycle } = start();
+    await runCycle();
+    return view.resetLoss;
+  };
+  expect([await tellAgain(), await tellAgain()]).toEqual([3, 3]);
+  consumeDataResetLoss(scope, scope.accountId);
+  expect(await tellAgain()).toBeUndefined();
 });
 
 test("a gym that is left with unsent saves keeps them, and sends them when it is opened again", async () => {

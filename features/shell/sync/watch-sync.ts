@@ -2,11 +2,12 @@ import { endConfirmedSwitch } from "@/auth/selected-gym";
 import { hasSignedOut } from "@/auth/staff-session";
 import type { SnapshotStatus } from "@/data/local/readers";
 import { isSameScope, type Scope } from "@/data/local/scopes/scope-store";
-import { consumeDataResetLoss, restoreDataResetLosses } from "@/data/local/scopes/scope-wipes";
+import { restoreDataResetLosses } from "@/data/local/scopes/scope-wipes";
 import { registerBackgroundSync } from "@/data/local/sync/background-sync";
 import { addPauseListener, untilPaused } from "@/data/local/sync/retry-pause";
 import {
   addSyncListener,
+  dataResetLosses,
   isSyncRunning,
   markEngineSignedIn,
   type SyncStatus,
@@ -30,6 +31,7 @@ export type SyncView = {
   /** A cycle or a pull is under way, whatever its last status. */
   isRunning: boolean;
   snapshot: SnapshotStatus | null;
+  /** It stays on record until the header has said it. */
   resetLoss: number | "unknown" | null;
 };
 
@@ -68,11 +70,7 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
     if (!isSameScope(from, scope)) return;
     if (status === "syncing") update({ isPulling: true, isRunning: true });
     else update({ settled: status, isPulling: false, isRunning: isSyncRunning(scope) });
-    if (status === "data-reset" && resetLoss !== undefined) {
-      // Shown now, so no later header may show it again.
-      consumeDataResetLoss(scope, scope.accountId);
-      update({ resetLoss });
-    }
+    if (resetLoss !== undefined) update({ resetLoss });
     if (RELOADS_SNAPSHOT.includes(status)) void showSnapshot();
     void showEnd();
   };
@@ -86,7 +84,7 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
 
   const showEarlierLoss = async () => {
     await restoreDataResetLosses();
-    const resetLoss = stopped ? null : consumeDataResetLoss(scope, scope.accountId);
+    const resetLoss = dataResetLosses.of(scope);
     if (resetLoss !== null) update({ resetLoss });
   };
 

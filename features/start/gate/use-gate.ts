@@ -2,11 +2,12 @@ import { useEffect } from "react";
 import { readApiOutcome } from "@/api/api-outcome";
 import { accountApi } from "@/api/gym-api";
 import { staffApi } from "@/api/staff-api";
+import { whenLostGymsLeft } from "@/auth/leave-lost-gyms";
 import { readLegalAccepted } from "@/auth/legal-acceptance";
 import { readAccountSoon } from "@/auth/read-account";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { openScreen } from "@/features/frame/open-screen";
-import { isRevokedLossUntold } from "@/features/start/sign-in/use-revoked-loss";
+import { isRevokedLossUntold, tellRevokedLoss } from "@/features/start/sign-in/use-revoked-loss";
 import { applyTermsGate, destinationFor, type GateAnswers, isSignedIn, shouldGateContinueOffline } from "@/features/start/start-routes";
 import { answeredSoon } from "@/platform/network/silent-connection";
 import { useAsync } from "@/ui/loading/use-async";
@@ -64,7 +65,14 @@ async function askServer(): Promise<GateAnswers & { isLossUntold: boolean }> {
   if (!staffApi) throw new Error("Live staff sign-in is unavailable in this build.");
   const hasCopy = async () => (await readBoundLastScope()) !== null;
   const [me, onboarding] = await Promise.all([readAccountSoon(hasCopy), readApiOutcome(() => answeredSoon(accountApi().onboarding(), hasCopy))]);
-  return { me, onboarding, isLossUntold: me.ok && (await isRevokedLossUntold(me.data.account.id)) };
+  return { me, onboarding, isLossUntold: me.ok && (await isLossUntold(me.data.account.id)) };
+}
+
+async function isLossUntold(accountId: string): Promise<boolean> {
+  if (await isRevokedLossUntold(accountId)) return true;
+  // Over a slow network the server's word on a lost gym comes when the gate has led on.
+  void whenLostGymsLeft().then(() => tellRevokedLoss(accountId));
+  return false;
 }
 
 async function readBoundLastScope() {

@@ -12,10 +12,10 @@ type Reconciliation = { action: "continue" } | { action: "warn"; total: number |
 export async function reconcileAfterSignIn(): Promise<Reconciliation> {
   try {
     const [outbox, sync] = await Promise.all([import("@/data/outbox/outbox-db"), import("@/data/local/sync/sync-state")]);
-    const summary = await outbox.readUnsentOutboxSummary();
+    // Before the count: with it goes the copy of a gym that the account has lost, which is told by itself.
     const me = await readAccount();
     await whenAccountBound();
-    return decideReconciliation(summary, me.ok ? me.data.account.id : null, await sync.readLastScope());
+    return decideReconciliation(await outbox.readUnsentOutboxSummary(), me.ok ? me.data.account.id : null, await sync.readLastScope());
   } catch {
     return { action: "warn", total: "unknown" };
   }

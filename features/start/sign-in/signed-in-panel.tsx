@@ -4,6 +4,7 @@ import { WarnedSignOutPanel } from "@/features/start/warned-sign-out-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Panel, PanelTitle } from "./sign-in-blocks";
+import { REVOKED_LOSS_TITLE, revokedLossCopy } from "./use-revoked-loss";
 import type { StaffLogin } from "./use-staff-login";
 
 type SignedInPanelProps = {
@@ -34,7 +35,7 @@ export function SignedInPanel({ login, email, offline, onOpen }: SignedInPanelPr
       )}
       {revoked.loss === null ? null : (
         <Panel>
-          <PanelTitle text="Unsent saves were discarded" />
+          <PanelTitle text={REVOKED_LOSS_TITLE} />
           <StatusLine message={revokedLossCopy(revoked.loss)} />
           <ActionButton variant="quiet" label="Dismiss" disabled={busy} onPress={revoked.dismiss} />
         </Panel>
@@ -49,10 +50,4 @@ function earlierSavesCopy(unsent: number | "unknown"): string {
       ? "This phone may hold saves that were never sent."
       : `This phone holds ${unsent} unsent ${unsent === 1 ? "save" : "saves"} from a previous sign-in.`;
   return `${what} Unsent saves wait on this phone and are sent when the account that made them opens their gym again.`;
-}
-
-function revokedLossCopy(loss: number | "unknown"): string {
-  if (loss === "unknown") return "Unsent saves on this phone were discarded because your access to that gym was removed.";
-  const [saves, were] = loss === 1 ? ["save", "was"] : ["saves", "were"];
-  return `${loss} unsent ${saves} (including cash reports) ${were} discarded because your access to that gym was removed.`;
 }
