@@ -24,9 +24,14 @@ test.each([
     passes: true,
   },
   // Hotels and mobile networks say so to everything.
-  ...["rpc/attendanceVisits/record", "legal-acceptance", "businesses/1/owner-requests", "businesses/1/invitations"]
+  ...["rpc/attendanceVisits/record", "businesses/1/invitations"]
     .concat(["get-session", "sign-out", "email-otp/send-verification-otp", "sign-in/email-otp", "sign-in/social"].map((path) => `auth/${path}`))
     .map((path) => ({ what: `an empty record for ${path}`, to: API + path, answer: Response.json({}), passes: false })),
+  ...["legal-acceptance", "businesses/1/owner-requests", "businesses/1/owner-requests/unblock"].flatMap((path) => [
+    { what: `an empty record for ${path}, whose status says it`, to: API + path, answer: Response.json({}), passes: true },
+    { what: `an empty answer for ${path}`, to: API + path, answer: new Response(null, { status: 204 }), passes: true },
+    { what: `a portal's page for ${path}`, to: API + path, answer: page(200), passes: false },
+  ]),
   { what: "a procedure's answer without a record", to: PROCEDURE, answer: Response.json({ json: null }), passes: false },
   { what: "a firewall's JSON", to: PROCEDURE, answer: Response.json({ message: "Forbidden" }, { status: 403 }), passes: false },
   { what: "a firewall's JSON with a code, for a procedure", to: PROCEDURE, answer: Response.json(record, { status: 403 }), passes: false },
@@ -37,5 +42,5 @@ test.each([
   const given = await serverAnswers(async () => answer)(to).catch((failure) => failure);
   if (!passes) return expect(given).toBeInstanceOf(NoAnswerError);
   expect(given.status).toBe(answer.status);
-  expect(await given.json()).toBeDefined();
+  if (answer.body) expect(await given.json()).toBeDefined();
 });

@@ -15,22 +15,24 @@ const hasId = (body: unknown): boolean => typeof fieldsOf(body).id === "string";
 const saysSomething = (body: unknown): boolean => Object.keys(fieldsOf(body)).length > 0;
 const namesUser = (body: unknown): boolean => hasId(fieldsOf(body).user);
 
+/** The status alone says it, and the answer may be empty: only a network's own page is none. */
+const isNoPage = (_body: unknown, { headers }: Response): boolean => !/html/i.test(headers.get("content-type") ?? "");
+
 /** How a success reads, by the end of its address. An address without a line here never succeeds. */
-const SUCCESSES: Readonly<Record<string, (body: unknown) => boolean>> = {
+const SUCCESSES: Readonly<Record<string, (body: unknown, response: Response) => boolean>> = {
   "/get-session": (body) => body === null || namesUser(body),
   "/send-verification-otp": isDone,
   "/sign-in/email-otp": namesUser,
   "/sign-in/social": namesUser,
   "/sign-out": isDone,
-  "/legal-acceptance": saysSomething,
+  "/legal-acceptance": isNoPage,
   "/invitations": saysSomething,
-  // The list, or the request that was added to it.
-  "/owner-requests": (body) => Array.isArray(body) || saysSomething(body),
-  "/owner-requests/unblock": saysSomething,
+  "/owner-requests": isNoPage,
+  "/owner-requests/unblock": isNoPage,
 };
 
 /**
- * The one judge of answers: it lets only the server's own pass, which is JSON of the form that belongs to the address. All else
+ * The one judge of answers: it lets only the server's own pass, which have the form that belongs to the address. All else
  * is "no answer", whatever its status. A portal's `{}` would pass for a save that has landed, and a firewall's 403 for ended
  * access, which wipes the gym's copy with all unsent saves.
  */
@@ -41,8 +43,9 @@ export function serverAnswers(send: Send): Send {
     // Read once and handed on as text: phones are slow to copy a response.
     const text = isJson(response) ? await response.text().catch(throwNoAnswer) : "";
     const body = parseJson(text);
-    const isOwn = response.ok ? isSuccess(pathname, body) : isRefusal(response, body, isProcedure(pathname));
-    if (isOwn) return new Response(text, response);
+    const isOwn = response.ok ? isSuccess(response, pathname, body) : isRefusal(response, body, isProcedure(pathname));
+    // Some statuses admit no body at all, not even an empty one.
+    if (isOwn) return new Response(text || null, response);
     throw new ForeignAnswerError(`Something else answered with ${response.status}`);
   };
   return async (request, init) => {
@@ -62,9 +65,9 @@ const isJson = ({ headers }: Response): boolean => /^application\/json\b/i.test(
 const isProcedure = (pathname: string): boolean => pathname.startsWith(`${rpcPath}/`);
 
 /** Every procedure gives a record or a list, wrapped in `json`. */
-function isSuccess(pathname: string, body: unknown): boolean {
+function isSuccess(response: Response, pathname: string, body: unknown): boolean {
   if (isProcedure(pathname)) return typeof (fieldsOf(body).json ?? "") === "object";
-  return Object.entries(SUCCESSES).some(([end, isForm]) => pathname.endsWith(end) && isForm(body));
+  return Object.entries(SUCCESSES).some(([end, isForm]) => pathname.endsWith(end) && isForm(body, response));
 }
 
 /** Procedures wrap the record in `json` and repeat the status in it; all others answer with the record itself. */
