@@ -24,6 +24,12 @@ test("what is ready waits for what still loads above it, and once seen it stays"
   expect(seen()).toEqual(["Loading totals…", "Loading days…", "plans"]);
 });
 
+test("what is ready waits a moment only; what still loads goes on waiting unseen", async () => {
+  await render(column("plans"));
+  await act(async () => jest.advanceTimersByTime(1500));
+  expect(seen()).toEqual(["Loading totals…", "plans"]);
+});
+
 test("what takes longer than usual keeps nothing else back", async () => {
   await render(column("days", "plans"));
   await act(async () => jest.advanceTimersByTime(PATIENCE_MS));
