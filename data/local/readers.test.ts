@@ -24,6 +24,11 @@ test("a branch's day is the gym's own, and a member's visits begin with the newe
   expect(await readLocalMemberDetail(store, "m7", 2)).toMatchObject({ member: { displayName: "Élodie Anna Rao" }, periods: [], visits: [{ id: "late" }] });
 });
 
+test("a period without its list of branches is drawn as one with none", async () => {
+  await applyPullPage(store, pulledPage({ changes: { membershipPeriods: [{ id: "p", memberId: "m7", branchScope: "selected" }] } }));
+  expect((await readLocalMemberDetail(store, "m7")).periods).toMatchObject([{ branchScope: "selected", scopeBranchIds: [] }]);
+});
+
 test("a visit that waits to be sent is drawn like any other", () => {
   const { source: _source, ...shown } = visit("local:1", "2031-03-05T23:30:00Z");
   expect(mapSyncedVisitToDayVisit({ visit: { ...shown, source: "live" }, member: null })).toEqual({

@@ -164,18 +164,23 @@ export function payloadOf<Record>(table: EntityTable, row: { payload?: unknown }
   const record = typeof row?.payload === "string" ? parseJson(row.payload) : null;
   if (typeof record !== "object" || record === null) return null;
   const fields = fieldsOf(record);
-  for (const [field, blank] of Object.entries(DRAWN_TEXTS[table] ?? {})) {
-    const value = fields[field];
-    if (typeof value !== "string") fields[field] = typeof value === "number" ? String(value) : blank;
-  }
+  for (const [field, blank] of Object.entries(DRAWN[table] ?? {})) fields[field] = drawable(fields[field], blank);
   return fields as Record;
 }
 
-/** What screens draw as it is, with what stands for it when it is no text: one record of another shape would close the whole screen. */
-const DRAWN_TEXTS: Partial<Record<EntityTable, { [field: string]: "" | null }>> = {
+type Blank = "" | null | readonly [];
+
+function drawable(value: unknown, blank: Blank): unknown {
+  if (Array.isArray(blank)) return Array.isArray(value) ? value : blank;
+  if (typeof value === "string") return value;
+  return typeof value === "number" ? String(value) : blank;
+}
+
+/** The texts and lists that screens draw as they are, with what stands for one that is none: a record of another shape would close the whole screen. */
+const DRAWN: Partial<Record<EntityTable, { [field: string]: Blank }>> = {
   business_profile: { name: "" },
   branches: { name: "" },
   members: { displayName: "", memberNumber: "", phone: null, email: null, status: "" },
-  membership_periods: { planKind: null, planLabel: null, startDate: null, lastValidDate: null },
+  membership_periods: { planKind: null, planLabel: null, startDate: null, lastValidDate: null, scopeBranchIds: [] },
   visits: { arrivedAt: "" },
 };
