@@ -1,11 +1,26 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
+import { savedSoon } from "@/platform/network/silent-connection";
 import { useWarnedSignOut } from "./warned-sign-out";
 
 jest.mock("@/data/outbox/outbox-db", () => ({ readUnsentOutboxSummary: jest.fn() }));
 
+const count = (total: number) => jest.mocked(readUnsentOutboxSummary).mockResolvedValue({ total, scopes: [] });
+
+test("a save that is still on its way to the server is named as well", async () => {
+  count(1);
+  let answer = () => {};
+  const save = savedSoon(new Promise<void>((resolve) => (answer = resolve)));
+  const { result } = await renderHook(() => useWarnedSignOut({ signOut: async () => undefined, onSignedOut: () => undefined }));
+  await act(async () => result.current.requestSignOut());
+  expect(result.current.pending).toBe(2);
+  answer();
+  await save;
+  await act(async () => result.current.requestSignOut());
+  expect(result.current.pending).toBe(1);
+});
+
 test("a sign-out discards no more saves than it has named", async () => {
-  const count = (total: number) => jest.mocked(readUnsentOutboxSummary).mockResolvedValue({ total, scopes: [] });
   const signOut = jest.fn(async () => undefined);
   const { result } = await renderHook(() => useWarnedSignOut({ signOut, onSignedOut: () => undefined }));
 

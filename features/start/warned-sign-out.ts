@@ -2,6 +2,7 @@ import { useState } from "react";
 import type { UnsentOutboxSummary } from "@/data/local/scopes/scope-decisions";
 import { signOutPendingCopy, signOutPendingUnknownCopy } from "@/data/outbox/outbox";
 import { useSave } from "@/data/saves/use-save";
+import { countSavesUnderWay } from "@/platform/network/silent-connection";
 
 /** The unsent saves that a sign-out would discard; "unknown" when they cannot be counted. */
 export type SignOutWarning = number | "unknown";
@@ -65,7 +66,10 @@ function isAnnounced(warning: SignOutWarning | null, announced: SignOutWarning |
 async function readSignOutWarning(): Promise<SignOutWarning | null> {
   try {
     const { readUnsentOutboxSummary } = await import("@/data/outbox/outbox-db");
-    return decideSignOutWarning(await readUnsentOutboxSummary());
+    // Counted first: one that gets no answer moves into the outbox meanwhile.
+    const underWay = countSavesUnderWay();
+    const kept = await readUnsentOutboxSummary();
+    return decideSignOutWarning(kept && { ...kept, total: kept.total + underWay });
   } catch {
     return "unknown";
   }

@@ -80,9 +80,21 @@ export async function answerOrCopy<Answer>(request: Promise<Answer>, readCopy: (
   }
 }
 
+let savesUnderWay = 0;
+
 /** The same for a save whose key lets the phone send it again later. */
 export async function savedSoon<Answer>(request: Promise<Answer>): Promise<Answer> {
-  return waitFor(request, silent ? SILENT_SAVE_PATIENCE_MS : SAVE_PATIENCE_MS, async () => true);
+  savesUnderWay += 1;
+  try {
+    return await waitFor(request, silent ? SILENT_SAVE_PATIENCE_MS : SAVE_PATIENCE_MS, async () => true);
+  } finally {
+    savesUnderWay -= 1;
+  }
+}
+
+/** The saves that are neither confirmed nor kept on this phone yet. */
+export function countSavesUnderWay(): number {
+  return savesUnderWay;
 }
 
 async function waitFor<Answer>(request: Promise<Answer>, patienceMs: number, mayGiveUp: () => Promise<boolean>): Promise<Answer> {
