@@ -30,7 +30,7 @@ function project(displayName, preset, extension) {
     transform: withModuleFiles(preset.transform),
     // Packages that ship only ES modules are compiled like our own files.
     transformIgnorePatterns: [
-      "/node_modules/(?!.*\\.mjs$)(?!(\\.pnpm|react-native|@react-native|@react-native-community|expo|@expo|@shopify|better-auth|@better-auth|better-call|jose|kysely|@noble|nanostores|rou3|valibot|@orpc|@journeyapps|@standard-schema|standard-navigation)[/-])",
+      "/node_modules/(?!.*\\.mjs$)(?!(\\.pnpm|react-native|@react-native|@react-native-community|expo|@expo|@shopify|better-auth|@better-auth|better-call|jose|kysely|@noble|nanostores|rou3|valibot|@orpc|@journeyapps|@standard-schema|standard-navigation|yoga-layout)[/-])",
       "/node_modules/@react-native/babel-preset/",
     ],
     testPathIgnorePatterns: ["/node_modules/", "<rootDir>/(dist|build|android|ios|e2e)/"],

@@ -36,5 +36,6 @@ const styles = StyleSheet.create({
     alignSelf: "center",
     paddingHorizontal: spacingTokens.lg,
     paddingVertical: spacingTokens.md,
+    gap: spacingTokens.sm,
   },
 });

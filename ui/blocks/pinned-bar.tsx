@@ -15,6 +15,8 @@ import {
 import { type HostInstance, type LayoutChangeEvent, StyleSheet, View } from "react-native";
 import { spacingTokens } from "@/ui/theme/tokens";
 
+type Bar = ReactElement<{ children?: ReactNode }>;
+
 type BarPlace = {
   /**
    * Scrolls as far as needed to have all of a view on the screen. "top" is for what leads to rows below it: on a low screen,
@@ -24,7 +26,7 @@ type BarPlace = {
   /** The field that is being typed in: it stays in view when the keyboard comes up. Null once there is none. */
   keepInView: (field: HostInstance | null) => void;
   /** Draws something at the place's end, below what scrolls. Its key tells one bar from the next. */
-  pin: (bar: ReactElement | null) => void;
+  pin: (bar: Bar | null) => void;
 };
 
 /** Given by each screen and sheet to its content. */
@@ -37,12 +39,12 @@ export const LEAST_COLUMN = 112;
 
 /**
  * What a screen or sheet needs to be such a place: `column` is what scrolls, `viewport` belongs to the part of it that is seen,
- * and `bar` is to be drawn below. `scrollTo` must stay the same function.
+ * and the children of `bar` are to be drawn below. `scrollTo` must stay the same function.
  */
 export function useBarPlace(scrollTo: (y: number) => void) {
   const column = useRef<HostInstance>(null);
   const viewport = useRef<HostInstance>(null);
-  const [bar, setBar] = useState<ReactElement | null>(null);
+  const [bar, setBar] = useState<Bar | null>(null);
   const reveal = useCallback(
     (view: HostInstance | null, place?: "top") => {
       // What has gone measures nothing, also a field that was typed in to the last.
@@ -75,11 +77,13 @@ export function useBarPlace(scrollTo: (y: number) => void) {
     },
     [reveal],
   );
-  const drawnBar = bar && <View style={styles.bar}>{bar}</View>;
-  return { place, bar: drawnBar, column, viewport: { ref: viewport, onLayout } };
+  return { place, bar, column, viewport: { ref: viewport, onLayout } };
 }
 
-/** A bar whose children stand at the end of the screen or sheet for as long as it is drawn, outside the content's providers. */
+/**
+ * A bar whose children stand at the end of the screen or sheet for as long as it is drawn, outside the content's providers. The
+ * last one is the main action: a sheet draws its way out beside it.
+ */
 export function PinnedBar({ children }: { children: ReactNode }) {
   const place = use(BarPlaceContext);
   if (!place) throw new Error("A PinnedBar needs a screen or sheet around it.");
@@ -122,4 +126,4 @@ export function Revealed({ when = true, news, children }: RevealedProps) {
   );
 }
 
-const styles = StyleSheet.create({ bar: { gap: spacingTokens.sm }, revealed: { gap: spacingTokens.md } });
+const styles = StyleSheet.create({ revealed: { gap: spacingTokens.md } });

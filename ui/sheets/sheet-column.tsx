@@ -1,4 +1,4 @@
-import { type ReactNode, use, useCallback, useRef, useState } from "react";
+import { Children, Fragment, type ReactNode, use, useCallback, useRef, useState } from "react";
 import { ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { useTyping } from "@/platform/page/use-typing";
@@ -31,8 +31,10 @@ export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
   const [other, setOther] = useState<ReactNode>(null);
   const hasBar = Boolean(bar || wayOut);
   const [leastHeight, setLeastHeight] = useState(0);
+  const parts = Children.toArray(bar?.props.children);
+  const mainAction = parts.pop();
   return (
-    <>
+    <View style={[styles.whole, hasBar && styles.withEnd]}>
       <View {...viewport} style={[styles.shrinking, { minHeight: leastHeight }]}>
         <ScrollView
           ref={scroller}
@@ -47,43 +49,54 @@ export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
       </View>
       {hasBar ? (
         <EndScroller style={[styles.end, { borderColor: colors.line }]}>
-          <WrapRow align="flex-end" style={[styles.bar, { paddingBottom: spacingTokens.md + bottomInset }]}>
-            {notice ? <View style={styles.notice}>{notice}</View> : null}
-            {bar ? (
-              <Share least={200} style={styles.pinned}>
-                <WayOutContext value={wayOut ? setOther : null}>{bar}</WayOutContext>
-              </Share>
-            ) : null}
-            {wayOut ? (
-              <Share>
-                <WrapRow>
-                  <Share>{wayOut}</Share>
-                  {other ? <Share>{other}</Share> : null}
-                </WrapRow>
-              </Share>
-            ) : null}
-          </WrapRow>
+          <View style={[styles.bar, { paddingBottom: spacingTokens.md + bottomInset }]}>
+            {notice}
+            <Fragment key={bar?.key}>{parts}</Fragment>
+            <WrapRow align="flex-end" style={styles.actions}>
+              {mainAction ? (
+                <Share key={bar?.key} style={styles.main}>
+                  <WayOutContext value={wayOut ? setOther : null}>{mainAction}</WayOutContext>
+                </Share>
+              ) : null}
+              {wayOut ? (
+                <Share>
+                  <WrapRow>
+                    <Share>{wayOut}</Share>
+                    {other ? <Share>{other}</Share> : null}
+                  </WrapRow>
+                </Share>
+              ) : null}
+            </WrapRow>
+          </View>
         </EndScroller>
       ) : null}
-    </>
+    </View>
   );
 }
 
+/**
+ * Once the column has given all it can, phones squeeze the bar only where less room is lacking than the bar takes. So the bar
+ * claims this much less than it has: more than its border.
+ */
+const SLACK = spacingTokens.xs;
+
 const styles = StyleSheet.create({
+  whole: { flexGrow: 1, flexShrink: 1 },
+  withEnd: { paddingBottom: SLACK },
   // Gives way before the bar does.
   shrinking: { flexGrow: 0, flexShrink: 10_000 },
   column: { width: "100%", maxWidth: 640, alignSelf: "center", paddingHorizontal: spacingTokens.lg, gap: spacingTokens.md },
   // Also in a sheet that is higher than its content.
-  end: { marginTop: "auto" },
-  // The main action stands at the right, where the thumb is, and above the way out where they need a line each.
+  end: { marginTop: "auto", marginBottom: -SLACK },
   bar: {
     width: "100%",
     maxWidth: 640,
     alignSelf: "center",
-    flexDirection: "row-reverse",
+    gap: spacingTokens.sm,
     paddingHorizontal: spacingTokens.lg,
     paddingTop: spacingTokens.md,
   },
-  notice: { width: "100%" },
-  pinned: { flexGrow: 99 },
+  // The main action stands at the right, where the thumb is, and above the way out where they need a line each.
+  actions: { flexDirection: "row-reverse" },
+  main: { flexGrow: 99, gap: spacingTokens.sm },
 });

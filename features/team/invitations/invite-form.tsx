@@ -33,8 +33,8 @@ export function InviteForm({ inviterRole, ...props }: InviteProps & { inviterRol
         onSelect={setRole}
       />
       <PinnedBar>
-        <ActionButton label={busy ? "Sending…" : "Send invitation"} disabled={busy || !typed.trim() || !role} onPress={() => send(role)} />
         <StatusLine message={success} />
+        <ActionButton label={busy ? "Sending…" : "Send invitation"} disabled={busy || !typed.trim() || !role} onPress={() => send(role)} />
       </PinnedBar>
     </>
   );
