@@ -1,6 +1,5 @@
-import { StyleSheet, Text } from "react-native";
 import { useLiveText } from "@/ui/text/live-text";
-import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { ThemedText } from "@/ui/text/themed-text";
 
 type StatusLineProps = {
   message?: string | null;
@@ -10,17 +9,11 @@ type StatusLineProps = {
 
 /** The outcome of a save in one line, announced whenever it changes. */
 export function StatusLine({ message, tone = "muted" }: StatusLineProps) {
-  const colors = useThemeColors();
   useLiveText(message);
   if (!message) return null;
-  const failed = tone === "danger";
   return (
-    <Text role={failed ? "alert" : undefined} aria-live="polite" style={[styles.line, { color: failed ? colors.danger : colors.muted }]}>
+    <ThemedText kind="body" tone={tone} role={tone === "danger" ? "alert" : undefined} aria-live="polite">
       {message}
-    </Text>
+    </ThemedText>
   );
 }
-
-const styles = StyleSheet.create({
-  line: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 20 },
-});

@@ -2,6 +2,7 @@ import { use } from "react";
 import { ScrollView, StyleSheet, Text, View } from "react-native";
 import { SafeAreaInsetsContext } from "react-native-safe-area-context";
 import { HeadingRow } from "@/ui/blocks/heading-row";
+import { ThemedText } from "@/ui/text/themed-text";
 import { ringOutside } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
@@ -26,9 +27,9 @@ export function InfoSheet({ visible, title, paragraphs, onClose }: InfoSheetProp
         {/* With large text it scrolls, by keys too. */}
         <ScrollView tabIndex={0} style={styles.scroll} contentContainerStyle={styles.paragraphs}>
           {paragraphs.map((paragraph) => (
-            <Text key={paragraph} style={[styles.paragraph, { color: colors.muted }]}>
+            <ThemedText key={paragraph} kind="body" tone="muted">
               {paragraph}
-            </Text>
+            </ThemedText>
           ))}
         </ScrollView>
         <Pressable
@@ -48,7 +49,6 @@ const styles = StyleSheet.create({
   // Room for the ring that shows where the keys are.
   scroll: { flexGrow: 0, flexShrink: 1, marginHorizontal: -spacingTokens.sm },
   paragraphs: { gap: 8, paddingHorizontal: spacingTokens.sm },
-  paragraph: { fontFamily: fontFamilies.regular, fontSize: typographyTokens.sizes.body, lineHeight: 22 },
   confirm: { minHeight: 44, alignItems: "center", justifyContent: "center", borderRadius: radiusTokens.md, paddingVertical: spacingTokens.md },
   confirmLabel: { fontFamily: fontFamilies.semibold, fontSize: typographyTokens.sizes.body },
 });

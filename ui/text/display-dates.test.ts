@@ -1,5 +1,5 @@
 import { calendarDateMs, formatDay as formatChartDay } from "./chart-format";
-import { formatDateTime, formatDay, formatDayOf, formatDayShort, formatHour, formatTime, unbrokenDates } from "./display-dates";
+import { formatDateTime, formatDay, formatDayOf, formatDayShort, formatHour, formatTime } from "./display-dates";
 import { setGymTimeZone } from "./gym-time-zone";
 
 test.each([
@@ -45,9 +45,4 @@ test.each([
   { text: "2024-02-29T00:00", noon: null, label: "2024-02-29T00:00" },
 ])("only a real date of the calendar gets a chart label: $text", ({ text, noon, label }) => {
   expect([calendarDateMs(text), formatChartDay(text)]).toEqual([noon, label]);
-});
-
-test("a line may end beside a date and a time, but not within them", () => {
-  const text = `Cash · ${formatDay("2024-12-21")}, ${formatTime("2024-12-21T04:30:00Z", "Asia/Kolkata")} · 2 notes`;
-  expect(unbrokenDates(text).split(" ")).toEqual(["Cash", "·", "21\u00a0Dec\u00a02024,", "10:00\u00a0am", "·", "2", "notes"]);
 });

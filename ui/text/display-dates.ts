@@ -43,11 +43,6 @@ export function formatDateTime(instant: Instant, timeZone?: Zone): string {
   return clock ? `${clockDay(clock)}, ${clockTime(clock)}` : NOTHING;
 }
 
-/** For drawing only: no line ends within a date or a time. */
-export function unbrokenDates(text: string): string {
-  return text.replace(/\d [A-Z][a-z]{2} \d{4}|\d [ap]m\b/g, (date) => date.replaceAll(" ", "\u00a0"));
-}
-
 function formatWrittenDate(date: string | null | undefined, write: (parts: { day: number; month: string; year: number }) => string): string {
   if (!date) return NOTHING;
   const parts = /^(\d{4})-(\d{2})-(\d{2})/.exec(date);

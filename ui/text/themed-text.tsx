@@ -1,7 +1,7 @@
 import { StyleSheet, Text, type TextProps } from "react-native";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
-import { unbrokenDates } from "./display-dates";
 import { useWholeWords } from "./text-scale";
+import { unbroken } from "./unbroken";
 
 export type TextTone = "text" | "muted" | "accent" | "danger" | "warning" | "success";
 
@@ -29,7 +29,7 @@ export function ThemedText({ kind, strong = false, tone = "text", style, childre
   }
   return (
     <Text {...text} style={look()}>
-      {typeof children === "string" ? unbrokenDates(children) : children}
+      {typeof children === "string" ? unbroken(children) : children}
     </Text>
   );
 }
