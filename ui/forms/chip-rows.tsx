@@ -1,5 +1,7 @@
-import { createContext, type ReactNode, type RefObject, use, useCallback, useEffect, useRef } from "react";
-import { type HostInstance, ScrollView, type ScrollViewInstance, StyleSheet, View } from "react-native";
+import { createContext, type ReactNode, type RefObject, use, useCallback, useEffect, useRef, useState } from "react";
+import { type HostInstance, ScrollView, type ScrollViewInstance, StyleSheet, View, type ViewStyle } from "react-native";
+import { Icon, type IconName } from "@/ui/theme/icon";
+import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
 type ChipScrollerProps = {
@@ -31,14 +33,14 @@ export function ChipScroller({ children, label, disabled }: ChipScrollerProps) {
   const viewport = useRef<HostInstance>(null);
   const row = useRef<HostInstance>(null);
   const chosen = useRef<RefObject<HostInstance | null>>(null);
+  const { goesBack, goesOn, note } = useHiddenEnds();
   const show = useCallback((chip: RefObject<HostInstance | null> | null) => {
     chosen.current = chip;
     const [item, whole, seen] = [chip?.current, row.current, viewport.current].map((part) => part?.getBoundingClientRect());
     if (!item || !whole || !seen) return;
-    // With the room at the side, which also shows that the row goes on.
-    const isBefore = item.left < seen.left + SIDE_ROOM;
-    if (isBefore || item.right > seen.right - SIDE_ROOM) {
-      const x = isBefore ? item.left - whole.left - SIDE_ROOM : item.right - whole.left - seen.width + SIDE_ROOM;
+    const isBefore = item.left < seen.left + RING_ROOM;
+    if (isBefore || item.right > seen.right - RING_ROOM) {
+      const x = isBefore ? item.left - whole.left - RING_ROOM : item.right - whole.left - seen.width + RING_ROOM;
       scroller.current?.scrollTo({ x, animated: false });
     }
   }, []);
@@ -52,16 +54,45 @@ export function ChipScroller({ children, label, disabled }: ChipScrollerProps) {
         tabIndex={disabled ? 0 : undefined}
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
-        // Labels may grow once their counts are known, and whenever these change. Whoever looks for another chip stays there.
-        onContentSizeChange={() => show(chosen.current)}
+        onLayout={({ nativeEvent }) => note({ seen: nativeEvent.layout.width })}
+        onContentSizeChange={(whole) => {
+          note({ whole });
+          // Labels may grow once their counts are known, and whenever these change. Whoever looks for another chip stays there.
+          show(chosen.current);
+        }}
         onTouchMove={() => {
           chosen.current = null;
         }}
+        scrollEventThrottle={100}
+        onScroll={({ nativeEvent }) => note({ from: nativeEvent.contentOffset.x })}
       >
         <View ref={row} style={styles.chips}>
           <ChipRowContext value={show}>{children}</ChipRowContext>
         </View>
       </ScrollView>
+      {goesBack ? <MoreSign icon="chevron-back" style={styles.before} /> : null}
+      {goesOn ? <MoreSign icon="chevron-forward" style={styles.after} /> : null}
+    </View>
+  );
+}
+
+/** At which ends a row goes on out of sight: where a chip ends at the very edge, nothing else would show it. */
+function useHiddenEnds() {
+  const place = useRef({ from: 0, seen: 0, whole: 0 });
+  const [goesBack, setGoesBack] = useState(false);
+  const [goesOn, setGoesOn] = useState(false);
+  const note = (change: Partial<typeof place.current>) => {
+    const { from, seen, whole } = Object.assign(place.current, change);
+    setGoesBack(from > RING_ROOM);
+    setGoesOn(seen > 0 && whole - seen - from > RING_ROOM);
+  };
+  return { goesBack, goesOn, note };
+}
+
+function MoreSign({ icon, style }: { icon: IconName; style: ViewStyle }) {
+  return (
+    <View pointerEvents="none" style={[styles.more, style]}>
+      <Icon name={icon} size={14} color={useThemeColors().muted} />
     </View>
   );
 }
@@ -73,6 +104,9 @@ const SIDE_ROOM = spacingTokens.lg;
 
 const styles = StyleSheet.create({
   // The focus ring of a chip stands outside it; the scroller would cut it off without this room.
-  viewport: { marginVertical: -RING_ROOM, marginHorizontal: -SIDE_ROOM },
-  chips: { flexDirection: "row", gap: spacingTokens.sm, paddingVertical: RING_ROOM, paddingHorizontal: SIDE_ROOM },
+  viewport: { margin: -RING_ROOM },
+  chips: { flexDirection: "row", gap: spacingTokens.sm, padding: RING_ROOM },
+  more: { position: "absolute", top: 0, bottom: 0, justifyContent: "center" },
+  before: { left: RING_ROOM - SIDE_ROOM },
+  after: { right: RING_ROOM - SIDE_ROOM },
 });
