@@ -1,6 +1,6 @@
-import Ionicons from "@expo/vector-icons/Ionicons";
 import { useRouter } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import { Icon } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import type { StaffRole } from "./role-rights";
@@ -27,7 +27,7 @@ export function NotificationBell({ businessId, role }: NotificationBellProps) {
       onPress={() => router.navigate("/staff/live/(tabs)/more/notifications")}
       style={({ pressed }) => [styles.bell, { backgroundColor: colors.panel, borderColor: colors.line, opacity: pressed ? 0.7 : 1 }]}
     >
-      <Ionicons name="notifications-outline" size={22} color={colors.text} />
+      <Icon name="notifications-outline" size={22} color={colors.text} />
       {badge ? (
         <View style={[styles.badge, { backgroundColor: colors.accent }]}>
           <Text maxFontSizeMultiplier={1.3} style={[styles.count, { color: colors.onPrimary }]}>

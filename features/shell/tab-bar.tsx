@@ -1,4 +1,3 @@
-import Ionicons from "@expo/vector-icons/Ionicons";
 import { usePathname, useRouter } from "expo-router";
 import type { Tabs } from "expo-router/js-tabs";
 import { type ComponentProps, useEffect, useRef } from "react";
@@ -11,11 +10,12 @@ import { useTyping } from "@/platform/page/use-typing";
 import { WrapRow } from "@/ui/blocks/wrap-row";
 import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
+import { Icon, type IconName } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 
-export type TabButton = { route: "index" | "members" | "attendance" | "finance" | "more"; title: string; icon: ComponentProps<typeof Ionicons>["name"] };
+export type TabButton = { route: "index" | "members" | "attendance" | "finance" | "more"; title: string; icon: IconName };
 
 type RouterTabBar = Parameters<NonNullable<ComponentProps<typeof Tabs>["tabBar"]>>[0];
 
@@ -71,7 +71,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
               {...pressOnSpace(press)}
               style={({ pressed }) => [styles.tab, pressed && styles.pressed]}
             >
-              <Ionicons name={icon} size={24} color={color} />
+              <Icon name={icon} size={24} color={color} />
               {isLargeText && key !== frontKey ? null : <Text style={[styles.label, { color }]}>{title}</Text>}
             </Pressable>
           );

@@ -1,4 +1,4 @@
-import { NavigationContext } from "expo-router/build/react-navigation/core/NavigationContext";
+import { NavigationContext } from "expo-router/react-navigation";
 import { use, useEffect, useRef } from "react";
 import { subscribeSaves } from "@/api/saves";
 import { subscribeForeground } from "@/platform/device/application-state";

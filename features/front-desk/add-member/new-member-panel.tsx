@@ -6,12 +6,14 @@ import { Field } from "@/ui/forms/field";
 import { type MemberCreateErrors, memberCreateLimits } from "./create-rules";
 import type { TypedField } from "./use-new-member";
 
-const FIELDS: readonly { name: TypedField; label: string; keyboardType?: KeyboardTypeOptions }[] = [
-  { name: "displayName", label: "Member name (required)" },
-  { name: "memberNumber", label: "Member number (optional)" },
-  { name: "phone", label: "Mobile number (optional)", keyboardType: "phone-pad" },
-  { name: "email", label: "Email (optional)", keyboardType: "email-address" },
-];
+/** In the order in which they stand. */
+const FIELDS: Record<TypedField, { label: string; keyboardType?: KeyboardTypeOptions }> = {
+  displayName: { label: "Member name (required)" },
+  memberNumber: { label: "Member number (optional)" },
+  phone: { label: "Mobile number (optional)", keyboardType: "phone-pad" },
+  email: { label: "Email (optional)", keyboardType: "email-address" },
+};
+const NAMES = Object.keys(FIELDS) as TypedField[];
 
 type NewMemberPanelProps = {
   typed: Record<TypedField, string>;
@@ -27,17 +29,18 @@ export function NewMemberPanel({ typed, errors, disabled, onType, onSubmit }: Ne
   const rows = useRef<Partial<Record<TypedField, HostInstance | null>>>({});
   const reveal = useReveal();
   useEffect(() => {
-    const faulty = FIELDS.find(({ name }) => errors[name]);
+    const faulty = NAMES.find((name) => errors[name]);
     if (!faulty) return;
     // The focus alone would bring the input into view without its label and its error.
-    inputs.current[faulty.name]?.focus();
-    reveal(rows.current[faulty.name] ?? null);
+    inputs.current[faulty]?.focus();
+    reveal(rows.current[faulty] ?? null);
   }, [errors, reveal]);
 
   return (
     <Panel title="New member">
-      {FIELDS.map(({ name, label, ...input }, index) => {
-        const next = FIELDS[index + 1]?.name;
+      {NAMES.map((name, index) => {
+        const { label, ...input } = FIELDS[name];
+        const next = NAMES[index + 1];
         return (
           <View
             key={name}

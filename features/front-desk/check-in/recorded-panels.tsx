@@ -1,5 +1,4 @@
 import { StyleSheet, View } from "react-native";
-import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { admissionText } from "@/features/attendance/attendance-labels";
 import { decideVisitSign, type Entitlement, WAITING_SIGN } from "@/features/attendance/decide-visit-sign";
 import { VisitSign } from "@/features/attendance/visit-sign";
@@ -11,21 +10,20 @@ import { useLiveText } from "@/ui/text/live-text";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
+import { KEPT_COPY } from "./check-in-copy";
 import { branchWarningNotice, outsidePlanWarningTitle, type RecordedVisit } from "./check-in-state";
 
 export function SavedOnPhonePanel({ memberName, tappedAt }: { memberName: string; tappedAt: string }) {
-  useLiveText(SAVED_TEXT);
+  useLiveText(KEPT_COPY);
   return (
     <Panel title="Saved on this phone">
       <VisitSign name={memberName} at={tappedAt} sign={WAITING_SIGN} />
       <ThemedText kind="label" role="alert" aria-live="polite">
-        {SAVED_TEXT}
+        {KEPT_COPY}
       </ThemedText>
     </Panel>
   );
 }
-
-const SAVED_TEXT = `${OFFLINE_SAVED_COPY}\nThe visit is recorded at the real tap time when it sends. A refusal from the server appears under Needs attention.`;
 
 type RecordedVisitPanelProps = {
   visit: RecordedVisit;

@@ -1,10 +1,10 @@
-import Ionicons from "@expo/vector-icons/Ionicons";
-import { type ComponentProps, useEffect, useState } from "react";
+import { useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { SnapshotStatus } from "@/data/local/readers";
 import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { ThemedText } from "@/ui/text/themed-text";
+import { Icon, type IconName } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
 import { type ThemeColors, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -33,7 +33,7 @@ export function SyncBar({ onNeedsAttention, onSync, syncing = false, ...sync }: 
   const { icon, color } = syncSign(facts, colors);
   const status = (text: string) => (
     <>
-      <Ionicons name={icon} size={18} color={color} />
+      <Icon name={icon} size={18} color={color} />
       <ThemedText kind="label" tone="muted" style={styles.line}>
         {text}
       </ThemedText>
@@ -78,7 +78,7 @@ function SyncButton({ syncing, onPress }: { syncing: boolean; onPress: () => voi
   );
 }
 
-type Sign = { icon: ComponentProps<typeof Ionicons>["name"]; color: string };
+type Sign = { icon: IconName; color: string };
 
 /** The line says it in words too. A missing network is no alarm. */
 function syncSign({ status, snapshot, syncing, resetLoss, needsAttention, connected }: SyncLineFacts, colors: ThemeColors): Sign {

@@ -1,9 +1,9 @@
-import Ionicons from "@expo/vector-icons/Ionicons";
 import { useEffect } from "react";
 import { StyleSheet, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { noteBanner, useBannerDistance } from "@/features/frame/banner-place";
 import { ThemedText } from "@/ui/text/themed-text";
+import { Icon } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -30,7 +30,7 @@ export function UpdateBanner() {
         onPress={restart}
         style={({ pressed }) => [styles.banner, { backgroundColor: colors.panel, borderColor: colors.line, opacity: pressed ? 0.85 : 1 }]}
       >
-        <Ionicons name="cloud-download-outline" size={20} color={colors.accent} />
+        <Icon name="cloud-download-outline" size={20} color={colors.accent} />
         <ThemedText kind="label" style={styles.text}>
           {bannerText}
         </ThemedText>
