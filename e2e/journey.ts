@@ -19,7 +19,10 @@ export type Trial = {
 export const WEB_BUILD = join(PROJECT_ROOT, "dist/web-with-gallery");
 
 /** A journey has a local server of its own worker. Each one begins at the same moment, with the sample gym made anew. */
-export const test = base.extend<{ trial: Trial }, { server: { origin: string; child: ChildProcess }; webRoot: string; patience: undefined }>({
+export const test = base.extend<
+  { trial: Trial; withinDay: boolean },
+  { server: { origin: string; child: ChildProcess }; webRoot: string; patience: undefined }
+>({
   /** The folder of the application's build; a journey about new builds has one of its own. */
   webRoot: [WEB_BUILD, { scope: "worker", option: true }],
   server: [
@@ -41,9 +44,11 @@ export const test = base.extend<{ trial: Trial }, { server: { origin: string; ch
     { scope: "worker", auto: true },
   ],
   baseURL: async ({ server }, use) => use(server.origin),
+  /** For journeys that speak of today: midnight does not come while they last. */
+  withinDay: [false, { option: true }],
   trial: [
-    async ({ server }, use) => {
-      await startAtMoment(server.child);
+    async ({ server, withinDay }, use) => {
+      await startAtMoment(server.child, { withinDay });
       const trial = trialOf(server.origin);
       await trial.post("reset", { members: 300 });
       await use(trial);

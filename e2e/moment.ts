@@ -6,15 +6,21 @@ import { moveDate } from "../scripts/move-date";
 /** An ordinary Wednesday evening at the gym. */
 const MOMENT = process.env.MOMENT ?? "2036-06-18T18:40:00+05:30";
 
-const SESSION_MS = 30 * 86_400_000;
+const MINUTE_MS = 60_000;
+const DAY_MS = 1440 * MINUTE_MS;
+/** The gym is in India. */
+const AHEAD_OF_UTC_MS = 330 * MINUTE_MS;
+const SESSION_MS = 30 * DAY_MS;
 
 /** By how much the clocks of the present journey are moved. */
 let movedBy = 0;
 
-/** Here and on the server it is that moment again. */
-export async function startAtMoment(server: ChildProcess): Promise<void> {
+/** Here and on the server it is that moment again, or for a journey that needs the whole of a day the first minute after midnight. */
+export async function startAtMoment(server: ChildProcess, { withinDay }: { withinDay: boolean }): Promise<void> {
+  const moment = Date.parse(MOMENT);
+  const tenToMidnight = moment - ((moment + AHEAD_OF_UTC_MS + 10 * MINUTE_MS) % DAY_MS);
   moveDate(0);
-  movedBy = Date.parse(MOMENT) - Date.now();
+  movedBy = (withinDay ? Math.max(moment, tenToMidnight + 11 * MINUTE_MS) : moment) - Date.now();
   if (!(movedBy > -SESSION_MS)) throw new Error(`MOMENT=${MOMENT} is no time, or so long ago that a browser takes a new session for an ended one.`);
   moveDate(movedBy);
   server.send(movedBy);

@@ -6,6 +6,8 @@ import { seriousFindings, smallControls } from "../page-checks";
 import { sentKeys } from "../sent-calls";
 import { card, openDay, showLog } from "./attendance-desk";
 
+test.use({ withinDay: true });
+
 const gymTime = (instant: string) => new Date(Date.parse(instant) + 5.5 * 3_600_000).toISOString().slice(11, 16);
 
 test("a day at the desk: who is in, who left, what was wrong, and how other days went", async ({ page, trial, request }) => {

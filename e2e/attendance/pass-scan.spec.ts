@@ -4,6 +4,7 @@ import { button } from "../controls";
 import { anActiveMember, type StoredMember } from "../front-desk/desk";
 import { callsOf } from "../gym-calls";
 import { expect, type Trial, test } from "../journey";
+import { openNewMember } from "../members/open-member";
 import { sentKeys } from "../sent-calls";
 import { card, openDay } from "./attendance-desk";
 
@@ -99,19 +100,11 @@ test("after a change of the staff assignment the same pass goes out again as it 
 });
 
 test("outside the plan's branches a scan is recorded with its warning", async ({ page, trial }) => {
-  const periods =
-    await trial.get<{ memberId: string; branchScope: string; scopeHomeBranchId: string; lastValidDate: string; startDate: string }[]>(
-      "records?kind=membershipPeriods",
-    );
-  const today = new Date(Date.now() + 5.5 * 3_600_000).toISOString().slice(0, 10);
   const branches = await trial.get<{ id: string; name: string }[]>("records?kind=branches");
-  const elsewhere = branches.find(({ name }) => name === "Fort Kochi")!.id;
-  const bound = new Set(
-    periods
-      .filter((period) => period.branchScope === "home" && period.scopeHomeBranchId === elsewhere && period.startDate <= today && today <= period.lastValidDate)
-      .map(({ memberId }) => memberId),
-  );
-  const { token, newVisits } = await openWithPass(page, trial, ({ id }) => bound.has(id));
+  const revisions = await trial.get<{ id: string; scope: string }[]>("records?kind=planRevisions");
+  const { memberId, call } = await openNewMember(page, trial, { homeBranchId: branches.find(({ name }) => name === "Fort Kochi")!.id });
+  await call("membershipPeriods.create", { memberId, planRevisionId: revisions.find(({ scope }) => scope === "home")!.id });
+  const { token, newVisits } = await openWithPass(page, trial, ({ id }) => id === memberId);
   await button(page, "Scan pass").click();
   const sheet = page.getByRole("dialog");
   await sheet.getByRole("textbox", { name: "Pass token" }).fill(token);

@@ -8,6 +8,8 @@ import { sentCalls, settledCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 import { anActiveMember, newVisitsOf, openSyncedDesk, pressCheckIn, type StoredMember, waitForSync } from "./desk";
 
+test.use({ withinDay: true });
+
 const record = (page: Page) => page.getByRole("button", { name: "Record live check-in" });
 
 async function openCheckIn(page: Page, trial: Trial, email?: string) {

@@ -59,6 +59,8 @@ test("a check-out counts once, also when its answer was lost, and a colleague's 
   await expect(async () => {
     await button(page, "Sync now").click();
     await expect(page.getByText("Open now")).toBeHidden({ timeout: 2000 });
+    // The server's own answer may end the visit on this screen before the cycle that takes the check-out along.
+    await expect(page.getByText(/\d to send/)).toBeHidden({ timeout: 2000 });
   }).toPass();
   const [visit] = await visits();
   expect(visit!.checkedOutAt).not.toBeNull();

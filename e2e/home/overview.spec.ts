@@ -6,6 +6,8 @@ import { openTab } from "../open-tab";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 
+test.use({ withinDay: true });
+
 const figure = (page: Page, label: string) => page.locator(`[role="button"], [role="group"]`).and(page.locator(`[aria-label^="${label}: "]`));
 const openToday = (page: Page) => openTab(page, "Today");
 

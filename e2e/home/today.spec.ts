@@ -6,6 +6,8 @@ import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
 
+test.use({ withinDay: true });
+
 const SYNCED = /^Last synced/;
 
 test("the owner opens a branch's day, and without an answer the phone's copy takes its place", async ({ page, trial }) => {
