@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { choose, fill, press } from "../controls";
+import { choose, closeWhenRead, fill, press } from "../controls";
 import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
@@ -31,7 +31,7 @@ test("a balance from before is recorded once, and corrected only by whoever has 
   await press(page, "Record balance");
   await expect(page.getByText("Record balance — not confirmed as saved", { exact: true })).toBeVisible();
   // Whoever looks in the list finds out that it was saved; sent again, it is still one.
-  await page.keyboard.press("Escape");
+  await closeWhenRead(page);
   const row = (amount: string) => page.getByRole("button", { name: new RegExp(`^Gym owes a supplier\\. Marine Drive · cutover 28 Feb 2026.*${amount}`) });
   await expect(row("₹1,00,000\\.50")).toBeVisible();
   await press(page, "Record opening balance");

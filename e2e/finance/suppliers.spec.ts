@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { choose, fill, press } from "../controls";
+import { choose, closeWhenRead, fill, press } from "../controls";
 import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
 import { enlargeText } from "../page-checks";
@@ -113,7 +113,7 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   const unclear = page.getByRole("heading", { name: "Record payout — not confirmed as saved" });
   await expect(unclear).toBeVisible();
   // It outlives its sheet, above the list, where the payout stands already: nobody enters it again.
-  await page.keyboard.press("Escape");
+  await closeWhenRead(page);
   await sheetClosed(page);
   await expect(linkedPayout).toBeVisible();
   await press(page, "Retry the same request");
@@ -135,7 +135,7 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await trial.post("faults", { path: "supplierFinance.bills.create", kind: "lost-answer", times: 1 });
   await press(page, "Record bill");
   await expect(page.getByRole("button", { name: "Retry the same request" })).toBeVisible();
-  await page.keyboard.press("Escape");
+  await closeWhenRead(page);
   await expect(billRow(page, "₹500.00 due")).toBeVisible();
   await press(page, "Record a supplier bill");
   await press(page, "Retry the same request");
@@ -213,7 +213,7 @@ test("a claim that is refused only after its sheet was closed comes back with it
   await trial.post("faults", { path: "supplierFinance.claims.create", kind: "status", status: 500 });
   await press(page, "Record claim");
   await expect(page.getByRole("dialog").getByRole("button", { name: "Retry the same request" })).toBeVisible();
-  await page.keyboard.press("Escape");
+  await closeWhenRead(page);
   await sheetClosed(page);
   await expect(page.getByText("Cleaning claim")).toBeVisible();
   await trial.post("faults", { path: "supplierFinance.claims.create", kind: "status", status: 403 });
