@@ -99,6 +99,13 @@ test("the unsent saves of all gyms are summed, or unknown when one of them canno
   expect(await readOutboxForScope(south)).toEqual([]);
 });
 
+test("a gym whose copy is being removed holds no unsent saves", async () => {
+  await enqueueOfflineWrite(north, checkIn("one"));
+  const wipe = wipeEngineDb(north, () => secureStorage.deleteItem(dbKeyStoreKey("staff", "north")));
+  expect(await readUnsentOutboxSummary()).toEqual({ total: 0, scopes: [] });
+  await wipe;
+});
+
 test("only the last gym may be used without the server, and only under a confirmed account", async () => {
   await secureStorage.setItem("tovrek-staff-last-scope", JSON.stringify(north));
   expect([await readScopeForBusiness("north"), await readScopeForBusiness("south")]).toEqual([north, null]);
