@@ -181,7 +181,7 @@ test("a refusal never opens the saved copy, a server out of order does", async (
   await expect(page.getByText("Members · 100 shown · saved on this phone · offline")).toBeVisible();
 });
 
-test("the tab follows when another gym is chosen, with the form for a new member", async ({ page, trial }) => {
+test("the tab follows when another gym is chosen, with the form for a new member, and a record gives way to the list", async ({ page, trial }) => {
   const chooseGym = async (name: string) => {
     await openTab(page, "Attendance");
     await page.getByRole("button", { name: /^(Choose a gym|Gym: )/ }).click();
@@ -200,6 +200,13 @@ test("the tab follows when another gym is chosen, with the form for a new member
   await page.getByRole("tab", { name: "Members" }).click();
   await expect(page.getByRole("textbox", { name: "Member name (required)" })).toBeVisible();
   await expect(page.getByRole("radio", { name: "Marine Drive" }).filter({ visible: true })).toBeVisible();
+
+  await button(page, "Back to members").click();
+  await rows(page).first().click();
+  await expect(page.getByRole("heading", { name: "Member record" })).toBeVisible();
+  await chooseGym("Hillside Yoga Room");
+  await openTab(page, "Members");
+  await expect(page.getByText(/^Members · \d shown/)).toBeVisible();
 });
 
 for (const colorScheme of ["light", "dark"] as const) {

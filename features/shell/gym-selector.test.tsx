@@ -1,7 +1,11 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { useState } from "react";
 import { clearSelectedBusinessId, getSelectedBusinessId, isSwitchConfirmed, setSelectedBusinessId } from "@/auth/selected-gym";
 import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
+import { savedSoon } from "@/platform/network/silent-connection";
 import { type ConfirmDialogOptions, confirmDialog } from "@/platform/page/confirm-dialog";
+import { Field } from "@/ui/forms/field";
+import { ScreenEntries } from "@/ui/forms/screen-entries";
 import { GymSelector } from "./gym-selector";
 
 jest.mock("@/data/outbox/outbox-db", () => ({ readUnsentOutboxSummary: jest.fn() }));
@@ -55,6 +59,35 @@ test.each([
   expect(dialog.mock.calls.map(([options]) => options.message)).toEqual(asked ? [expect.stringMatching(asked)] : []);
   expect([getSelectedBusinessId(), isSwitchConfirmed("b")]).toEqual(["b", asked !== null]);
 });
+
+test("what is entered in a form, or on its way to the server, is named first", async () => {
+  setSelectedBusinessId("a");
+  summary.mockResolvedValue({ total: 0, scopes: [] });
+  dialog.mockResolvedValue(false);
+  await render(
+    <ScreenEntries value={new Set()}>
+      <Note />
+      <GymSelector memberships={GYMS} emptyCopy="" />
+    </ScreenEntries>,
+  );
+  await fireEvent.changeText(screen.getByLabelText("Note"), "Called, no answer");
+  await choose("South");
+  await fireEvent.changeText(screen.getByLabelText("Note"), "");
+  let answer = () => {};
+  const save = savedSoon(new Promise<void>((resolve) => (answer = resolve)));
+  await choose("South");
+  const unsaved = expect.stringMatching(/not saved yet and may be lost\.$/);
+  expect([dialog.mock.calls.map(([{ message }]) => message), getSelectedBusinessId()]).toEqual([[unsaved, unsaved], "a"]);
+  answer();
+  await save;
+  await choose("South");
+  expect(getSelectedBusinessId()).toBe("b");
+});
+
+function Note() {
+  const [text, setText] = useState("");
+  return <Field label="Note" value={text} onChangeText={setText} />;
+}
 
 test("each alert switches to its own gym, whatever was selected meanwhile, and staying changes nothing", async () => {
   setSelectedBusinessId("a");

@@ -20,7 +20,7 @@ type CheckRowProps = {
 /** A row to tick. The screen changes `checked`; the row never does so itself. */
 export function CheckRow({ label, spokenLabel = label, detail, checked, onPress, disabled = false, onlyShows = false }: CheckRowProps) {
   const colors = useThemeColors();
-  const enter = useEntry({ isLocked: disabled });
+  const enter = useEntry({ isLocked: disabled, value: checked });
   const press = () => {
     if (!onlyShows) enter();
     onPress();

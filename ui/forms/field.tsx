@@ -76,7 +76,7 @@ export function Field({
   const field = useRef<HostInstance>(null);
   const keepInView = use(BarPlaceContext)?.keepInView;
   const heard = use(EntryListener);
-  const enter = useEntry({ isLocked: !editable, text: value });
+  const enter = useEntry({ isLocked: !editable, value });
   const submit = useAfterTyping(() => onSubmitEditing?.());
   useLiveText(error);
   const entered = (text: string) => {

@@ -5,23 +5,34 @@ import { useLatest } from "@/ui/loading/latest";
 /** Says of one control whether it still holds what somebody has entered. */
 type Entry = () => boolean;
 
-/** What is entered on a screen and not saved yet. Its controls keep it by themselves. */
+/** What is entered on a screen and not saved yet. Its controls keep it by themselves. Null around those that change only what is shown. */
 export const ScreenEntries = createContext<Set<Entry> | null>(null);
+
+/** The same of all screens. */
+const everywhere = new Set<Entry>();
+
+/** Whether anything entered on any of the open screens is not saved yet. */
+export function isSomethingEntered(): boolean {
+  return [...everywhere].some((isHeld) => isHeld());
+}
 
 type Control = {
   /** As while its form is being saved: what was entered before a save that succeeds meanwhile is none any more. */
   isLocked: boolean;
-  /** Back at the text with which it began, a field holds nothing. Without one, a control holds something from its first change on. */
-  text?: string;
+  /** Back at the value with which it began, a control holds nothing. */
+  value: string | boolean;
 };
 
 /** Gives what a control calls right before each change that somebody makes. */
-export function useEntry({ isLocked, text }: Control): () => void {
+export function useEntry({ isLocked, value }: Control): () => void {
   const entries = use(ScreenEntries);
-  const latest = useLatest(text);
+  const latest = useLatest(value);
   const entry = useRef<Entry | null>(null);
   const drop = useCallback(() => {
-    if (entry.current) entries?.delete(entry.current);
+    if (entry.current) {
+      entries?.delete(entry.current);
+      everywhere.delete(entry.current);
+    }
     entry.current = null;
   }, [entries]);
   useEffect(() => drop, [drop]);
@@ -35,7 +46,8 @@ export function useEntry({ isLocked, text }: Control): () => void {
   return () => {
     if (!entries || entry.current) return;
     const before = latest.current;
-    entry.current = () => before === undefined || latest.current !== before;
+    entry.current = () => latest.current !== before;
     entries.add(entry.current);
+    everywhere.add(entry.current);
   };
 }

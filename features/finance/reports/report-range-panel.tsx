@@ -4,6 +4,7 @@ import { RangeChips } from "@/features/finance/kit/figures/range-chips";
 import { Panel } from "@/ui/blocks/panel";
 import { SideBySide } from "@/ui/forms/date-time-fields";
 import { OptionChip } from "@/ui/forms/option-chip";
+import { ScreenEntries } from "@/ui/forms/screen-entries";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import { daysToEdit, type ReportDays, typeDay } from "./report-range";
@@ -28,12 +29,14 @@ export function ReportRangePanel({ reports: { choice, setChoice, presets, from, 
         <OptionChip label="Custom" selected={isCustom} onPress={() => setIsCustom(true)} />
       </RangeChips>
       {isCustom ? (
-        <SideBySide
-          first={
-            <FinanceField label="From (YYYY-MM-DD)" dateForm="YYYY-MM-DD" hint="Gym time" value={shown.from} onChangeText={(text) => type({ from: text })} />
-          }
-          second={<FinanceField label="To (YYYY-MM-DD)" dateForm="YYYY-MM-DD" hint="Gym time" value={shown.to} onChangeText={(text) => type({ to: text })} />}
-        />
+        <ScreenEntries value={null}>
+          <SideBySide
+            first={
+              <FinanceField label="From (YYYY-MM-DD)" dateForm="YYYY-MM-DD" hint="Gym time" value={shown.from} onChangeText={(text) => type({ from: text })} />
+            }
+            second={<FinanceField label="To (YYYY-MM-DD)" dateForm="YYYY-MM-DD" hint="Gym time" value={shown.to} onChangeText={(text) => type({ to: text })} />}
+          />
+        </ScreenEntries>
       ) : (
         <ThemedText kind="label">{rangeText(from, to)}</ThemedText>
       )}

@@ -1,8 +1,8 @@
 import { useRouter } from "expo-router";
+import { useScreenBusinessId } from "@/auth/selected-gym";
 import { DeskGate, type DeskGateCopy } from "@/features/frame/desk-gate";
 import { NoGymPanel } from "@/features/frame/no-gym-panel";
 import { Screen } from "@/features/frame/screen";
-import { useMembersGym } from "@/features/front-desk/members/use-members-gym";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { CreateMemberLoader } from "./create-member-loader";
 
@@ -15,7 +15,7 @@ const COPY: DeskGateCopy = {
 
 export function LiveMemberAddScreen({ businessId: routeBusinessId }: { businessId?: string }) {
   const router = useRouter();
-  const businessId = useMembersGym(routeBusinessId) || null;
+  const businessId = useScreenBusinessId(routeBusinessId) || null;
   const goBack = () => {
     if (businessId) router.dismissTo({ pathname: "/staff/live/members", params: { businessId } });
     else router.dismissTo("/staff/live");

@@ -1,4 +1,5 @@
 import { useRouter } from "expo-router";
+import { useScreenBusinessId } from "@/auth/selected-gym";
 import { useKnownStaffSession } from "@/auth/use-staff-session";
 import { NoGymPanel } from "@/features/frame/no-gym-panel";
 import { NotificationBell } from "@/features/frame/notification-bell";
@@ -9,12 +10,11 @@ import { AddMemberButton } from "./add-member-button";
 import { isMemberSegment } from "./member-segments";
 import { SignedInMemberAccess } from "./signed-in-member-access";
 import { useEarlyMembers } from "./use-early-members";
-import { useMembersGym } from "./use-members-gym";
 
 /** The Members tab. A link may name the gym and the part of its members to begin with. */
 export function LiveMembersScreen({ businessId, segment }: { businessId?: string; segment?: string }) {
   const session = useKnownStaffSession();
-  const gymId = useMembersGym(businessId);
+  const gymId = useScreenBusinessId(businessId);
   const routeSegment = typeof segment === "string" ? segment : undefined;
   const early = useEarlyMembers(gymId, isMemberSegment(segment) ? segment : "all");
   const isSignedIn = session.state.status === "signed-in" || session.state.status === "signed-in-offline";

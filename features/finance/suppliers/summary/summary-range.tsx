@@ -10,6 +10,7 @@ import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Choices } from "@/ui/forms/choices";
 import { SideBySide } from "@/ui/forms/date-time-fields";
 import { OptionSheet } from "@/ui/forms/option-sheet";
+import { ScreenEntries } from "@/ui/forms/screen-entries";
 import type { SummaryEntry } from "./use-supplier-summary";
 
 const INFO = [
@@ -26,20 +27,28 @@ export function SummaryRange({ entry }: { entry: SummaryEntry }) {
   return (
     <Panel title="Summary range" info={INFO}>
       <RangeChips presets={presets} range={{ from, to }} onSelect={(preset) => change({ from: preset.from, to: preset.to })} />
-      <SideBySide
-        first={
-          <FinanceField
-            label="From (YYYY-MM-DD)"
-            dateForm="YYYY-MM-DD"
-            hint="Gym time"
-            value={from}
-            onChangeText={(text) => change({ from: typedEnd(text) })}
-          />
-        }
-        second={
-          <FinanceField label="Through (YYYY-MM-DD)" dateForm="YYYY-MM-DD" hint="Gym time" value={to} onChangeText={(text) => change({ to: typedEnd(text) })} />
-        }
-      />
+      <ScreenEntries value={null}>
+        <SideBySide
+          first={
+            <FinanceField
+              label="From (YYYY-MM-DD)"
+              dateForm="YYYY-MM-DD"
+              hint="Gym time"
+              value={from}
+              onChangeText={(text) => change({ from: typedEnd(text) })}
+            />
+          }
+          second={
+            <FinanceField
+              label="Through (YYYY-MM-DD)"
+              dateForm="YYYY-MM-DD"
+              hint="Gym time"
+              value={to}
+              onChangeText={(text) => change({ to: typedEnd(text) })}
+            />
+          }
+        />
+      </ScreenEntries>
       <QueryPanel query={branches} what="branches" section="Finance">
         {(all) => (
           <Choices
