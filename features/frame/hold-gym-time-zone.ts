@@ -11,7 +11,7 @@ let held = { businessId: "", found: Promise.resolve() };
 /** For the moment before a gym's screens are drawn: none of them may show the phone's own day first. While the gym stays in front nobody waits again. */
 export function holdGymTimeZone(accountId: string, businessId: string): Promise<void> {
   const found = readTimeZone(accountId, businessId).then((timeZone) => {
-    if (timeZone && held.businessId === businessId) setGymTimeZone(safeZone(timeZone));
+    if (timeZone) learnGymTimeZone(businessId, timeZone);
   });
   if (held.businessId !== businessId) {
     setGymTimeZone(undefined);
@@ -19,6 +19,11 @@ export function holdGymTimeZone(accountId: string, businessId: string): Promise<
     held = { businessId, found: Promise.race([found, tooLong]) };
   }
   return held.found;
+}
+
+/** For answers that name the zone too: the gym's profile may come later than they do, or not at all. */
+export function learnGymTimeZone(businessId: string, timeZone: string): void {
+  if (held.businessId === businessId) setGymTimeZone(safeZone(timeZone));
 }
 
 async function readTimeZone(accountId: string, businessId: string): Promise<string | undefined> {

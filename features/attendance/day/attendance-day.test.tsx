@@ -1,6 +1,7 @@
 import "@shopify/flash-list/jestSetup";
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { renderRouter } from "expo-router/testing-library";
+import { holdGymTimeZone } from "@/features/frame/hold-gym-time-zone";
 import { Screen } from "@/features/frame/screen";
 import { AttendanceSection } from "./attendance-section";
 
@@ -73,6 +74,13 @@ test("the list follows the gym's midnight, and a day that was stepped to stays",
   await nextDay();
   expect(screen.getByText("Today")).toBeTruthy();
   expect(asked).toContain("2031-03-13");
+});
+
+test("the times are the gym's although its profile can't be read", async () => {
+  await holdGymTimeZone(STAFF.accountId, STAFF.businessId);
+  await open();
+  await wait(100);
+  expect(screen.getByText(/last read 11:55/)).toBeTruthy();
 });
 
 test("today is read again every fifteen seconds, until a read fails or somebody pauses", async () => {

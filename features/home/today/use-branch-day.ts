@@ -1,6 +1,7 @@
 import { readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import type { DayVisit } from "@/data/local/readers";
+import { learnGymTimeZone } from "@/features/frame/hold-gym-time-zone";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { useLastKnown } from "@/ui/loading/last-known";
 import { useLiveAnswer } from "@/ui/loading/use-live-answer";
@@ -50,6 +51,7 @@ function readLiveDay(businessId: string, branchId: string, share: ReturnType<typ
   return readApiOutcome(async (): Promise<ShownDay> => {
     const gym = gymApi(businessId);
     const summary = await share(() => gym.gymSummary.today());
+    learnGymTimeZone(businessId, summary.timezone);
     return { summary, arrivals: { ...(await gym.attendanceVisits.dayList({ branchId })), branchId }, isOffline: false };
   });
 }

@@ -1,6 +1,7 @@
 import { gymApi } from "@/api/gym-api";
 import { readFailure } from "@/api/read-failure";
 import { safeZone } from "@/data/local/business-date";
+import { learnGymTimeZone } from "@/features/frame/hold-gym-time-zone";
 import { readMeasurementAccess } from "@/features/members/measurements/measurement-access";
 import { sortPeriods } from "@/features/members/member-labels";
 import { PAYMENT_HISTORY_LIMIT } from "@/features/members/member-money";
@@ -53,6 +54,7 @@ export async function readLiveRecord(businessId: string, memberId: string, last:
       last?.measurements,
     ),
   });
+  learnGymTimeZone(businessId, context.businessTimezone);
   return { ...facts, ...payments, isLive: true, context, periods: sortPeriods(periods.periods), timezone: safeZone(context.businessTimezone) };
 }
 
