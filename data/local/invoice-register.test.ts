@@ -1,4 +1,4 @@
-import { noteSave } from "@/api/saves";
+import { noteSave, subscribeSaves } from "@/api/saves";
 import { endStaffSession } from "@/api/session-epoch";
 import { readInvoiceRegister } from "./invoice-register";
 import { tellNews } from "./sync/sync-state";
@@ -21,6 +21,19 @@ test.each([
   await meanwhile();
   await readInvoiceRegister(rule);
   expect(mockList).toHaveBeenCalledTimes(asked);
+});
+
+test("whoever shows an earlier answer hears of news that a pull brings since, once", async () => {
+  mockList.mockReset().mockResolvedValue({ invoices: [] });
+  const readAgain = jest.fn();
+  const end = subscribeSaves(readAgain);
+  await readInvoiceRegister("shown");
+  tellNews();
+  expect(readAgain).not.toHaveBeenCalled();
+  for (const _ of ["first", "on the way back"]) await readInvoiceRegister("shown");
+  for (const _ of ["a page", "the next page"]) tellNews();
+  expect(readAgain).toHaveBeenCalledTimes(1);
+  end();
 });
 
 test("a failure is nobody else's, and another gym has its own answer", async () => {

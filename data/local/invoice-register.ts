@@ -1,5 +1,5 @@
 import { gymApi } from "@/api/gym-api";
-import { subscribeSaves } from "@/api/saves";
+import { noteChange, subscribeSaves } from "@/api/saves";
 import { subscribeStaffSessionEpoch } from "@/api/session-epoch";
 import type { ApiClient } from "@/api/staff-api";
 import { addNewsListener } from "./sync/sync-state";
@@ -11,7 +11,8 @@ export type InvoiceRegister = Awaited<ReturnType<ApiClient["membershipInvoices"]
 
 const HELD_MS = 60_000;
 
-let held: { businessId: string; answer: Promise<InvoiceRegister> } | null = null;
+/** `isShown`: somebody got the answer of an earlier read, and shows it. */
+let held: { businessId: string; answer: Promise<InvoiceRegister>; isShown: boolean } | null = null;
 let ends: (() => void)[] = [];
 
 /**
@@ -19,12 +20,21 @@ let ends: (() => void)[] = [];
  * takes megabytes: it is shared for a minute, unless something changes meanwhile. What moves money asks the service itself.
  */
 export function readInvoiceRegister(businessId: string): Promise<InvoiceRegister> {
-  return held?.businessId === businessId ? held.answer : askForInvoiceRegister(businessId);
+  if (held?.businessId !== businessId) return askForInvoiceRegister(businessId);
+  held.isShown = true;
+  return held.answer;
 }
 
 export function forgetInvoiceRegister(): undefined {
   held = null;
   for (const end of ends.splice(0)) end();
+}
+
+/** Whoever comes back to a screen is answered before the pull that looks for news. */
+function forgetOutdated(): void {
+  const isShown = held?.isShown;
+  forgetInvoiceRegister();
+  if (isShown) noteChange();
 }
 
 /** A new one, in which whoever reads it meanwhile shares. */
@@ -35,13 +45,8 @@ export function askForInvoiceRegister(businessId: string): Promise<InvoiceRegist
     .membershipInvoices.list()
     .then((register) => ({ ...register, askedAt }));
   const timer = setTimeout(forgetInvoiceRegister, HELD_MS);
-  held = { businessId, answer };
-  ends = [
-    () => clearTimeout(timer),
-    subscribeSaves(forgetInvoiceRegister),
-    addNewsListener(forgetInvoiceRegister),
-    subscribeStaffSessionEpoch(forgetInvoiceRegister),
-  ];
+  held = { businessId, answer, isShown: false };
+  ends = [() => clearTimeout(timer), subscribeSaves(forgetInvoiceRegister), addNewsListener(forgetOutdated), subscribeStaffSessionEpoch(forgetInvoiceRegister)];
   answer.catch(() => {
     if (held?.answer === answer) forgetInvoiceRegister();
   });
