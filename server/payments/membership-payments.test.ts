@@ -155,14 +155,18 @@ test("a member's history comes page by page, the newest first", async () => {
   expect(last.nextCursor).toBeNull();
 });
 
-test("a member's history has each payment at the time of its money, as far as that is known", async () => {
+test("a member's history has each payment at the time of its money, as far as that is known, and what is left of a report", async () => {
   const { id: memberId } = gym.member();
   const { membershipPayments } = owner.api;
   const reportedMoneyAt = "2026-01-10T05:00:00.000Z";
   const { report } = await membershipPayments.report(reportOf(memberId, { reportedMoneyAt }));
-  const times = async () => (await membershipPayments.memberHistory({ memberId, limit: 50 })).payments.map(({ occurredAt }) => occurredAt);
-  expect(await times()).toEqual([reportedMoneyAt]);
+  const rows = async () =>
+    (await membershipPayments.memberHistory({ memberId, limit: 50 })).payments.map(({ occurredAt, status, amountMinor }) => [occurredAt, status, amountMinor]);
+  expect(await rows()).toEqual([[reportedMoneyAt, "pending", 150_000]]);
   const actualMoneyAt = "2026-01-09T05:00:00.000Z";
-  for (const change of [{ actualMoneyAt }, {}]) await membershipPayments.confirm(confirmationOf(report.id, { reportedPortionMinor: 50_000, ...change }));
-  expect(await times()).toEqual([reportedMoneyAt, actualMoneyAt]);
+  await membershipPayments.confirm(confirmationOf(report.id, { reportedPortionMinor: 50_000, actualMoneyAt }));
+  const first = [actualMoneyAt, "confirmed", 150_000];
+  expect(await rows()).toEqual([[reportedMoneyAt, "pending", 100_000], first]);
+  await membershipPayments.confirm(confirmationOf(report.id, { reportedPortionMinor: 100_000 }));
+  expect(await rows()).toEqual([[reportedMoneyAt, "confirmed", 150_000], first]);
 });

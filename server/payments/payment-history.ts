@@ -3,7 +3,6 @@ import { branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members/member";
 import {
   isOpenReport,
-  type Payment,
   type PaymentReport,
   type PaymentResolution,
   paymentReports,
@@ -133,23 +132,24 @@ function acknowledgement(records: Records, reportId: string): string | null {
   return records.get(paymentReports, reportId)?.acknowledgementReference ?? null;
 }
 
-/** One row for each payment, also for one that was voided, or one for the report while there is none. */
+/** One row for each payment, also for one that was voided, and one for what still waits of the report, or for a report without any. */
 function historyRows(records: Records, report: PaymentReport) {
   const { id: reportId, acknowledgementReference, currency, method, receivingBranchId, reportedMoneyAt, reportedAt, amountMinor } = report;
   const receivingBranchName = records.get(branches, receivingBranchId)?.name ?? "Unknown branch";
   const shared = { reportId, acknowledgementReference, currency, method, receivingBranchId, receivingBranchName };
   const confirmed = records.where(payments, { reportId }).map((payment) => ({ payment, status: "confirmed" as const }));
   const voided = records.where(voidedPayments, { reportId }).map((payment) => ({ payment, status: "voided" as const }));
-  const reported: Pick<Payment, "amountMinor" | "externalReference"> = { amountMinor, externalReference: report.reportedExternalReference };
-  const none = { payment: null, status: isOpenReport(report) ? ("pending" as const) : ("resolved" as const) };
-  const rows = [...confirmed, ...voided];
-  return (rows.length > 0 ? rows : [none]).map(({ payment, status }) => ({
+  const left = { amountMinor: amountMinor - report.confirmedAmountMinor, externalReference: report.reportedExternalReference };
+  const paid = [...confirmed, ...voided];
+  const isOpen = isOpenReport(report);
+  const rest = isOpen || paid.length === 0 ? [{ payment: null, status: isOpen ? ("pending" as const) : ("resolved" as const) }] : [];
+  return [...paid, ...rest].map(({ payment, status }) => ({
     ...shared,
     paymentId: payment?.id ?? null,
     occurredAt: payment?.actualMoneyAt ?? reportedMoneyAt ?? reportedAt,
-    amountMinor: (payment ?? reported).amountMinor,
+    amountMinor: (payment ?? left).amountMinor,
     status,
-    externalReference: (payment ?? reported).externalReference,
+    externalReference: (payment ?? left).externalReference,
     receiptReference: payment?.receiptReference ?? null,
   }));
 }
