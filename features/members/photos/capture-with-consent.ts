@@ -1,3 +1,5 @@
+import { asOneSave } from "@/api/saves";
+
 type CaptureSteps = {
   /** The photo as base64, or null when nothing was picked. */
   pick: () => Promise<string | null>;
@@ -11,7 +13,9 @@ export async function captureMemberPhotoWithConsent({ pick, confirm, recordConse
   const photo = await pick();
   if (!photo) return "cancelled";
   if (!(await confirm())) return "declined";
-  await recordConsent();
-  await upload(photo);
+  await asOneSave(async () => {
+    await recordConsent();
+    await upload(photo);
+  });
   return "saved";
 }
