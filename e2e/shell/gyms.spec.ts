@@ -51,6 +51,15 @@ test("a link opens its gym, and follows when another one is chosen elsewhere", a
   await expect(page).toHaveURL(new RegExp(`/staff/live/finance\\?businessId=${idOf(HARBOUR)}$`));
 });
 
+test("a link to a gym that is closed to its staff says so, and their tab leads to the gym that they have", async ({ page, trial }) => {
+  const idOf = await gymIds(trial);
+  await signIn(page, trial, "reception@tovrek.test");
+  await page.goto(`/staff/live/members?businessId=${idOf(HILLSIDE)}`);
+  await expect(page.getByRole("region", { name: "Gym access changed" })).toBeVisible();
+  await page.getByRole("tab", { name: "Members" }).click();
+  await expect(page.getByRole("textbox", { name: "Search members" })).toBeVisible();
+});
+
 test("a save that waits in one gym survives the switch to another and back", async ({ page, trial }) => {
   const idOf = await gymIds(trial);
   await signIn(page, trial, "both@tovrek.test");

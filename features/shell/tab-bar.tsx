@@ -1,7 +1,8 @@
-import { usePathname, useRouter } from "expo-router";
+import { useGlobalSearchParams, usePathname, useRouter } from "expo-router";
 import type { Tabs } from "expo-router/js-tabs";
 import { type ComponentProps, useEffect, useRef } from "react";
 import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
+import { getSelectedBusinessId } from "@/auth/selected-gym";
 import { noteTabBarHeight } from "@/features/frame/banner-place";
 import { loadScreen } from "@/features/frame/load-screens";
 import { useWaitingScreen } from "@/platform/page/screen-code";
@@ -27,6 +28,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
   const colors = useThemeColors();
   const router = useRouter();
   const pathname = usePathname();
+  const { businessId } = useGlobalSearchParams();
   const isLargeText = useIsLargeText();
   const { height } = useWindowDimensions();
   const givesWay = useTyping() && height < LOW_SCREEN;
@@ -38,14 +40,15 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
     },
     [],
   );
+  const isOfOtherGym = () => Boolean(businessId && getSelectedBusinessId() && businessId !== getSelectedBusinessId());
   const open = (key: string, route: TabButton["route"]) => {
     // The tab's own stack hears of the press too: a second one brings it back to its first screen.
     const press = emitter.emit({ type: "tabPress", target: key, canPreventDefault: true });
     if (press.defaultPrevented) return;
     wanted.current = key;
     if (key !== frontKey) void waitForTab(route).then(() => wanted.current === key && navigateToTab(key));
-    // Unless a link from another tab opened it elsewhere: then its first screen is not below.
-    else if (route !== "index" && !router.canDismiss() && pathname !== `/staff/live/${route}`) router.replace(`/staff/live/${route}`);
+    // Unless a link opened it elsewhere, or for another gym: then its first screen is not below.
+    else if (route !== "index" && !router.canDismiss() && (pathname !== `/staff/live/${route}` || isOfOtherGym())) router.replace(`/staff/live/${route}`);
   };
   return (
     <View role="navigation" style={[{ backgroundColor: colors.panel, paddingBottom: insets.bottom }, givesWay && styles.away]}>
