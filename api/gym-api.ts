@@ -1,8 +1,12 @@
+import type { SaveBatch } from "./saves";
 import { type ApiClient, staffApi } from "./staff-api";
 
-/** The client of one gym's procedures. Inside a load, a build without a server counts as one that cannot be reached. */
-export function gymApi(businessId: string): ApiClient {
-  return requireApi().forBusiness(businessId);
+/**
+ * The client of one gym's procedures. Inside a load, a build without a server counts as one that cannot be reached. What is saved
+ * with the client of a batch is told with the batch.
+ */
+export function gymApi(businessId: string, batch?: SaveBatch): ApiClient {
+  return requireApi().forBusiness(businessId, batch);
 }
 
 /** The client of the account's own procedures, without a gym. */

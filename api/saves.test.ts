@@ -1,4 +1,4 @@
-import { asOneSave, noteSave, subscribeSaves, whenRead } from "./saves";
+import { asOneSave, noteSave, type SaveBatch, subscribeSaves, whenRead } from "./saves";
 
 const heard = jest.fn();
 let stop: () => void;
@@ -8,7 +8,7 @@ beforeEach(() => {
 });
 afterEach(() => stop());
 
-const save = () => noteSave("members.archive", async () => "answer");
+const save = (batch?: SaveBatch) => noteSave("members.archive", async () => "answer", batch);
 
 test("a save is heard of when it has ended, however it did, and a preview is none", async () => {
   await expect(noteSave("members.archive", async () => expect(heard).not.toHaveBeenCalled())).resolves.toBeUndefined();
@@ -22,15 +22,24 @@ test("a save is heard of when it has ended, however it did, and a preview is non
 test("a batch is heard of once, an empty one not at all, and a long one also while it goes on", async () => {
   await asOneSave(async () => undefined);
   expect(heard).not.toHaveBeenCalled();
-  await asOneSave(async () => [await save(), await save()]);
-  expect(heard).toHaveBeenCalledTimes(1);
-  await asOneSave(async (tellNow) => {
-    await save();
-    tellNow();
+  await asOneSave(async (batch) => [await save(batch), await save(batch)]);
+  expect(heard.mock.calls).toEqual([["saved"]]);
+  await asOneSave(async (batch) => {
+    await save(batch);
+    batch.tell();
     expect(heard).toHaveBeenCalledTimes(2);
-    await save();
+    await save(batch);
   });
   expect(heard).toHaveBeenCalledTimes(3);
+});
+
+test("a save beside a batch is heard of at once", async () => {
+  await asOneSave(async (batch) => {
+    await save(batch);
+    await save();
+    expect(heard).toHaveBeenCalledTimes(1);
+  });
+  expect(heard).toHaveBeenCalledTimes(2);
 });
 
 test("whoever says that it is saved waits for the screen to read again, and three seconds at most", async () => {

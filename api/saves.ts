@@ -2,11 +2,15 @@
  * Everything that the application sends to the server, but reads, goes through here. Whoever shows what the server holds hears
  * when a save has ended, however it did: an unanswered one may have landed, and a refused one shows that something was out of date.
  */
-type Listener = () => Promise<unknown> | undefined;
+type Listener = (news: SaveNews) => Promise<unknown> | undefined;
+
+/**
+ * - saved: the server has confirmed what staff have just sent from here, and whatever is shown lacks it
+ * - changed: anything else that may have made it old, also a save that waited on this phone
+ */
+export type SaveNews = "saved" | "changed";
 
 const listeners = new Set<Listener>();
-let batches = 0;
-let isOwed = false;
 let saved = 0;
 let reading: Promise<unknown> = Promise.resolve();
 
@@ -25,38 +29,56 @@ const CHANGES_NOTHING: ReadonlySet<string> = new Set([
 /** After so long a form says that the outcome is unclear, and whoever sent it looks for it in the lists. */
 const GIVEN_UP_MS = 30_000;
 
-export async function noteSave<Answer>(path: string, call: () => Promise<Answer>): Promise<Answer> {
+/** Without a batch it is told at once. */
+export async function noteSave<Answer>(path: string, call: () => Promise<Answer>, batch?: SaveBatch): Promise<Answer> {
   if (CHANGES_NOTHING.has(path)) return call();
+  const note = (news: SaveNews) => (batch ? batch.note(news) : tellSaves(news));
   const timer = setTimeout(noteChange, GIVEN_UP_MS);
+  let news: SaveNews = "changed";
   try {
     const answer = await call();
-    saved += 1;
+    news = "saved";
     return answer;
   } finally {
     clearTimeout(timer);
-    noteChange();
+    note(news);
   }
 }
 
-/** How many saves the server has confirmed since the start. */
+/** How many saves of staff the server has confirmed since the start. */
 export function countSaved(): number {
   return saved;
 }
 
 /** Tells as a save does that what is shown is out of date, for a colleague's change that has come to light. */
 export function noteChange(): void {
-  isOwed = true;
-  if (batches === 0) tellSaves();
+  tellSaves("changed");
 }
 
-/** The saves of a batch are told together at its end, and before where `work` calls the function that it is given. */
-export async function asOneSave<Answer>(work: (tellNow: () => void) => Promise<Answer>): Promise<Answer> {
-  batches += 1;
+/** Saves that go out with a client of the batch's own (see `gymApi`) and are told together. All others are told at once meanwhile. */
+export class SaveBatch {
+  private owed: SaveNews | null = null;
+
+  /** A batch that staff do not wait for brings changes, never their own saves. */
+  constructor(private readonly isAwaited = true) {}
+
+  note(news: SaveNews): void {
+    if (this.owed !== "saved") this.owed = this.isAwaited ? news : "changed";
+  }
+
+  tell(): void {
+    const { owed } = this;
+    this.owed = null;
+    if (owed) tellSaves(owed);
+  }
+}
+
+export async function asOneSave<Answer>(work: (batch: SaveBatch) => Promise<Answer>): Promise<Answer> {
+  const batch = new SaveBatch();
   try {
-    return await work(tellSaves);
+    return await work(batch);
   } finally {
-    batches -= 1;
-    if (batches === 0) tellSaves();
+    batch.tell();
   }
 }
 
@@ -82,8 +104,7 @@ export function whenRead(): Promise<void> {
   });
 }
 
-function tellSaves(): void {
-  if (!isOwed) return;
-  isOwed = false;
-  reading = Promise.allSettled([...listeners].map((listener) => listener()));
+function tellSaves(news: SaveNews): void {
+  if (news === "saved") saved += 1;
+  reading = Promise.allSettled([...listeners].map((listener) => listener(news)));
 }

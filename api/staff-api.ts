@@ -5,7 +5,7 @@ import type { Contract } from "@/contracts/contract";
 import { contractMethod } from "@/contracts/contract-method";
 import { sendHttp } from "@/platform/network/http";
 import { throwNoAnswer } from "@/platform/network/no-answer";
-import { noteSave } from "./saves";
+import { noteSave, type SaveBatch } from "./saves";
 import { rpcPath, type Send, serverAnswers } from "./server-answers";
 import { confirmStaffSession, invalidateStaffSession } from "./session-epoch";
 import { staffAuth, staffAuthClient, staffNativeOrigin, staffNativeOriginHeader } from "./staff-auth";
@@ -20,8 +20,8 @@ export type ApiClient = ContractRouterClient<Contract>;
 type StaffApi = {
   /** Procedures of the account, without a gym. */
   base: ApiClient;
-  /** Procedures of one gym; the same id always gives the same client. */
-  forBusiness: (businessId: string) => ApiClient;
+  /** Procedures of one gym; without a batch the same id always gives the same client. */
+  forBusiness: (businessId: string, batch?: SaveBatch) => ApiClient;
 };
 
 type CookieSource = () => Promise<string | null | undefined>;
@@ -29,12 +29,12 @@ type CookieSource = () => Promise<string | null | undefined>;
 export function createStaffApi(apiOrigin: string, readCookie: CookieSource, send: Send = sendHttp): StaffApi {
   const transport = createStaffTransport(readCookie, send);
   const clients = new Map<string, ApiClient>();
+  const create = (businessId: string, batch?: SaveBatch) => createApiClient(apiOrigin, () => businessHeaders(businessId), transport, batch);
   return {
     base: createApiClient(apiOrigin, undefined, transport),
-    forBusiness(businessId) {
-      const known = clients.get(businessId);
-      if (known) return known;
-      const client = createApiClient(apiOrigin, () => businessHeaders(businessId), transport);
+    forBusiness(businessId, batch) {
+      if (batch) return create(businessId, batch);
+      const client = clients.get(businessId) ?? create(businessId);
       clients.set(businessId, client);
       return client;
     },
@@ -42,7 +42,7 @@ export function createStaffApi(apiOrigin: string, readCookie: CookieSource, send
 }
 
 /** A refused call fails with the server's `code`, `status`, `message` and `data`; one without an answer with none of them. */
-export function createApiClient(apiOrigin: string, headers: (() => Record<string, string>) | undefined, transport: Send): ApiClient {
+export function createApiClient(apiOrigin: string, headers: (() => Record<string, string>) | undefined, transport: Send, batch?: SaveBatch): ApiClient {
   const link = new RPCLink({
     url: apiOrigin + rpcPath,
     headers: () => headers?.() ?? {},
@@ -57,7 +57,7 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
           if (failure instanceof ORPCError) throw failure;
           throwNoAnswer(failure);
         });
-      return contractMethod(path) === "GET" ? call() : noteSave(path.join("."), call);
+      return contractMethod(path) === "GET" ? call() : noteSave(path.join("."), call, batch);
     },
   });
 }

@@ -1,4 +1,4 @@
-import { asOneSave } from "@/api/saves";
+import { SaveBatch } from "@/api/saves";
 import { type ApiClient, staffApi } from "@/api/staff-api";
 import { currentWipeGeneration, isScopeWipedError, withEngineDb } from "@/data/local/engine-db";
 import { withSavedDb } from "@/data/local/saved-db";
@@ -153,13 +153,19 @@ export function triggerOutboxReplay(scope: Scope): Promise<ReplayResult> {
   return run;
 }
 
-function runReplay(scope: Scope): Promise<ReplayResult> {
-  return asOneSave((tellNow) => replayScope(scope, new SparingNews(tellNow)));
+async function runReplay(scope: Scope): Promise<ReplayResult> {
+  const batch = new SaveBatch(false);
+  try {
+    return await replayScope(scope, batch);
+  } finally {
+    batch.tell();
+  }
 }
 
-async function replayScope(scope: Scope, news: SparingNews): Promise<ReplayResult> {
+async function replayScope(scope: Scope, batch: SaveBatch): Promise<ReplayResult> {
   if (!staffApi) return { status: "inactive", sent: 0, needsAttention: 0 };
-  const client = staffApi.forBusiness(scope.businessId);
+  const client = staffApi.forBusiness(scope.businessId, batch);
+  const news = new SparingNews(() => batch.tell());
   const generation = currentWipeGeneration(scope);
   const keyHex = await readDbKeyHex(scope.accountId, scope.businessId).catch(() => null);
   if (!keyHex) return { status: "done", sent: 0, needsAttention: 0 };

@@ -2,6 +2,7 @@ import { gymApi } from "@/api/gym-api";
 import { newRequestKey } from "@/api/request-key";
 import { whenRead } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
+import type { IsThere } from "./has-come";
 import { ambiguousSaveCopy, armAttempt, attemptScope, attemptTtlMs, classifyWriteFailure, clearAttempt, withTimeout } from "./write-attempts";
 
 /** What is said of a save; spread on a `StatusLine`. */
@@ -12,7 +13,7 @@ export const failed = (message: string): SaveStatus => ({ message, tone: "danger
 
 /** Nobody knows whether it was applied, until the newest facts tell it. */
 export type UnclearSave<Facts> = SaveStatus & {
-  isThere: (facts: Facts) => boolean;
+  isThere: IsThere<Facts>;
   /** Ends the attempt and gives the sentence of the success. */
   settle: () => string;
   /** Until then sending it again repeats exactly the same request. Null for a save without a request key. */
@@ -32,8 +33,10 @@ export type SaveEnding<Answer, Facts> = {
   refused: (error: unknown) => string;
   /** Of a save whose outcome nobody knows. */
   unclear?: (error: unknown) => string;
-  /** Whether the facts show what this save wanted: it then counts as saved, though its answer got lost. */
-  isThere: (facts: Facts) => boolean;
+  /** It counts as saved, though its answer got lost, once the facts show it and did not when it was sent (see `hasCome`). */
+  isThere: IsThere<Facts>;
+  /** Takes over at once what the answer says of the facts, above all their new version: over a slow network they are read again much later. */
+  amend?: (answer: Answer) => void;
 };
 
 /** In which gym something is saved, and by whom. */
@@ -79,10 +82,11 @@ export async function sendAttempt<Payload, Answer, Facts>({
 /** A save without a request key, which does no harm when it is applied again. Never fails. */
 export async function sendUnkeyed<Answer, Facts>(
   send: () => Promise<Answer>,
-  { saved, refused, unclear = () => ambiguousSaveCopy, isThere }: SaveEnding<Answer, Facts>,
+  { saved, refused, unclear = () => ambiguousSaveCopy, isThere, amend }: SaveEnding<Answer, Facts>,
 ): Promise<SaveOutcome<Facts>> {
   try {
     const answer = await withTimeout(send());
+    amend?.(answer);
     await whenRead();
     return succeeded(saved(answer));
   } catch (error) {

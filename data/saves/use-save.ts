@@ -1,30 +1,55 @@
 import { useCallback, useEffect, useRef, useState } from "react";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { useIsInFront } from "@/platform/page/in-front";
+import { useOneAtATime } from "./use-one-at-a-time";
+
+/** Why something was not saved, or that nobody knows whether it was. `typed` is what goes with a form that was left. */
+export type SaveProblem = string | { message: string; typed: string };
+
+/** What is done, and to whom or what: "Edit member", "Asha Rao". */
+export type SaveSubject = { title: string; about?: string };
+
+type Save = {
+  busy: boolean;
+  /** How the last save ended, unless well; empty from the next one on. */
+  problem: string;
+  forgetProblem: () => void;
+  /** The work gives what staff must hear of its end: null when all went well, or when a field says what is wrong. */
+  save: (work: () => Promise<SaveProblem | null>, subject?: Partial<SaveSubject>) => void;
+};
 
 /**
- * One save at a time: a second tap does nothing until the first work has ended. The guard holds from the tap on, before
- * anything is drawn anew. A work that fails by surprise frees the button and goes on as an unhandled failure.
+ * One save at a time. Whoever has left the form by its end would take it for done, so that a dialog tells the problem then, and names
+ * the subject: that of the form, or of one of its saves.
  */
-export function useSave(): { busy: boolean; save: (work: () => Promise<void>) => void } {
-  const [busy, setBusy] = useState(false);
-  const running = useRef(false);
-  const mounted = useRef(true);
+export function useSave({ title, about = "" }: SaveSubject): Save {
+  const { busy, run } = useOneAtATime();
+  const [problem, setProblem] = useState("");
+  const subject = useRef({ title, about });
+  const isInFront = useIsInFront();
   useEffect(() => {
-    mounted.current = true;
-    return () => {
-      mounted.current = false;
-    };
-  }, []);
-  const save = useCallback((work: () => Promise<void>) => {
-    if (running.current) return;
-    running.current = true;
-    setBusy(true);
-    // Also a work that fails before it gives a promise must not lock the button.
-    void Promise.resolve()
-      .then(work)
-      .finally(() => {
-        running.current = false;
-        if (mounted.current) setBusy(false);
-      });
-  }, []);
-  return { busy, save };
+    subject.current = { title, about };
+  }, [title, about]);
+  const save = useCallback(
+    (work: () => Promise<SaveProblem | null>, ofSave?: Partial<SaveSubject>) =>
+      run(async () => {
+        const ofForm = subject.current;
+        setProblem("");
+        const end = await work();
+        if (!end) return;
+        // The form may stand there for another member by now.
+        const isStillOpen = subject.current.about === ofForm.about;
+        if (isStillOpen) setProblem(typeof end === "string" ? end : end.message);
+        if (isStillOpen && isInFront()) return;
+        const { title, about } = { ...ofForm, ...ofSave };
+        void confirmDialog({ title, message: textOf(end, about), confirmLabel: "OK" });
+      }),
+    [run, isInFront],
+  );
+  return { busy, problem, forgetProblem: useCallback(() => setProblem(""), []), save };
+}
+
+function textOf(problem: SaveProblem, about: string): string {
+  const { message, typed } = typeof problem === "string" ? { message: problem, typed: "" } : problem;
+  return [about ? `${about}: ${message}` : message, typed].filter(Boolean).join("\n\n");
 }

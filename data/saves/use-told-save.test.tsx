@@ -15,7 +15,7 @@ const onSaved = jest.fn();
 
 /** A form for notices, with the list of those that are there. */
 function useNotice({ list, title }: Form) {
-  const told = useToldSave<List>({ facts: list, draft: title, onSaved });
+  const told = useToldSave<List>({ title: "Notices", facts: list, draft: title, onSaved });
   const save = () =>
     told.run(
       () =>
@@ -31,15 +31,15 @@ function useNotice({ list, title }: Form) {
           },
           saved: () => `${title} sent.`,
           refused: () => "Refused.",
-          isThere: (newest: List) => newest.includes(title),
+          isThere: (newest: List) => newest.filter((other) => other === title).length,
         }),
-      look,
+      { look },
     );
   return { ...told, save };
 }
 
-async function openForm() {
-  const { result, rerender } = await renderHook(useNotice, { initialProps: { list: [], title: "Holiday" } });
+async function openForm(list: List = []) {
+  const { result, rerender } = await renderHook(useNotice, { initialProps: { list, title: "Holiday" } });
   const press = () => act(async () => result.current.save());
   return { press, show: (form: Form) => rerender(form), said: () => result.current.status?.message };
 }
@@ -76,6 +76,16 @@ test("a save whose answer got lost counts as saved once the list shows it, unles
   expect([said(), onSaved.mock.calls]).toEqual([undefined, []]);
   await show({ list: ["Holiday"], title: "Holiday" });
   expect([said(), onSaved.mock.calls]).toEqual([undefined, [["Holiday sent."]]]);
+});
+
+test("an equal entry from before says nothing of a save whose answer got lost", async () => {
+  const { press, show, said } = await openForm(["Holiday"]);
+  await press();
+  await show({ list: ["Holiday"], title: "Holiday" });
+  await press();
+  expect([said(), onSaved.mock.calls]).toEqual(["May have been saved — check before retrying. Retry sends the same request.", []]);
+  await show({ list: ["Holiday", "Holiday"], title: "Holiday" });
+  expect(onSaved.mock.calls).toEqual([["Holiday sent."]]);
 });
 
 test("once the same request can't be sent any more, the last one is looked for before another goes out", async () => {

@@ -1,11 +1,13 @@
 import { useEffect, useState } from "react";
 import { noteChange, whenRead } from "@/api/saves";
+import { announce } from "@/platform/page/announce";
+import { hasCome } from "./has-come";
 import { readNow } from "./read-now";
 import { isUnclear, type SaveOutcome, type SaveStatus, succeeded, type UnclearSave } from "./send-attempt";
-import { useSave } from "./use-save";
+import { type SaveSubject, useSave } from "./use-save";
 import { lookFirstCopy } from "./write-attempts";
 
-type ToldSaveOptions<Facts> = {
+type ToldSaveOptions<Facts> = SaveSubject & {
   /** What the save changes, as it was read last; null while it cannot be read. */
   facts: Facts | null;
   /** What a form would send now: what is said of an unclear save goes with the first change. */
@@ -16,27 +18,38 @@ type ToldSaveOptions<Facts> = {
   onSaved?: (message: string) => void;
 };
 
+type RunOptions<Facts> = Partial<SaveSubject> & {
+  /** Reads the facts. It is for what would be there twice if an unclear save were followed by a new one. */
+  look?: () => Promise<Facts>;
+};
+
+/** `before`: the facts at the first try of an unclear save. */
+type Last<Facts> = { outcome: SaveOutcome<Facts>; draft?: unknown; before: Facts | null };
+
 /**
  * One save at a time, with what is said of its outcome: nothing while it runs, then what the work gives.
  *
  * unclear → saved, as soon as the facts, which are read again by themselves, show it
  *         → an advice to look first, once the same request can't be sent any more; whoever sends all the same has it looked for
  */
-export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved }: ToldSaveOptions<Facts>) {
-  const { busy, save } = useSave();
-  const [last, setLast] = useState<{ outcome: SaveOutcome<Facts>; draft?: unknown } | null>(null);
+export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved, ...subject }: ToldSaveOptions<Facts>) {
+  const { busy, save } = useSave(subject);
+  const [last, setLast] = useState<Last<Facts> | null>(null);
   const isOfDraft = last !== null && Object.is(last.draft, draft);
   const unclear = isOfDraft && isUnclear(last.outcome) ? last.outcome : null;
-  const isThere = unclear !== null && facts !== null && unclear.isThere(facts);
+  const isThere = unclear !== null && hasCome(unclear.isThere, { before: last?.before ?? null, newest: facts });
   const isHandedOn = last !== null && last.outcome.tone === "muted" && onSaved !== undefined;
   const status: SaveStatus | null = !last || isHandedOn || isThere || (isUnclear(last.outcome) && !unclear) ? null : last.outcome;
 
-  const tell = (outcome: SaveOutcome<Facts>) => {
-    setLast({ outcome, draft });
-    if (outcome.tone === "muted") onSaved?.(outcome.message);
+  const tell = (outcome: SaveOutcome<Facts>, before: Facts | null) => {
+    setLast({ outcome, draft, before });
+    if (outcome.tone !== "muted") return;
+    onSaved?.(outcome.message);
+    // The facts themselves show it, to those who see.
+    if (!outcome.message) announce("Saved.");
   };
   useEffect(() => {
-    if (isThere) tell(succeeded(unclear.settle()));
+    if (isThere) tell(succeeded(unclear.settle()), facts);
   });
   useEffect(() => {
     if (!unclear?.heldUntil) return;
@@ -45,34 +58,38 @@ export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved 
     return () => clearTimeout(timer);
   }, [unclear]);
 
-  /** `look` reads the facts. It is for what would be there twice if an unclear save were followed by a new one. */
-  const run = (work: () => Promise<SaveOutcome<Facts>>, look?: () => Promise<Facts>) =>
+  const run = (work: () => Promise<SaveOutcome<Facts>>, { look, ...ofSave }: RunOptions<Facts> = {}) =>
     save(async () => {
+      const before = unclear ? (last?.before ?? null) : facts;
       onBusyChange?.(true);
       setLast(null);
       try {
-        tell((unclear && look && (await lookFor(unclear, look))) ?? (await work()));
+        const outcome = (unclear && look && (await lookFor(unclear, { before, look }))) ?? (await work());
+        tell(outcome, before);
+        return outcome.tone === "danger" ? outcome.message : null;
       } finally {
         onBusyChange?.(false);
       }
-    });
+    }, ofSave);
 
   return {
     busy: busy || isThere || (isHandedOn && isOfDraft),
     status,
     run,
     /** Of something else that stands in the same line. */
-    say: (message: string, tone: SaveStatus["tone"] = "muted") => setLast({ outcome: { message, tone } }),
+    say: (message: string, tone: SaveStatus["tone"] = "muted") => setLast({ outcome: { message, tone }, before: null }),
     clear: () => setLast(null),
   };
 }
 
+type Look<Facts> = { before: Facts | null; look: () => Promise<Facts> };
+
 /** Null when the save may go out: as the same request, or because the last one is not there. */
-async function lookFor<Facts>(unclear: UnclearSave<Facts>, look: () => Promise<Facts>): Promise<SaveOutcome<Facts> | null> {
+async function lookFor<Facts>(unclear: UnclearSave<Facts>, { before, look }: Look<Facts>): Promise<SaveOutcome<Facts> | null> {
   if (unclear.heldUntil !== null && Date.now() < unclear.heldUntil) return null;
-  const facts = await readNow(look);
-  if (facts === null) return { ...unclear, message: "The last try may have been saved and could not be looked for, so nothing was sent. Try again." };
-  if (!unclear.isThere(facts)) return null;
+  const newest = await readNow(look);
+  if (newest === null) return { ...unclear, message: "The last try may have been saved and could not be looked for, so nothing was sent. Try again." };
+  if (!hasCome(unclear.isThere, { before, newest })) return null;
   // The screen itself has not read it yet.
   noteChange();
   await whenRead();

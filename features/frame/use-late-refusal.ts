@@ -1,5 +1,5 @@
 import { confirmDialog } from "@/platform/page/confirm-dialog";
-import { useIsShown } from "@/ui/loading/is-shown";
+import { useIsShown } from "@/platform/page/in-front";
 
 /** Tells a refusal to staff who have left the form during the save, and would take it for done. False while the form is open. */
 export function useLateRefusal(title: string): (message: string) => boolean {

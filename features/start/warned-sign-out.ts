@@ -1,7 +1,7 @@
 import { useState } from "react";
 import type { UnsentOutboxSummary } from "@/data/local/scopes/scope-decisions";
 import { signOutPendingCopy, signOutPendingUnknownCopy } from "@/data/outbox/outbox";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { countSavesUnderWay } from "@/platform/network/silent-connection";
 
 /** The unsent saves that a sign-out would discard; "unknown" when they cannot be counted. */
@@ -21,7 +21,7 @@ type WarnedSignOutOptions = {
  */
 export function useWarnedSignOut({ signOut, onSignedOut }: WarnedSignOutOptions) {
   const [pending, setPending] = useState<SignOutWarning | null>(null);
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
 
   function requestSignOut(): void {
     save(async () => {

@@ -42,7 +42,8 @@ export function noteAnswer(): void {
   }
 }
 
-function tellAnswered(): void {
+/** Also for an answer that has taken the place of a fault of the server's. */
+export function tellAnswered(): void {
   clearTimeout(owed);
   owed = undefined;
   toldAt = performance.now();

@@ -260,6 +260,8 @@ function loadProgram(): LoadProgram {
     alias: {
       ...Object.fromEntries(SUPPLIED.map((name) => [`@/platform/${name}`, `phone:${name.split("/")[1]}`])),
       ...Object.fromEntries(DRAWING.map((name) => [name, "phone:drawing"])),
+      // All that is used of it; the rest draws.
+      "expo-router/react-navigation": "expo-router/build/react-navigation/core/NavigationContext",
     },
     define: { "process.env.NODE_ENV": '"production"' },
     jsx: "automatic",

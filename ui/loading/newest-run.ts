@@ -11,6 +11,8 @@ export type NewestRun<Result> = {
    * too early: one more follows. Completes with the last of them.
    */
   reread: () => Promise<void>;
+  /** Takes over what is known of it from elsewhere, as from the answer of a save. */
+  amend: (change: (result: Result) => Result) => void;
 };
 
 type NewestRunOptions<Result> = {
@@ -40,6 +42,7 @@ export function useNewestRun<Result extends { status: string }>(
   const cause = useRef<Cause>("keys");
   const isRunning = useRef(false);
   const isOutdated = useRef(false);
+  const isAmended = useRef(false);
   const waiting = useRef<(() => void)[]>([]);
 
   // Done while drawing, so that data of the old keys is never seen under the new ones.
@@ -62,12 +65,14 @@ export function useNewestRun<Result extends { status: string }>(
     cause.current = "keys";
     isRunning.current = true;
     isOutdated.current = false;
+    isAmended.current = false;
     setRefreshing(ofRun === "reload");
     if (ofRun === "reload") setResult((previous) => (previous.status === "ready" ? previous : loading));
     void run(() => newest).then((outcome) => {
       if (!newest || !outcome) return;
       setRefreshing(false);
-      setResult((previous) => (ofRun === "reread" && previous.status === "ready" && saysNothing?.(outcome) ? previous : outcome));
+      const isFromBefore = isAmended.current && isOutdated.current;
+      setResult((previous) => (isFromBefore || (ofRun === "reread" && previous.status === "ready" && saysNothing?.(outcome)) ? previous : outcome));
       isRunning.current = false;
       if (isOutdated.current) return begin("reread");
       for (const resolve of waiting.current.splice(0)) resolve();
@@ -96,7 +101,12 @@ export function useNewestRun<Result extends { status: string }>(
     return end;
   }, [begin]);
 
-  return { result: keysChanged ? known : result, refreshing, reload, reread };
+  const amend = useCallback((change: (held: Result) => Result) => {
+    isAmended.current = true;
+    setResult(change);
+  }, []);
+
+  return { result: keysChanged ? known : result, refreshing, reload, reread, amend };
 }
 
 function sameElements(before: readonly unknown[], after: readonly unknown[]): boolean {

@@ -4,6 +4,7 @@ import { type NetworkState, readNetworkState } from "@/platform/network/network-
 import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
 import { useOnlineQuery } from "./online-query";
 
+jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
 jest.mock("@/platform/network/network-state", () => ({ readNetworkState: jest.fn(), subscribeNetworkState: () => () => {} }));
 
 const network = jest.mocked(readNetworkState);
@@ -81,22 +82,51 @@ test("under new keys neither the old data nor a late answer of the old run ever 
 });
 
 const save = () => act(() => noteSave("members.archive", async () => undefined));
+const saveInVain = () => act(() => noteSave("members.archive", () => Promise.reject(new Error("no answer"))).catch(() => undefined));
 
-test("after a save the data is read again, unseen, and stays when that fails, unless the server refuses it", async () => {
+test("after a save that may have changed it the data is read again, unseen, and stays when that fails, unless the server refuses it", async () => {
   const { load, answer, loads } = heldLoads();
   const { result } = await renderHook(() => useOnlineQuery(load, []));
   await answer(0, "old");
-  await save();
+  await saveInVain();
   expect(result.current).toMatchObject({ status: "ready", data: "old", refreshing: false });
   await answer(1, "new");
   expect(result.current.data).toBe("new");
 
-  await save();
-  await act(async () => loads[2]!.reject(new TypeError("failed")));
+  await saveInVain();
+  await act(async () => loads[2]!.reject({ status: 500 }));
   expect(result.current).toMatchObject({ status: "ready", data: "new" });
-  await save();
+  await saveInVain();
   await act(async () => loads[3]!.reject({ status: 403 }));
   expect(result.current.status).toBe("no-access");
+});
+
+test("data that lacks what staff have just saved goes where it can't be read again, until it can", async () => {
+  const { load, answer, loads } = heldLoads();
+  const { result } = await renderHook(() => useOnlineQuery(load, []));
+  await save();
+  await answer(0, "read before the save had landed");
+  await act(async () => loads[1]!.reject({ status: 429 }));
+  expect(result.current.status).toBe("server");
+  await saveInVain();
+  await answer(2, "with the save");
+  await saveInVain();
+  await act(async () => loads[3]!.reject({ status: 500 }));
+  expect(result.current.data).toBe("with the save");
+});
+
+test("what the answer of a save says stands at once, and a read from before the save doesn't undo it", async () => {
+  const { load, answer } = heldLoads();
+  const { result } = await renderHook(() => useOnlineQuery(load, []));
+  await answer(0, "version 1");
+  await act(async () => result.current.reload());
+  await save();
+  await act(async () => result.current.amend(() => "version 2"));
+  expect(result.current.data).toBe("version 2");
+  await answer(1, "version 1");
+  expect(result.current.data).toBe("version 2");
+  await answer(2, "version 3");
+  expect(result.current.data).toBe("version 3");
 });
 
 test("a read that a save has met under way is not overtaken: one more follows, however many saves there were", async () => {
@@ -134,16 +164,18 @@ describe("what got no answer is read again once the network answers", () => {
     expect(load).toHaveBeenCalledTimes(2);
   });
 
-  test("also where it has answered somebody else before the failure is told", async () => {
-    const load = jest.fn().mockRejectedValueOnce(new TypeError("failed")).mockResolvedValue("there");
-    network.mockResolvedValueOnce(ONLINE).mockImplementationOnce(() => {
-      answered();
-      return new Promise((resolve) => setTimeout(() => resolve(ONLINE), 70_000));
-    });
-    const { result } = await renderHook(() => useOnlineQuery(load, []));
+  test("also without a word from the network: one of all asks now and then, and its answer wakes the others", async () => {
+    const loads = [0, 1, 2].map(() => jest.fn().mockRejectedValue(new TypeError("failed")));
+    const { result } = await renderHook(() => loads.map((load) => useOnlineQuery(load, [])));
+    const asked = () => loads.reduce((sum, { mock }) => sum + mock.calls.length, 0);
     await pass();
-    expect(result.current.status).toBe("loading");
     await pass();
-    expect(result.current.data).toBe("there");
+    expect(asked()).toBeLessThanOrEqual(3 + 4 + 2 + 2);
+    for (const load of loads) load.mockResolvedValue("there");
+    await act(() => jest.advanceTimersByTimeAsync(30_000));
+    expect(result.current.map(({ data }) => data)).toEqual(["there", "there", "there"]);
+    const sent = asked();
+    await pass();
+    expect(asked()).toBe(sent);
   });
 });

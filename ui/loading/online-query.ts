@@ -1,4 +1,4 @@
-import { useMemo } from "react";
+import { useCallback, useMemo } from "react";
 import { classifyApiError } from "@/api/api-outcome";
 import { readNetworkState } from "@/platform/network/network-state";
 import { useLiveRun } from "./use-live-run";
@@ -14,6 +14,11 @@ export type OnlineQueryState<Data> = Query<Data> & {
   reload: () => void;
 };
 
+export type AmendableQuery<Data> = OnlineQueryState<Data> & {
+  /** Takes over what the answer of a save says, as the data is read again much later over a slow network. The same function for the life of the hook. */
+  amend: (change: (data: Data) => Data) => void;
+};
+
 const LOADING = { status: "loading", data: null } as const;
 
 /**
@@ -21,11 +26,15 @@ const LOADING = { status: "loading", data: null } as const;
  * out of date it reads again by itself, unseen (see `useLiveRun`).
  *
  * "loading" → "ready" | "offline" | "session-expired" | "no-access" | "server"; any failure drops the data, but that of an unseen read
- * only where the server refuses it.
+ * only where the server refuses it or staff have just saved something that is not there yet.
  */
-export function useOnlineQuery<Data>(load: () => Promise<Data> | Data, keys: readonly unknown[]): OnlineQueryState<Data> {
-  const { result, refreshing, reload } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer });
-  return useMemo(() => ({ ...result, refreshing, reload }), [result, refreshing, reload]);
+export function useOnlineQuery<Data>(load: () => Promise<Data> | Data, keys: readonly unknown[]): AmendableQuery<Data> {
+  const { result, refreshing, reload, amend: amendResult } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer });
+  const amend = useCallback(
+    (change: (data: Data) => Data) => amendResult((held) => (held.status === "ready" ? { ...held, data: change(held.data) } : held)),
+    [amendResult],
+  );
+  return useMemo(() => ({ ...result, refreshing, reload, amend }), [result, refreshing, reload, amend]);
 }
 
 const isNoAnswer = ({ status }: { status: string }): boolean => status === "offline" || status === "server";

@@ -21,6 +21,7 @@ export function useLiveAnswer<Data>(ask: () => Promise<ApiOutcome<Data>>, keys: 
   const { result, isUnanswered, reload } = useLiveRun<Answer<Data>>(read, keys, LOADING, {
     known: known == null ? undefined : { status: "ready", data: known },
     isNoAnswer,
+    staysAfterSaves: true,
   });
   return { answer: result, isUnanswered, reload };
 }

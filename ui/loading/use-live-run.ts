@@ -1,12 +1,15 @@
 import { useRef, useState } from "react";
+import type { SaveNews } from "@/api/saves";
 import { type NewestRun, useNewestRun } from "./newest-run";
-import { useOutdated } from "./use-outdated";
+import { useAnsweredAgain, useOutdated } from "./use-outdated";
 
 type LiveRunOptions<Result> = {
   /** Stands in place of `loading` until the first outcome. */
   known?: Result;
-  /** There was no answer: what was read before stays, and is read again once the network answers. */
+  /** There was no answer: it is asked for again until there is one. */
   isNoAnswer: (result: Result) => boolean;
+  /** What was read before stays without an answer even where it lacks what staff have just saved: this phone's copy has it, or it says so itself. */
+  staysAfterSaves?: boolean;
 };
 
 type LiveRun<Result> = Omit<NewestRun<Result>, "reread"> & {
@@ -16,32 +19,36 @@ type LiveRun<Result> = Omit<NewestRun<Result>, "reread"> & {
 
 /**
  * A live read whose outcomes have a form of their own. By itself it reads again, unseen, whenever the data may be out of date (see
- * `useOutdated`). Then ready data stays unless the server refuses it: nobody has asked, and the last facts help more than none.
+ * `useOutdated`), and until it is answered. Ready data stays meanwhile, as the last facts help more than none, unless the server
+ * refuses it or staff would look in vain for what they have just saved, and enter it once more.
  */
 export function useLiveRun<Result extends { status: string }>(
   run: (isNewest: () => boolean) => Promise<Result | null>,
   keys: readonly unknown[],
   loading: Result,
-  { known, isNoAnswer }: LiveRunOptions<Result>,
+  { known, isNoAnswer, staysAfterSaves = false }: LiveRunOptions<Result>,
 ): LiveRun<Result> {
   const [isUnanswered, setIsUnanswered] = useState(false);
-  /** The same ahead of the drawing. */
   const wasUnanswered = useRef(false);
-  /** Somebody else got an answer while this read was under way, which its own failure comes too late to hear of. */
-  const isAnswered = useRef(false);
+  const saves = useRef({ made: 0, shown: 0 });
   const read = async (isNewest: () => boolean) => {
-    isAnswered.current = false;
+    const { made } = saves.current;
     const outcome = await run(isNewest);
     if (!outcome) return null;
     wasUnanswered.current = isNoAnswer(outcome);
+    if (!wasUnanswered.current) saves.current.shown = made;
     if (isNewest()) setIsUnanswered(wasUnanswered.current);
-    if (wasUnanswered.current && isAnswered.current) void reread();
     return outcome;
   };
-  const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: isNoAnswer });
-  useOutdated(reread, () => {
-    isAnswered.current = true;
-    if (wasUnanswered.current) void reread();
+  const lacksSave = () => !staysAfterSaves && saves.current.made > saves.current.shown;
+  const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: (outcome) => isNoAnswer(outcome) && !lacksSave() });
+  useOutdated((news: SaveNews) => {
+    if (news === "saved") saves.current.made += 1;
+    return reread();
   });
+  useAnsweredAgain(async () => {
+    await reread();
+    return !wasUnanswered.current;
+  }, isUnanswered);
   return { ...newest, isUnanswered };
 }

@@ -1,61 +1,41 @@
-import { NavigationContext } from "expo-router/react-navigation";
-import { use, useEffect, useRef } from "react";
-import { subscribeSaves } from "@/api/saves";
+import { useRef } from "react";
+import { type SaveNews, subscribeSaves } from "@/api/saves";
 import { subscribeForeground } from "@/platform/device/application-state";
+import { askUntilAnswered } from "@/platform/network/ask-again";
 import { subscribeNetworkState } from "@/platform/network/network-state";
 import { subscribeAnswered } from "@/platform/network/silent-connection";
+import { useInFront } from "@/platform/page/in-front";
 import { useLatest } from "./latest";
 
 /**
  * Reads again what may be out of date, for as long as the screen is in front: when a save has ended, and when the screen or the
- * application comes back to the front. Also tells when the network answers again, for a read that got no answer.
+ * application comes back to the front.
  */
-export function useOutdated(reread: () => Promise<unknown>, onAnswered: () => void): void {
-  const latest = useLatest({ reread, onAnswered });
+export function useOutdated(reread: (news: SaveNews) => Promise<unknown>): void {
+  const latest = useLatest(reread);
   const wasShown = useRef(false);
   useInFront(() => {
-    const readAgain = () => latest.current.reread();
+    const readAgain = () => latest.current("changed");
     // The first time is the section's own first read.
     if (wasShown.current) void readAgain();
     wasShown.current = true;
-    return endAll([
-      subscribeSaves(readAgain),
-      subscribeForeground((isInFront) => isInFront && void readAgain()),
-      subscribeReachable(() => latest.current.onAnswered()),
-    ]);
+    return endAll([subscribeSaves((news) => latest.current(news)), subscribeForeground((isInFront) => isInFront && void readAgain())]);
   });
 }
 
-/** For a read that never repeats by itself: asks again once the network answers, as long as there was no answer. */
+/**
+ * Reads again what got no answer, for as long as it stands in front: at once when the network is back or somebody else is answered,
+ * and else now and then. `readAgain` may give whether it was answered.
+ */
 export function useAnsweredAgain(readAgain: () => unknown, isUnanswered: boolean): void {
   const latest = useLatest(readAgain);
-  useEffect(() => (isUnanswered ? subscribeReachable(() => latest.current()) : undefined), [isUnanswered, latest]);
-}
-
-/** An answer tells it, and the phone's own state where nobody is asking. */
-function subscribeReachable(listener: () => void): () => void {
-  return endAll([subscribeAnswered(listener), subscribeNetworkState(({ connected }) => connected && listener())]);
+  const begin = () => {
+    const ask = () => latest.current();
+    return endAll([subscribeAnswered(ask), subscribeNetworkState(({ connected }) => connected && ask()), askUntilAnswered(async () => (await ask()) === true)]);
+  };
+  useInFront(isUnanswered ? begin : null);
 }
 
 const endAll = (ends: readonly (() => void)[]) => () => {
   for (const end of ends) end();
 };
-
-/** Runs while the screen is in front; what stands in no navigator always is. */
-function useInFront(begin: () => () => void): void {
-  const navigation = use(NavigationContext);
-  const latest = useLatest(begin);
-  useEffect(() => {
-    let end: (() => void) | undefined;
-    const come = () => {
-      end ??= latest.current();
-    };
-    const leave = () => {
-      end?.();
-      end = undefined;
-    };
-    if (!navigation || navigation.isFocused()) come();
-    const stops = navigation ? [navigation.addListener("focus", come), navigation.addListener("blur", leave)] : [];
-    return endAll([...stops, leave]);
-  }, [navigation, latest]);
-}

@@ -1,8 +1,8 @@
 import { type ReactNode, use, useState } from "react";
 import { KeyboardAvoidingView, StyleSheet, View, type ViewStyle } from "react-native";
+import { IsOpenContext } from "@/platform/page/in-front";
 import { Modal } from "@/platform/page/modal";
 import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
-import { IsOpenContext } from "@/ui/loading/is-shown";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { useModalClosed } from "./inner-sheet";

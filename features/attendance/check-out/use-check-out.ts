@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from "react";
 import { OfflineGateError } from "@/data/outbox/offline-save-rights";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { announce } from "@/platform/page/announce";
-import { useIsShown } from "@/ui/loading/is-shown";
+import { useIsShown } from "@/platform/page/in-front";
 import type { VisitAttemptStore } from "./check-out-attempt-store";
 import { checkOutFailureCopy, classifyCheckOutFailure, isAmbiguousCheckOutFailure, newCheckOutRequestKey } from "./check-out-failure";
 
@@ -44,7 +44,7 @@ const NOT_QUEUED_COPY = "This phone could not save the check-out. Retry the same
 export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
   const { visitId, isOver, attemptStore, onCheckOut, onPress, onCheckedOut, successMessage = "This visit is checked out.", onOfflineSave } = props;
   const [status, setStatus] = useState<CheckOutStatus | null>({ status: "reading", message: "" });
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const heldKey = useRef<string | null>(null);
   const isShown = useIsShown();
 

@@ -2,7 +2,7 @@ import { useRef, useState } from "react";
 import { newRequestKey } from "@/api/request-key";
 import type { ApiClient } from "@/api/staff-api";
 import { tellSaved } from "@/data/saves/tell-saved";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { savedSoon } from "@/platform/network/silent-connection";
 import { useHeld } from "@/ui/forms/use-held";
 import { correctionAttemptAfterFailure, correctionAttemptIdentity, correctionAttemptStore } from "./correction-attempt-store";
@@ -63,7 +63,7 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
   const [phase, setPhase] = useState<Phase>(held ? { name: "held", request: held } : EDITING);
   const [error, setError] = useState(held ? ambiguousCorrectionCopy : "");
   const requestKey = useRef<string | null>(null);
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
 
   const change = (values: Partial<CorrectionDraft>) => {
     if (busy || phase.name !== "editing") return;

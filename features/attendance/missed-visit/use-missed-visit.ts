@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import { safeZone } from "@/data/local/business-date";
 import { OfflineGateError } from "@/data/outbox/offline-save-rights";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import type { VisitContext } from "@/features/attendance/day/attendance-rights";
 import { announce } from "@/platform/page/announce";
 import {
@@ -68,7 +68,7 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
   const [recorded, setRecorded] = useState<Visit | null>(null);
   const [savedOffline, setSavedOffline] = useState(false);
   const [question, setQuestion] = useState<MissedVisitQuestion>(null);
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
 
   const choices = missedVisitBranchOptions(branches, context);
   const draft = { ...typed, branchId: missedVisitDefaultBranch(choices, typed.branchId) };

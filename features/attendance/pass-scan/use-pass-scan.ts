@@ -2,7 +2,7 @@ import { useRef, useState } from "react";
 import type { InferOutput } from "valibot";
 import type { ApiClient } from "@/api/staff-api";
 import type { scanPassOutput } from "@/contracts/attendance/attendance-visits";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import type { AttendanceBranch, VisitContext } from "@/features/attendance/day/attendance-rights";
 import { savedSoon } from "@/platform/network/silent-connection";
 import { nextScanIntent, type PassScanIntent, passScanFailure, passScanFailureCopy, scannedTokenLooksShaped, scanTokenInput } from "./pass-scan-rules";
@@ -35,7 +35,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
   // Set before anything is drawn anew, unlike the lock.
   const latch = useRef(false);
   const recorded = useRef({ token: "", seenAtMs: 0 });
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const branch = branches.find(({ id }) => id === branchId);
 
   const release = () => {

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { FieldError } from "@/features/finance/kit/fields/field-error";
 import { ChartCard } from "@/features/finance/kit/figures/chart-card";
 import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
@@ -88,7 +88,7 @@ const EXPORT_INFO = [
 function ExportPanel({ report }: { report: FinanceReport }) {
   const [failure, setFailure] = useState<string | null>(null);
   // A second share would take the first one's file away.
-  const { save: once } = useSave();
+  const { run: once } = useOneAtATime();
   const run = (send: (report: FinanceReport) => Promise<string | null>) =>
     once(async () => {
       setFailure(null);

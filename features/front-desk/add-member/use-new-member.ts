@@ -1,7 +1,7 @@
 import { useFocusEffect, useRouter } from "expo-router";
 import { useCallback, useState } from "react";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { useRequestKey } from "@/data/saves/use-request-key";
-import { useSave } from "@/data/saves/use-save";
 import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import type { ReferralPick } from "@/features/members/referral/referral-rules";
 import { defaultMemberCreateBranch, type MemberCreateDraft, type MemberCreateErrors, validateMemberCreateDraft } from "./create-rules";
@@ -25,7 +25,7 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
   const [chosenBranchId, chooseBranch] = useState<string | null>(null);
   const [referrer, setReferrer] = useState<ReferralPick | null>(null);
   const [problem, setProblem] = useState(NO_PROBLEM);
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   /** Never settled: the server may have the member although this phone could not keep the save. */
   const { keyFor } = useRequestKey("addMember");
   const [savedId, setSavedId] = useState<string | null>(null);

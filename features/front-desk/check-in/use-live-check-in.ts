@@ -3,7 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import { announce } from "@/platform/page/announce";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./check-in-attempt-store";
@@ -64,7 +64,7 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
   const [state, dispatch] = useReducer(checkInReducer, null, () =>
     startCheckIn(checkInDefaultBranch(branches, pendingAttempt?.branchId), pendingAttempt?.requestKey ?? newCheckInRequestKey(), pendingAttempt),
   );
-  const { save } = useSave();
+  const { run: save } = useOneAtATime();
   const tellWhoLeft = useLateRefusal(NOT_CONFIRMED_TITLE);
   const scope = { accountId, businessId };
   const isActive = member.status === "active";

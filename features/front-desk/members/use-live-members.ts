@@ -4,7 +4,7 @@ import { getStaffSessionEpoch, resetStaffLiveRoutes } from "@/api/session-epoch"
 import type { LocalMember } from "@/data/local/readers";
 import { scopeAccessForFailure } from "@/features/frame/use-gym-access";
 import { answeredSoon } from "@/platform/network/silent-connection";
-import { useIsShown } from "@/ui/loading/is-shown";
+import { useIsShown } from "@/platform/page/in-front";
 import { useLatest } from "@/ui/loading/latest";
 import { useLiveAnswer } from "@/ui/loading/use-live-answer";
 import { type MorePages, type Page, useFurtherPages } from "@/ui/loading/use-pages";

@@ -3,7 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import { searchLocalMembers } from "@/data/local/read-members";
 import { readSnapshotStatus, withScopeReader } from "@/data/local/readers";
 import type { Scope } from "@/data/local/scopes/scope-store";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import type { MemberHit, MemberSearchState } from "@/ui/forms/member-search";
 import { memberSearchInput, planMemberSearch } from "./payment-report";
 
@@ -25,7 +25,7 @@ type MemberSearchFacts = {
 export function useMemberSearch({ scope, online, onError }: MemberSearchFacts) {
   const [text, setText] = useState("");
   const [state, setState] = useState(IDLE);
-  const { save: once } = useSave();
+  const { run: once } = useOneAtATime();
 
   const runSearch = () =>
     once(async () => {

@@ -1,6 +1,6 @@
 import { useReducer, useState } from "react";
 import type { Scope } from "@/data/local/scopes/scope-store";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { newPaymentRequestKey, type PaymentReportInput } from "./payment-report";
 import {
@@ -35,7 +35,7 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
   const [submission, dispatch] = useReducer(paymentSubmissionReducer, attempt, submissionOf);
   const [failure, setFailure] = useState<PaymentFailure | null>(null);
   const [ended, setEnded] = useState<Ended | null>(null);
-  const { save } = useSave();
+  const { run: save } = useOneAtATime();
 
   /** A report that went out unnoted would leave no trace if the application ended now. One that is sent again stands there already. */
   const isNoted = (sent: PaymentAttempt) =>

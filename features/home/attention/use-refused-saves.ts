@@ -5,7 +5,7 @@ import { pullNow } from "@/data/local/sync/sync-engine";
 import { discardOutboxEntry, retryOutboxEntry, triggerOutboxReplay } from "@/data/outbox/outbox-db";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { useOutboxList } from "@/data/outbox/use-outbox";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 
 /** How many unfinished saves the phone lists at most; a refused one may stand behind them. */
@@ -22,7 +22,7 @@ export function useRefusedSaves(scope: Scope) {
   const [busy, setBusy] = useState<OutboxItem | null>(null);
   const [confirmingId, setConfirmingId] = useState<string | null>(null);
   const [actionError, setActionError] = useState<string | null>(null);
-  const { save } = useSave();
+  const { run: save } = useOneAtATime();
 
   const act = async (action: keyof typeof ACTIONS, item: OutboxItem) => {
     setBusy(item);

@@ -27,7 +27,7 @@ export function useCopyRead<Data>(
   const owner = hasSnapshot && !isCovered ? accountId : null;
   const run = async (): Promise<Outcome<Data>> => ({ status: "ready", data: owner === null ? null : await read(owner) });
   const { result, reread } = useNewestRun<Outcome<Data>>(run, [owner, ...keys], LOADING);
-  useOutdated(reread, ignore);
+  useOutdated(reread);
   const lastCursor = useRef(cursor);
   useEffect(() => {
     if (owner !== null && lastCursor.current !== null && lastCursor.current !== cursor) void reread();
@@ -37,6 +37,3 @@ export function useCopyRead<Data>(
   const isAwaited = accountId !== null && !isCovered && sync?.snapshot === null;
   return { ...(isAwaited ? LOADING : result), reread };
 }
-
-/** The copy has an answer at any time. */
-const ignore = () => undefined;

@@ -2,10 +2,10 @@ import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { asOneSave } from "@/api/saves";
 import { tellSaved } from "@/data/saves/tell-saved";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useLateRefusal } from "@/features/frame/use-late-refusal";
-import { useIsShown } from "@/ui/loading/is-shown";
+import { useIsShown } from "@/platform/page/in-front";
 import { draftOf, type EditedMember, type MemberDraft, memberChanges } from "./member-changes";
 
 type MemberEditFacts = { businessId: string; member: EditedMember; mayMove: boolean; onClose: () => void };
@@ -15,7 +15,7 @@ export function useMemberEdit({ businessId, member, mayMove, onClose }: MemberEd
   const [typed, setTyped] = useState<Partial<MemberDraft>>({});
   const draft = { ...draftOf(member), ...typed };
   const [error, setError] = useState("");
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const isOpen = useIsShown();
   const tellWhoLeft = useLateRefusal("Edit member");
   // A save that outlives its sheet must not close the next one.
@@ -28,8 +28,8 @@ export function useMemberEdit({ businessId, member, mayMove, onClose }: MemberEd
       const { contact, homeBranchId } = memberChanges(member, draft, mayMove);
       let isContactSaved = false;
       try {
-        const { members } = gymApi(businessId);
-        await asOneSave(async () => {
+        await asOneSave(async (batch) => {
+          const { members } = gymApi(businessId, batch);
           if (contact) await members.update({ memberId: member.id, ...contact });
           isContactSaved = contact !== null;
           if (homeBranchId) await members.changeHomeBranch({ memberId: member.id, homeBranchId });

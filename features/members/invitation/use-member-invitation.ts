@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { useLatest } from "@/ui/loading/latest";
 import { invitationFailureMessage, mapInvitationFailure } from "./invitation-rules";
@@ -10,7 +10,7 @@ type Invitation = { businessId: string; memberId: string; address: string; canSe
 /** Each sending is a new invitation, whose link replaces the earlier one. */
 export function useMemberInvitation(invitation: Invitation) {
   const [sending, setSending] = useState(false);
-  const { save } = useSave();
+  const { run: save } = useOneAtATime();
   const [result, setResult] = useState("");
   const latest = useLatest(invitation);
   const send = async () => {

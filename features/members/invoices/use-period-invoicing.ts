@@ -3,7 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import { newRequestKey } from "@/api/request-key";
 import { whenRead } from "@/api/saves";
 import type { LocalPeriod } from "@/data/local/readers";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import {
   canIncludeEndedReason,
   clearFrozenInvoiceIssueIntent,
@@ -39,7 +39,7 @@ type Review = { periodId: string; invoiceId: string; isConfirmed: boolean };
  */
 export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived, known }: PeriodInvoicingInput) {
   const register = useInvoiceStatus({ businessId, isOwner, known });
-  const { busy: isIssuing, save } = useSave();
+  const { busy: isIssuing, run: save } = useOneAtATime();
   const [issuingPeriodId, setIssuingPeriodId] = useState<string | null>(null);
   const [notice, setNotice] = useState<Notice | null>(null);
   const [review, setReview] = useState<Review | null>(null);

@@ -9,8 +9,8 @@ import {
   parseMeasurementForm,
 } from "@/contracts/members/measurement-form";
 import { tellSaved } from "@/data/saves/tell-saved";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { useRequestKey } from "@/data/saves/use-request-key";
-import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import type { MemberMeasurement } from "@/features/members/record/member-record";
@@ -29,7 +29,7 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
   const [form, setForm] = useState<MeasurementFormText>(() => (entry ? formFromEntry(entry) : emptyMeasurementForm));
   const [errors, setErrors] = useState<MeasurementFormErrors>({});
   const [failure, setFailure] = useState("");
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const tellWhoLeft = useLateRefusal("Measurement");
   const { keyFor, settled } = useRequestKey("measurement");
 

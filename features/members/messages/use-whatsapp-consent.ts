@@ -1,6 +1,6 @@
 import { gymApi } from "@/api/gym-api";
 import { whenRead } from "@/api/saves";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import type { WhatsappConsent } from "@/features/members/record/member-record";
 import { useSaveWord } from "@/features/members/use-save-word";
 import { whatsappClearConsentErrorCopy, whatsappConsentSavedCopy } from "./whatsapp-copy";
@@ -24,7 +24,7 @@ const UNKNOWN = { optedIn: false, needsReconsent: false, reconsentReason: null }
 /** One member's word on promotional messages. It counts as "no" while it is not known. */
 export function useWhatsappConsent({ businessId, memberId, consent }: ConsentFacts): WhatsappConsentState {
   const { optedIn, needsReconsent, reconsentReason } = consent ?? UNKNOWN;
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const { word, say, sayUnclear } = useSaveWord(String(optedIn));
   const change = (procedure: "setConsent" | "clearConsent") =>
     save(async () => {

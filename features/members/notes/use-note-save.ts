@@ -3,8 +3,8 @@ import { gymApi } from "@/api/gym-api";
 import { whenRead } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
 import { tellSaved } from "@/data/saves/tell-saved";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { useRequestKey } from "@/data/saves/use-request-key";
-import { useSave } from "@/data/saves/use-save";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import { noteFailureCopy } from "./note-rules";
@@ -29,7 +29,7 @@ const NONE = { message: "", isUnclear: false };
 
 /** Writes one note at a time. While the outcome is unknown the next press sends the same key, whatever was typed since. */
 export function useNoteSave<Write extends NoteWrite>(businessId: string, write: Write): NoteSave<Write> {
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const { keyFor, settled } = useRequestKey(`member-note-${write}`);
   const [{ message, isUnclear }, setFailure] = useState(NONE);
   const tellWhoLeft = useLateRefusal("Note");

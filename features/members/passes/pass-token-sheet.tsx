@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { Sheet } from "@/ui/sheets/sheet";
@@ -19,7 +19,7 @@ type PassTokenSheetProps = {
 };
 
 export function PassTokenSheet({ token, displayName, memberNumber, onClose }: PassTokenSheetProps) {
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const [error, setError] = useState("");
   const share = () =>
     save(async () => {

@@ -1,5 +1,5 @@
 import { whenRead } from "@/api/saves";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useSaveWord } from "@/features/members/use-save-word";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
@@ -12,7 +12,7 @@ export type MemberPassFacts = PassRequest & {
 
 /** Issues or revokes the member's pass. */
 export function useMemberPass({ onIssued, ...request }: MemberPassFacts) {
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const { word: error, say, sayUnclear } = useSaveWord(request.passes.events[0]?.id ?? "");
   const isRevoke = Boolean(request.passes.active);
 

@@ -3,7 +3,7 @@ import type { InferOutput } from "valibot";
 import { gymApi } from "@/api/gym-api";
 import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
 import { tellSaved } from "@/data/saves/tell-saved";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import { periodStatusLabel } from "@/features/members/member-labels";
@@ -40,7 +40,7 @@ export function usePeriodIssue({ businessId, memberId, memberName, onRecorded }:
   const [state, setState] = useState<PeriodPreviewState>(IDLE);
   const [failure, setFailure] = useState("");
   const [recording, setRecording] = useState(false);
-  const { save } = useSave();
+  const { run: save } = useOneAtATime();
   const tellWhoLeft = useLateRefusal("Issue membership period");
   const newestCheck = useRef(0);
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { asOneSave, whenRead } from "@/api/saves";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useSaveWord } from "@/features/members/use-save-word";
 import { pickSquarePhoto, readLeftPhoto } from "@/platform/device/photo-picker";
@@ -19,7 +19,7 @@ export type PhotoOf = {
 
 /** Adds, replaces and removes a member's photo, one action at a time. `running` is the one under way. */
 export function usePhotoActions({ businessId, memberId, photoIds, onSent }: PhotoOf) {
-  const { save } = useSave();
+  const { run: save } = useOneAtATime();
   const [running, setRunning] = useState<"capture" | "removal" | null>(null);
   const { word: error, say, sayUnclear } = useSaveWord(photoIds.join());
 
@@ -66,10 +66,10 @@ export function usePhotoActions({ businessId, memberId, photoIds, onSent }: Phot
   const remove = () =>
     run("removal", async (sending) => {
       if (!(await confirmDialog(REMOVAL))) return;
-      const photos = gymApi(businessId).memberPhotos;
       // Without consent nobody sees the photo any more, also when the deletion fails.
       sending();
-      await asOneSave(async () => {
+      await asOneSave(async (batch) => {
+        const photos = gymApi(businessId, batch).memberPhotos;
         await photos.withdraw({ memberId });
         await photos.delete({ memberId });
       });

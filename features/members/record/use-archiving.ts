@@ -1,6 +1,6 @@
 import { gymApi } from "@/api/gym-api";
 import { tellSaved } from "@/data/saves/tell-saved";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useSaveWord } from "@/features/members/use-save-word";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
@@ -9,7 +9,7 @@ type ArchivingFacts = { businessId: string; memberId: string; status: "active" |
 
 /** Takes the member off the roster or back onto it, after a question. It needs the server; doing it twice changes nothing. */
 export function useArchiving({ businessId, memberId, status }: ArchivingFacts) {
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const { word: error, say, sayUnclear } = useSaveWord(status);
   const isActive = status === "active";
   const change = () =>

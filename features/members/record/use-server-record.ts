@@ -25,7 +25,7 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
     if (outcome.status === "ready") last.current = outcome.record;
     return outcome;
   };
-  const { result, isUnanswered, reload } = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer });
+  const { result, isUnanswered, reload } = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer, staysAfterSaves: true });
   return { live: result, isUnanswered, reloadLive: reload };
 }
 

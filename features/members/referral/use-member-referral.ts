@@ -1,6 +1,6 @@
 import { gymApi } from "@/api/gym-api";
 import { whenRead } from "@/api/saves";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { useSaveWord } from "@/features/members/use-save-word";
 import { buildSetReferralInput, mapReferralFailure, type ReferralPick } from "./referral-rules";
@@ -9,7 +9,7 @@ type ReferralFacts = { businessId: string; memberId: string; referrerId: string 
 
 /** Changes who brought the member. */
 export function useMemberReferral({ businessId, memberId, referrerId }: ReferralFacts) {
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const { word: error, say, sayUnclear } = useSaveWord(referrerId ?? "");
   const change = (next: ReferralPick | null, onChanged: () => void) =>
     save(async () => {

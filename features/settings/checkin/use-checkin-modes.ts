@@ -16,7 +16,7 @@ type Draft = { mode: CheckinMode; since?: string | null };
 /** The modes as chosen but not saved yet, and the one save that may run at a time, for a branch or for all. */
 export function useCheckinModes({ branches, ...owner }: CheckinModesProps) {
   const [drafts, setDrafts] = useState<Readonly<Record<string, Draft>>>({});
-  const { busy, status, run } = useToldSave({ facts: branches, draft: drafts });
+  const { busy, status, run } = useToldSave({ title: "Branch check-in", facts: branches, draft: drafts });
   const [target, setTarget] = useState<string | null>(null);
 
   const modeOf = ({ branchId, mode }: BranchCheckinSetting) => drafts[branchId]?.mode ?? mode;

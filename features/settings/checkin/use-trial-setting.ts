@@ -13,7 +13,7 @@ export function useTrialSetting({ settings, ...owner }: TrialsPanelProps) {
   const [wanted, setWanted] = useState<boolean | null>(null);
   if (wanted === memberTrialsEnabled) setWanted(null);
   const enabled = wanted ?? memberTrialsEnabled;
-  const { busy, status, run } = useToldSave({ facts: settings, draft: enabled });
+  const { busy, status, run } = useToldSave({ title: "Member free trials", facts: settings, draft: enabled });
   const save = () =>
     run(() =>
       sendAttempt({

@@ -23,7 +23,7 @@ export function useOnlinePayments(businessId: string) {
   const setup = useOnlineQuery(() => gymApi(businessId).razorpayConfig.get(), [businessId]);
   const events = useOnlineQuery(async () => (await gymApi(businessId).razorpayPayments.events()).events, [businessId]);
 
-  const { busy, status, run, say, clear } = useToldSave({ facts: setup.data?.config ?? null });
+  const { busy, status, run, say, clear } = useToldSave({ title: "Online payments", facts: setup.data?.config ?? null });
   const [issuedPath, setIssuedPath] = useState<string | null>(null);
   const [isRemoving, setIsRemoving] = useState(false);
 
@@ -87,7 +87,7 @@ export type CredentialsSaveProps = {
 
 /** The secrets live here and in the form alone: no attempt, no request key, nothing that outlasts the sheet. */
 export function useCredentialsSave({ businessId, config, onBusyChange, onAnswer, onSaved }: CredentialsSaveProps, draft: RazorpayCredentialDraft) {
-  const { busy, status, run } = useToldSave({ facts: config, draft, onBusyChange, onSaved });
+  const { busy, status, run } = useToldSave({ title: "Online payments", facts: config, draft, onBusyChange, onSaved });
   const held = useRef<{ fingerprint: string; body: RazorpaySaveInput } | null>(null);
   const save = () =>
     run(async () => {

@@ -7,7 +7,7 @@ import { paymentCollectionFailureCopy, paymentCollectionSavedCopy, razorpaySwitc
 export type PaymentWaysPanelProps = SaveOwner & { collection: PaymentCollection };
 
 export function usePaymentCollection({ collection, ...owner }: PaymentWaysPanelProps) {
-  const { busy, status, run } = useToldSave({ facts: collection });
+  const { busy, status, run } = useToldSave({ title: "How payments are collected", facts: collection });
   const switchRazorpay = (on: boolean) => {
     const mode = razorpaySwitchMode(on);
     if (mode === collection.mode) return;

@@ -13,7 +13,7 @@ const refused = (error: unknown) => receivingAccountFailureCopy(readFailure(erro
 
 /** What can be done from the list. `deactivatingId` names the account whose row is waiting. */
 export function useDeactivation({ accounts, ...owner }: SaveOwner & { accounts: Accounts }) {
-  const { busy, status, run, say, clear } = useToldSave({ facts: accounts });
+  const { busy, status, run, say, clear } = useToldSave({ title: "Receiving accounts", facts: accounts });
   const [subject, setSubject] = useState<string | null>(null);
   const deactivate = ({ id, version, label }: ReceivingAccount) =>
     run(() => {
@@ -43,7 +43,14 @@ export type AccountSaveProps = SaveOwner & {
 };
 
 export function useReceivingAccountSave({ accounts, current, onBusyChange, onSaved, ...owner }: AccountSaveProps, draft: ReceivingAccountDraft) {
-  const { busy, status, run } = useToldSave({ facts: accounts, draft, onBusyChange, onSaved });
+  const { busy, status, run } = useToldSave({
+    title: current ? "Receiving account" : "New receiving account",
+    about: draft.label,
+    facts: accounts,
+    draft,
+    onBusyChange,
+    onSaved,
+  });
   const create = (fields: ReceivingAccountPayload) =>
     run(() =>
       sendAttempt({

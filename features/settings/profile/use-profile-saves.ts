@@ -25,6 +25,7 @@ export type ProfileFormProps = SaveOwner & {
 type Saved = { value: string; replayed: boolean };
 
 type ProfileWrite = {
+  title: string;
   field: "name" | "timezone";
   command: string;
   send: (api: ApiClient["businessProfile"], value: string, requestKey: string) => Promise<Saved>;
@@ -33,6 +34,7 @@ type ProfileWrite = {
 };
 
 const RENAME: ProfileWrite = {
+  title: "Rename gym",
   field: "name",
   command: "gym-rename",
   send: async (api, value, requestKey) => {
@@ -44,6 +46,7 @@ const RENAME: ProfileWrite = {
 };
 
 const TIMEZONE_CHANGE: ProfileWrite = {
+  title: "Change timezone",
   field: "timezone",
   command: "gym-timezone",
   send: async (api, value, requestKey) => {
@@ -58,11 +61,11 @@ export const useRename = (form: ProfileFormProps) => useProfileSave(form, RENAME
 export const useTimezoneChange = (form: ProfileFormProps) => useProfileSave(form, TIMEZONE_CHANGE);
 
 /** The server takes no version here, so that a value which somebody else has set is looked for right before the save. */
-function useProfileSave({ profile, onBusyChange, onSaved, ...owner }: ProfileFormProps, { field, command, send, saved, refused }: ProfileWrite) {
+function useProfileSave({ profile, onBusyChange, onSaved, ...owner }: ProfileFormProps, { title, field, command, send, saved, refused }: ProfileWrite) {
   const [text, setText] = useState(profile[field]);
   /** The value in force as far as the person at the form has been told. */
   const [current, setCurrent] = useState(profile[field]);
-  const { busy, status, run } = useToldSave({ facts: profile, draft: text, onBusyChange, onSaved });
+  const { busy, status, run } = useToldSave({ title, facts: profile, draft: text, onBusyChange, onSaved });
   const save = (next: string) =>
     run(async () => {
       const inForce = (await readNow(() => readSettings.profile(owner.businessId)))?.[field] ?? current;

@@ -21,7 +21,7 @@ export function useReminderSettings({ businessId, settings }: { businessId: stri
   const [daysBefore, setDaysBefore] = useState(settings.renewalDaysBefore);
   if (edits.days === undefined && daysBefore !== settings.renewalDaysBefore) setDaysBefore(settings.renewalDaysBefore);
   const draft = { ...reminderDraftFrom(settings), ...edits };
-  const { busy, status, run } = useToldSave({ facts: settings, draft: edits });
+  const { busy, status, run } = useToldSave({ title: "WhatsApp reminders", facts: settings, draft: edits });
   const save = () =>
     run(async () => {
       const check = validateRenewalDaysBefore(draft.days);

@@ -3,7 +3,6 @@ import { staffRest } from "@/api/staff-api";
 import { sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import { ambiguousSaveCopy, lookFirstCopy } from "@/data/saves/write-attempts";
-import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { type OwnerRequest, type OwnerRequestType, ownerRequestBody, ownerRequestFailureCopy, ownerRequestSentCopy, readOwnerRequests } from "./owner-requests";
 
@@ -30,25 +29,18 @@ export type SupportDraft = { requestType: OwnerRequestType; note: string };
 
 /** Without a request key: whatever is sent again is another request. So one without an answer is looked for first. */
 export function useSupportRequest({ businessId, requests, onSaved }: SupportRequestProps, draft: SupportDraft) {
-  const { busy, status, run } = useToldSave<readonly OwnerRequest[]>({ facts: requests, draft, onSaved });
-  const tellWhoLeft = useLateRefusal("New request to Tovrek support");
-  const fail = (error: unknown) => {
-    const message = failureCopy(error);
-    tellWhoLeft(message);
-    return message;
-  };
+  const { busy, status, run } = useToldSave<readonly OwnerRequest[]>({ title: "New request to Tovrek support", facts: requests, draft, onSaved });
   const ask = () => {
     const { path, body } = ownerRequestBody(draft);
-    const earlier = requests.map(({ id }) => id);
     return sendUnkeyed(() => askServer(businessId, path, body), {
       saved: () => ownerRequestSentCopy,
-      refused: fail,
-      unclear: fail,
+      refused: failureCopy,
+      unclear: failureCopy,
       isThere: (newest: readonly OwnerRequest[]) =>
-        newest.some(({ id, requestType, note = "" }) => !earlier.includes(id) && requestType === draft.requestType && note === body.note),
+        newest.filter(({ requestType, note = "" }) => requestType === draft.requestType && note === body.note).length,
     });
   };
-  const send = () => run(ask, () => loadOwnerRequests(businessId));
+  const send = () => run(ask, { look: () => loadOwnerRequests(businessId) });
   return { busy, status, send };
 }
 

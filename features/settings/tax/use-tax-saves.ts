@@ -16,7 +16,7 @@ const refused = (error: unknown) => taxFailureCopy(readFailure(error).kind);
 
 /** `version` is that of the settings with which the form began. */
 export function useTaxSettingsSave({ settings, onBusyChange, onSaved, ...owner }: TaxFormProps, draft: TaxSettingsDraft, version: number) {
-  const { busy, status, run } = useToldSave({ facts: settings, draft, onBusyChange, onSaved });
+  const { busy, status, run } = useToldSave({ title: "Tax and currency settings", facts: settings, draft, onBusyChange, onSaved });
   const save = (fields: TaxSettingsPayload) =>
     run(() =>
       sendAttempt({
@@ -39,7 +39,7 @@ export type TaxRateFormProps = TaxFormProps & {
 };
 
 export function useTaxRateSave({ rate, settings, onBusyChange, onSaved, ...owner }: TaxRateFormProps, draft: TaxRateDraft) {
-  const { busy, status, run } = useToldSave({ facts: settings, draft, onBusyChange, onSaved });
+  const { busy, status, run } = useToldSave({ title: rate ? "Tax rate" : "New tax rate", facts: settings, draft, onBusyChange, onSaved });
   const { id, version } = rate ?? { id: null, version: 0 };
   const save = (fields: TaxRatePayload) =>
     run(() =>

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from "react";
 import { hasSignedOut } from "@/auth/staff-session";
 import type { SnapshotStatus } from "@/data/local/readers";
 import type { SyncStatus } from "@/data/local/sync/sync-state";
+import { useAnsweredAgain } from "@/ui/loading/use-outdated";
 import { type SyncView, type SyncWatch, watchSync } from "./watch-sync";
 
 export type StaffSyncState = {
@@ -37,6 +38,7 @@ export function useStaffSync(accountId: string | null | undefined, businessId: s
   }, [accountId, businessId]);
 
   const refreshAsync = useCallback(async () => watch.current?.runCycle(), []);
+  useAnsweredAgain(refreshAsync, view.settled === "offline");
   return useMemo(
     () => ({
       status: view.isPulling ? "syncing" : view.settled,

@@ -8,7 +8,7 @@ import { type Announcement, cancelFailureCopy } from "./announcement-rules";
 /** The gym's announcements, and what a form for a new one chooses from. One cancel at a time. */
 export function useAnnouncements(businessId: string) {
   const query = useOnlineQuery(() => readAnnouncements(businessId), [businessId]);
-  const { busy, status, run, say, clear } = useToldSave({ facts: query.data?.announcements ?? null });
+  const { busy, status, run, say, clear } = useToldSave({ title: "Announcements", facts: query.data?.announcements ?? null });
   const [subject, setSubject] = useState("");
 
   const cancel = (announcementId: string) =>

@@ -37,7 +37,13 @@ export function useCompose({ accountId, businessId, announcements, onSent }: Com
   /** When the draft was last looked at: a time that lay ahead then may have passed. */
   const [now, setNow] = useState(Date.now);
   const errors = validateDraft(draft, now);
-  const { busy, status, run, clear } = useToldSave<readonly Announcement[]>({ facts: announcements, draft, onSaved: onSent });
+  const { busy, status, run, clear } = useToldSave<readonly Announcement[]>({
+    title: "New announcement",
+    about: draft.title,
+    facts: announcements,
+    draft,
+    onSaved: onSent,
+  });
 
   const audience = audienceFromDraft(draft);
   const audienceKey = JSON.stringify(audience);
@@ -89,7 +95,7 @@ export function useCompose({ accountId, businessId, announcements, onSent }: Com
         unclear: sendFailureCopy,
         isThere: (newest: readonly Announcement[]) => isAnnouncementThere(newest, announcements, sent),
       });
-    run(write, async () => (await gymApi(businessId).announcements.list()).announcements);
+    run(write, { look: async () => (await gymApi(businessId).announcements.list()).announcements });
   }
 
   return { draft, errors, edit, canCount: audience !== null, count, checkAudience: () => void checkAudience(), status, busy, send };

@@ -18,7 +18,7 @@ export function useNotificationInbox(businessId: string) {
   const query = useOnlineQuery(() => list(), [businessId]);
   useScreenRefreshSlot({ reload: query.reload });
 
-  const { busy, status, run, say, clear } = useToldSave({ facts: query.data });
+  const { busy, status, run, say, clear } = useToldSave({ title: "Notifications", facts: query.data });
   const [clearings, setClearings] = useState(0);
   /** Older pages are not read again: what was marked here is known all the same. */
   const [readHere, setReadHere] = useState<ReadonlySet<string>>(new Set());

@@ -5,7 +5,7 @@ import { noteChange } from "@/api/saves";
 import type { PlanKind } from "@/contracts/members/membership-plan-lists";
 import { readNow } from "@/data/saves/read-now";
 import { isUnclear, sendUnkeyed } from "@/data/saves/send-attempt";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { armAttempt, attemptScope, clearAttempt, peekAttempt, type WriteAttempt } from "@/data/saves/write-attempts";
 import { useHeld } from "@/ui/forms/use-held";
 import {
@@ -55,7 +55,7 @@ export function usePlanEditor({ accountId, businessId, plan, list, onSaved }: Pl
   const [kind, setKind] = useState<PlanKind>(plan?.planKind ?? "monthly");
   const [reviewed, setReviewed] = useState<PlanDraft | null>(null);
   const [message, setMessage] = useState<string | null>(null);
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
 
   /** Until its sheet has gone, the editor can't be sent again. */
   const [isSaved, setIsSaved] = useState(false);

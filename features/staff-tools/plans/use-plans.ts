@@ -21,7 +21,7 @@ import { readPlanList } from "./use-plan-editor";
 export function usePlans(owner: SaveOwner) {
   const { businessId } = owner;
   const query = useOnlineQuery(() => readPlans(businessId), [businessId]);
-  const { busy, status, run, say, clear } = useToldSave({ facts: query.data?.list ?? null });
+  const { busy, status, run, say, clear } = useToldSave({ title: "Plans and prices", facts: query.data?.list ?? null });
   /** A plan's id, or "branch-plans". */
   const [subject, setSubject] = useState("");
   const switchOver = (name: string, work: () => Promise<SaveOutcome<PlanList>>) =>

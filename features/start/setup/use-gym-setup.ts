@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { openScreen } from "@/features/frame/open-screen";
 import { EMPTY_SETUP_DRAFT, normalizeSetupInput, type SetupDraft, type SetupErrors } from "./setup-draft";
 import { recordSetupLegalAcceptance, type SetupFailureKind, submitGymSetup } from "./submit-gym-setup";
@@ -26,7 +26,7 @@ export function useGymSetup() {
   const [accepted, setAccepted] = useState(false);
   const [errors, setErrors] = useState<SetupErrors>({});
   const [message, setMessage] = useState<string | null>(null);
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const [createdGymId, setCreatedGymId] = useState<string | null>(null);
 
   function submit() {

@@ -4,7 +4,7 @@ import { readLegalAccepted, recordAccountLegalAcceptance, rememberLegalAccepted 
 import { readAccount } from "@/auth/read-account";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/scopes/session-account";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { openScreen } from "@/features/frame/open-screen";
 import { useAsync } from "@/ui/loading/use-async";
 
@@ -16,7 +16,7 @@ export function useTermsAcceptance() {
   const stored = useAsync(readSessionAcceptance, []);
   const [checked, setChecked] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
 
   useEffect(() => {
     if (status === "resolving") return;

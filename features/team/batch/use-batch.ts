@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { asOneSave } from "@/api/saves";
-import { useSave } from "@/data/saves/use-save";
+import { asOneSave, type SaveBatch } from "@/api/saves";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import type { BranchRef, TeamAssignment } from "@/features/team/model/permission-model";
 import {
   type BatchGrantItem,
@@ -28,11 +28,11 @@ export type BatchHost = {
 export function useBatchRevoke({ businessId, branches, ...host }: BatchHost) {
   const { result, run } = useBatchRun(host);
   const revoke = (grants: readonly RosterGrant[]) =>
-    run(async () => {
+    run(async (batch) => {
       const lines = await runBatch({
         items: grants,
         lineOf: (grant) => ({ key: grant.grantId, text: describeRosterGrant(grant, branches) }),
-        send: async ({ grantId }) => gymApi(businessId).staffCapabilities.revoke({ grantId }),
+        send: async ({ grantId }) => gymApi(businessId, batch).staffCapabilities.revoke({ grantId }),
         failureOf: batchRevokeFailure,
       });
       const summary = batchSummaryCopy({ ...countOutcomes(lines), total: grants.length }, "revoked");
@@ -47,11 +47,11 @@ export function useBatchGrant({ businessId, branches, assignment, ...host }: Bat
   const { result, run } = useBatchRun(host);
   const { assignmentId } = assignment;
   const grant = ({ items, alreadyHeld }: Grants) =>
-    run(async () => {
+    run(async (batch) => {
       const lines = await runBatch({
         items,
         lineOf: (item) => ({ key: batchGrantKey(item), text: describeBatchGrantItem(item, branches) }),
-        send: async (item) => gymApi(businessId).staffCapabilities.grant({ assignmentId, ...item }),
+        send: async (item) => gymApi(businessId, batch).staffCapabilities.grant({ assignmentId, ...item }),
         failureOf: batchGrantFailure,
       });
       const counts = countOutcomes(lines);
@@ -64,9 +64,9 @@ export function useBatchGrant({ businessId, branches, assignment, ...host }: Bat
 
 /** A batch is one save to whoever shows what it changes. */
 function useBatchRun({ onBusyChange }: Pick<BatchHost, "onBusyChange">) {
-  const { save } = useSave();
+  const { run: save } = useOneAtATime();
   const [result, setResult] = useState<BatchResult | null>(null);
-  const run = (work: () => Promise<BatchResult>) =>
+  const run = (work: (batch: SaveBatch) => Promise<BatchResult>) =>
     save(async () => {
       onBusyChange(true);
       setResult(await asOneSave(work));

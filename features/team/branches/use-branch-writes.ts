@@ -31,7 +31,7 @@ export function useBranchWrites({ branches, businessId, onChanged }: BranchWrite
     clear();
     onChanged(text);
   };
-  const { busy, status, run, clear } = useToldSave<Branches>({ facts: branches, onSaved: settle });
+  const { busy, status, run, clear } = useToldSave<Branches>({ title: "Branches", facts: branches, onSaved: settle });
   const [action, setAction] = useState<Action>("create");
 
   const write = <Answer>(name: Action, send: (api: BranchApi) => Promise<Answer>, ending: Pick<SaveEnding<Answer, Branches>, "saved" | "isThere">) => {
@@ -42,7 +42,7 @@ export function useBranchWrites({ branches, businessId, onChanged }: BranchWrite
       return sendUnkeyed(async () => send(gymApi(businessId).branches), { ...ending, refused });
     };
     // The name of a branch that was made without an answer is taken.
-    run(work, name === "create" ? async () => (await gymApi(businessId).branches.manage()).branches : undefined);
+    run(work, name === "create" ? { look: async () => (await gymApi(businessId).branches.manage()).branches } : {});
   };
 
   return {
@@ -62,7 +62,7 @@ export function useBranchWrites({ branches, businessId, onChanged }: BranchWrite
       const name = typed.trim();
       write("create", (api) => api.create({ name }), {
         saved: (answer) => `${answer?.branch.name ?? name} created.`,
-        isThere: (newest) => newest.some((branch) => branch.name === name && !branches.some(({ id }) => id === branch.id)),
+        isThere: (newest) => newest.some((branch) => branch.name === name),
       });
     },
     rename: (branchId: string, typed: string) => {

@@ -18,7 +18,7 @@ export function useMemberMove({ businessId, source, branches, onSaved }: MemberM
   const branchId = source.id;
   const targets = branchMoveTargets(branches, branchId);
   const [target, setTarget] = useState(targets[0]?.id ?? null);
-  const { busy, status, run } = useToldSave({ facts: branches, draft: target, onSaved });
+  const { busy, status, run } = useToldSave({ title: "Move members", about: source.name, facts: branches, draft: target, onSaved });
   const move = () => {
     if (!target) return;
     run(() =>

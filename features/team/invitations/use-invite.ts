@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { staffRest } from "@/api/staff-api";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { withTimeout } from "@/data/saves/write-attempts";
 import { teamRoleLabel } from "@/features/team/model/permission-model";
 import { type InvitableRole, type Invited, inviteFailureCopy, readInvited, safeInviteEmail } from "./invitation-rules";
@@ -14,7 +14,7 @@ export type InviteProps = {
 
 /** Sends invitations, one at a time. A new one for the same address replaces the old one, so that sending again does no harm. */
 export function useInvite({ businessId, onBusyChange, onInvited }: InviteProps) {
-  const { busy, save } = useSave();
+  const { busy, run: save } = useOneAtATime();
   const [typed, setTyped] = useState("");
   const [error, setError] = useState<string | null>(null);
   const [success, setSuccess] = useState<string | null>(null);

@@ -1,4 +1,5 @@
 import { gymApi } from "@/api/gym-api";
+import type { SaveBatch } from "@/api/saves";
 import { classifyWriteFailure, withTimeout } from "@/data/saves/write-attempts";
 import type { BranchRef } from "@/features/team/model/permission-model";
 import type { ApplyItem, PlannedCall } from "./permission-plan";
@@ -55,12 +56,14 @@ async function outcomeOf(item: ApplyItem, send: (item: ApplyItem) => Promise<unk
   }
 }
 
+type ApplyTarget = { businessId: string; assignmentId: string; batch: SaveBatch };
+
 /** Sends one step for that person, within 30 s. */
-export function sendApplyItem({ businessId, assignmentId }: { businessId: string; assignmentId: string }, item: ApplyItem): Promise<unknown> {
+export function sendApplyItem({ businessId, assignmentId, batch }: ApplyTarget, item: ApplyItem): Promise<unknown> {
   return withTimeout(sendNow());
 
   async function sendNow(): Promise<unknown> {
-    const api = gymApi(businessId);
+    const api = gymApi(businessId, batch);
     if (item.kind === "call") return sendCall(api, assignmentId, item.call);
     const { kind, value } = item;
     return kind === "measurement"

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, waitFor } from "@testing-library/react-native";
 import { type ReactNode, useState } from "react";
-import { noteSave } from "@/api/saves";
+import { noteSave, type SaveBatch } from "@/api/saves";
 import { assignmentOf, MAIN } from "@/features/team/model/assignment.fixture";
 import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
 import { StaffPermissionsSection } from "./staff-permissions-section";
@@ -22,18 +22,18 @@ const { assignmentId } = holder;
 const grant = jest.fn();
 const revoke = jest.fn();
 const readStaff = jest.fn();
-const mockApi = {
+const mockApiOf = (batch?: SaveBatch) => ({
   teamStaff: { list: () => readStaff() },
   branches: { manage: async () => ({ branches: [{ id: MAIN, name: "Main", status: "active" }] }) },
   financeCapabilities: { list: async () => ({ grants: [] }) },
   measurementPermissions: { list: async () => ({ permissions: [{ assignmentId, canRecord: true }] }) },
   announcements: { permissions: async () => ({ permissions: [] }) },
   staffCapabilities: {
-    grant: (input: unknown) => noteSave("staffCapabilities.grant", () => grant(input)),
-    revoke: (input: unknown) => noteSave("staffCapabilities.revoke", () => revoke(input)),
+    grant: (input: unknown) => noteSave("staffCapabilities.grant", () => grant(input), batch),
+    revoke: (input: unknown) => noteSave("staffCapabilities.revoke", () => revoke(input), batch),
   },
-};
-jest.mock("@/api/gym-api", () => ({ gymApi: () => mockApi }));
+});
+jest.mock("@/api/gym-api", () => ({ gymApi: (_gym: string, batch?: SaveBatch) => mockApiOf(batch) }));
 jest.mock("@/platform/network/network-state", () => ({
   readNetworkState: async () => ({ connected: true, internetReachable: true }),
   subscribeNetworkState: () => () => {},

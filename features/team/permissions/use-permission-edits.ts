@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { asOneSave, whenRead } from "@/api/saves";
-import { useSave } from "@/data/saves/use-save";
+import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import type { BranchRef, GrantScope, TeamAssignment } from "@/features/team/model/permission-model";
 import { type ApplyResults, applyChanges, sendApplyItem } from "./apply-changes";
 import {
@@ -30,7 +30,7 @@ export function usePermissionEdits({ businessId, assignment, branches, switches,
   const [isReviewing, setIsReviewing] = useState(false);
   const [edits, setEdits] = useState(emptyPendingEdits);
   const [scope, setScope] = useState<GrantScope>(null);
-  const { busy: isApplying, save } = useSave();
+  const { busy: isApplying, run: save } = useOneAtATime();
   const plan = buildPermissionPlan(assignment, edits);
   const atScope = (power: Power): PendingAdd => ({ ...power, branchId: scope });
 
@@ -44,7 +44,7 @@ export function usePermissionEdits({ businessId, assignment, branches, switches,
     if (items.length === 0) return;
     save(async () => {
       const { assignmentId } = assignment;
-      const results = await asOneSave(() => applyChanges(items, branches, (item) => sendApplyItem({ businessId, assignmentId }, item)));
+      const results = await asOneSave((batch) => applyChanges(items, branches, (item) => sendApplyItem({ businessId, assignmentId, batch }, item)));
       leave();
       await whenRead();
       onResults(results);

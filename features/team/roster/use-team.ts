@@ -25,7 +25,7 @@ export type MeasurementRow = TeamData["measurement"]["permissions"][number];
 
 /** The switch names the wanted value, so that sending it again does no harm. A row changes only when the fresh list arrives. */
 export function useMeasurementSwitch({ businessId, rows }: { businessId: string; rows: readonly MeasurementRow[] }) {
-  const { busy, status, run } = useToldSave({ facts: rows });
+  const { busy, status, run } = useToldSave({ title: "Measurements access", facts: rows });
   const change = ({ assignmentId, canRecord }: MeasurementRow) =>
     run(() =>
       sendUnkeyed(async () => gymApi(businessId).measurementPermissions.set({ assignmentId, canRecord: !canRecord }), {

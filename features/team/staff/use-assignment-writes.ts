@@ -21,7 +21,7 @@ export type MoveProps = AssignmentWrite & SaveOwner & { branches: readonly { id:
  * again as it was, with its first reason.
  */
 export function useMoveBranch({ accountId, businessId, assignment, branches, onBusyChange, onSaved }: MoveProps, began: TeamAssignment, target: string | null) {
-  const { busy, status, run } = useToldSave({ facts: assignment, draft: target, onBusyChange, onSaved });
+  const { busy, status, run } = useToldSave({ title: "Move home branch", about: began.displayName, facts: assignment, draft: target, onBusyChange, onSaved });
   const move = (toBranchId: string, reason: string) => {
     const { assignmentId, homeBranchId, displayName } = began;
     run(() =>
@@ -48,7 +48,7 @@ export type EndProps = AssignmentWrite;
 
 /** Ends somebody's access at once. Sent again, it is refused as already ended. */
 export function useEndAssignment({ businessId, assignment, onBusyChange, onSaved }: EndProps) {
-  const { busy, status, run } = useToldSave({ facts: assignment, onBusyChange, onSaved });
+  const { busy, status, run } = useToldSave({ title: "End access", about: assignment.displayName, facts: assignment, onBusyChange, onSaved });
   const end = (draft: string) => {
     const { assignmentId, displayName } = assignment;
     const reason = endAssignmentReason(draft);

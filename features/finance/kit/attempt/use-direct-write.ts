@@ -1,7 +1,7 @@
 import { useCallback, useState } from "react";
 import { whenRead } from "@/api/saves";
 import { announce } from "@/platform/page/announce";
-import { useIsShown } from "@/ui/loading/is-shown";
+import { useIsShown } from "@/platform/page/in-front";
 import { useLatest } from "@/ui/loading/latest";
 import type { FormHost } from "./attempt-form";
 import { tellWhoLeft } from "./shown-forms";

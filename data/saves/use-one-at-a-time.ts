@@ -1,0 +1,31 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+
+/**
+ * One work at a time: a second tap does nothing until the first work has ended. The guard holds from the tap on, before
+ * anything is drawn anew. A work that fails by surprise frees the button and goes on as an unhandled failure. What is saved goes
+ * through `useSave`, which also tells how it ended.
+ */
+export function useOneAtATime(): { busy: boolean; run: (work: () => Promise<unknown>) => void } {
+  const [busy, setBusy] = useState(false);
+  const running = useRef(false);
+  const mounted = useRef(true);
+  useEffect(() => {
+    mounted.current = true;
+    return () => {
+      mounted.current = false;
+    };
+  }, []);
+  const run = useCallback((work: () => Promise<unknown>) => {
+    if (running.current) return;
+    running.current = true;
+    setBusy(true);
+    // Also a work that fails before it gives a promise must not lock the button.
+    void Promise.resolve()
+      .then(work)
+      .finally(() => {
+        running.current = false;
+        if (mounted.current) setBusy(false);
+      });
+  }, []);
+  return { busy, run };
+}

@@ -1,0 +1,50 @@
+import { act, renderHook } from "@testing-library/react-native";
+import { NavigationContext } from "expo-router/react-navigation";
+import type { ContextType } from "react";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { type SaveProblem, useSave } from "./use-save";
+
+jest.mock("@/platform/page/confirm-dialog", () => ({ confirmDialog: jest.fn(async () => true) }));
+
+const dialog = jest.mocked(confirmDialog);
+beforeEach(() => dialog.mockClear());
+
+/** A form on a screen that can go behind another one, with the end of its save given by hand. */
+async function openForm() {
+  const screen = { isInFront: true };
+  const navigation = { isFocused: () => screen.isInFront, addListener: () => () => {} } as unknown as ContextType<typeof NavigationContext>;
+  const end = Promise.withResolvers<SaveProblem | null>();
+  const { result, rerender, unmount } = await renderHook(({ about }: { about: string }) => useSave({ title: "Edit member", about }), {
+    initialProps: { about: "Asha Rao" },
+    wrapper: ({ children }) => <NavigationContext value={navigation}>{children}</NavigationContext>,
+  });
+  await act(async () => result.current.save(() => end.promise));
+  return { screen, rerender, unmount, end: (problem: SaveProblem | null) => act(async () => end.resolve(problem)), shown: () => result.current.problem };
+}
+
+type Form = Awaited<ReturnType<typeof openForm>>;
+
+test("a problem stands in the form, for as long as somebody can read it there", async () => {
+  const form = await openForm();
+  await form.end("Not saved.");
+  expect([form.shown(), dialog.mock.calls]).toEqual(["Not saved.", []]);
+});
+
+test.each([
+  { left: "for another screen or tab", leave: ({ screen }: Form) => Object.assign(screen, { isInFront: false }), shown: "Not saved." },
+  { left: "for good", leave: ({ unmount }: Form) => unmount(), shown: "" },
+  { left: "for the next member's", leave: ({ rerender }: Form) => rerender({ about: "Vikram Shah" }), shown: "" },
+])("whoever has left the form $left is told by a dialog, with the name and what was typed", async ({ leave, shown }) => {
+  const form = await openForm();
+  await leave(form);
+  await form.end({ message: "Not saved.", typed: "Called, no answer" });
+  expect(form.shown()).toBe(shown);
+  expect(dialog.mock.calls).toEqual([[{ title: "Edit member", message: "Asha Rao: Not saved.\n\nCalled, no answer", confirmLabel: "OK" }]]);
+});
+
+test("nothing is told of a save that went well", async () => {
+  const form = await openForm();
+  form.screen.isInFront = false;
+  await form.end(null);
+  expect(dialog).not.toHaveBeenCalled();
+});
