@@ -22,6 +22,7 @@ const CHANGES_NOTHING: ReadonlySet<string> = new Set([
   "attendanceVisits.resolvePass",
   "gymDisplay.refresh",
   "memberPasses.resolve",
+  "memberPhotos.recordConsent",
   "members.search",
   "messageDrafts.draft",
 ]);

@@ -1,5 +1,3 @@
-import { asOneSave } from "@/api/saves";
-
 type CaptureSteps = {
   /** The photo as base64, or null when nothing was picked. */
   pick: () => Promise<string | null>;
@@ -13,9 +11,7 @@ export async function captureMemberPhotoWithConsent({ pick, confirm, recordConse
   const photo = await pick();
   if (!photo) return "cancelled";
   if (!(await confirm())) return "declined";
-  await asOneSave(async () => {
-    await recordConsent();
-    await upload(photo);
-  });
+  await recordConsent();
+  await upload(photo);
   return "saved";
 }

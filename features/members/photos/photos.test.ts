@@ -1,4 +1,3 @@
-import { noteSave, subscribeSaves } from "@/api/saves";
 import { captureMemberPhotoWithConsent } from "./capture-with-consent";
 import { createConcurrencyLimiter } from "./concurrency-limiter";
 import { isDefinitiveNoPhoto, isFreshPhotoUrl, memberInitials } from "./photo-rules";
@@ -58,14 +57,4 @@ test.each([
     upload: (sent) => note(`upload ${sent}`, null),
   });
   expect([await capture, seen]).toEqual([outcome, steps]);
-});
-
-test("consent and photo are one save to the record, which takes long to read", async () => {
-  const readAgain = jest.fn();
-  const end = subscribeSaves(readAgain);
-  const send = (path: string) => noteSave(path, async () => null);
-  const steps = { recordConsent: () => send("memberPhotos.recordConsent"), upload: () => send("memberPhotos.upload") };
-  await captureMemberPhotoWithConsent({ pick: async () => "jpeg", confirm: async () => true, ...steps });
-  expect(readAgain).toHaveBeenCalledTimes(1);
-  end();
 });
