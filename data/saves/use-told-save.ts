@@ -1,9 +1,9 @@
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { noteChange, whenRead } from "@/api/saves";
 import { announce } from "@/platform/page/announce";
 import { hasCome } from "./has-come";
 import { readNow } from "./read-now";
-import { isUnclear, type SaveOutcome, type SaveStatus, succeeded, type UnclearSave } from "./send-attempt";
+import { failed, isUnclear, type SaveOutcome, type SaveStatus, succeeded, type UnclearSave } from "./send-attempt";
 import { type SaveSubject, useSave } from "./use-save";
 import { lookFirstCopy } from "./write-attempts";
 
@@ -21,6 +21,8 @@ type ToldSaveOptions<Facts> = SaveSubject & {
 type RunOptions<Facts> = Partial<SaveSubject> & {
   /** Reads the facts. It is for what would be there twice if an unclear save were followed by a new one. */
   look?: () => Promise<Facts>;
+  /** What whoever has left the form would have to type again after a problem. */
+  typed?: string;
 };
 
 /** `before`: the facts at the first try of an unclear save. */
@@ -35,6 +37,10 @@ type Last<Facts> = { outcome: SaveOutcome<Facts>; draft?: unknown; before: Facts
 export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved, ...subject }: ToldSaveOptions<Facts>) {
   const { busy, save } = useSave(subject);
   const [last, setLast] = useState<Last<Facts> | null>(null);
+  const newestDraft = useRef(draft);
+  useEffect(() => {
+    newestDraft.current = draft;
+  }, [draft]);
   const isOfDraft = last !== null && Object.is(last.draft, draft);
   const unclear = isOfDraft && isUnclear(last.outcome) ? last.outcome : null;
   const isThere = unclear !== null && hasCome(unclear.isThere, { before: last?.before ?? null, newest: facts });
@@ -58,15 +64,19 @@ export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved,
     return () => clearTimeout(timer);
   }, [unclear]);
 
-  const run = (work: () => Promise<SaveOutcome<Facts>>, { look, ...ofSave }: RunOptions<Facts> = {}) =>
+  /** A work that gives null has sent nothing, and nothing is said of it. */
+  const run = (work: () => Promise<SaveOutcome<Facts> | null>, { look, typed = "", ...ofSave }: RunOptions<Facts> = {}) =>
     save(async () => {
       const before = unclear ? (last?.before ?? null) : facts;
       onBusyChange?.(true);
       setLast(null);
       try {
         const outcome = (unclear && look && (await lookFor(unclear, { before, look }))) ?? (await work());
-        tell(outcome, before);
-        return outcome.tone === "danger" ? outcome.message : null;
+        if (!outcome) return null;
+        // Whoever has typed on during the save must hear of it too, and lose nothing once the facts show what was sent.
+        const isTypedOn = !Object.is(newestDraft.current, draft);
+        tell(isTypedOn && isUnclear(outcome) ? failed(lookFirstCopy(outcome.message)) : outcome, before);
+        return outcome.tone === "danger" ? { message: outcome.message, typed } : null;
       } finally {
         onBusyChange?.(false);
       }
