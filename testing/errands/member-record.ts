@@ -6,7 +6,7 @@ import { useArchiving } from "@/features/members/record/use-archiving";
 import { useMemberReferral } from "@/features/members/referral/use-member-referral";
 import { type Errand, NothingToDo, pickOne, type Worker } from "./errand";
 import { openMember } from "./members";
-import { sendPlain } from "./plain-form";
+import { problemOf, sendPlain } from "./plain-form";
 
 export const editContact: Errand = async (worker) => {
   const { random, mark } = worker;
@@ -37,7 +37,7 @@ async function sendEdit(worker: Worker, member: Member, changes: Partial<Pick<Me
     fill: [({ change }) => change(changes as Record<string, string>)],
     press: [({ submit }) => submit()],
     isBusy: ({ busy }) => busy,
-    failure: ({ error }) => error,
+    failure: problemOf,
     trace: { kind: "members", where: { id: member.id }, sets: changes },
   });
 }
@@ -48,10 +48,10 @@ export const changeReferrer: Errand = async (worker) => {
   const { id, displayName: label } = await openMember(worker);
   if (worker.context.role === "reception" || id === memberId) throw new NothingToDo();
   await sendPlain(worker, {
-    use: (onChanged) => ({ onChanged, ...useMemberReferral({ businessId, memberId, referrerId: null }) }),
+    use: (onChanged) => ({ onChanged, ...useMemberReferral({ businessId, memberId, known: null }) }),
     press: [({ change, onChanged }) => change({ id, label }, onChanged)],
     isBusy: ({ busy }) => busy,
-    failure: ({ error }) => error,
+    failure: problemOf,
     trace: { kind: "memberReferrals", where: { id: memberId }, sets: { referrerMemberId: id } },
   });
 };
@@ -69,7 +69,7 @@ export const archiveOrRestore: Errand = async (worker) => {
     use: () => useArchiving({ businessId, memberId: member.id, status: member.status }),
     press: [({ change }) => change()],
     isBusy: ({ busy }) => busy,
-    failure: ({ error }) => error,
+    failure: problemOf,
     endsSilently: true,
     trace: { kind: "members", where: { id: member.id }, sets: { status: isActive ? "archived" : "active" } },
   });
@@ -91,7 +91,7 @@ async function sendMeasurement(worker: Worker, choose: (entries: readonly Measur
     fill: [({ change }) => change("weightKg", String(random.between(50, 120))), ({ change }) => change("note", mark)],
     press: [({ submit }) => submit()],
     isBusy: ({ busy }) => busy,
-    failure: ({ failure }) => failure,
+    failure: ({ problem }) => problem,
     trace: { kind: "measurementRevisions", where: { note: mark } },
   });
 }
@@ -103,13 +103,12 @@ export const inviteMember: Errand = async (worker) => {
   await sendPlain(worker, {
     use: (onSent) => {
       const invitation = useMemberInvitation({ businessId, memberId, address: email, canSend: true });
-      const isSent = invitation.result.startsWith("Invitation sent");
-      if (isSent) onSent();
-      return { ...invitation, failure: isSent ? "" : invitation.result };
+      if (invitation.status?.tone === "muted") onSent();
+      return invitation;
     },
     press: [({ ask }) => ask()],
     isBusy: ({ sending }) => sending,
-    failure: ({ failure }) => failure,
+    failure: problemOf,
     trace: { kind: "memberInvitations", where: { id: memberId }, sets: { email } },
   });
 };

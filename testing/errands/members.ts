@@ -2,18 +2,22 @@ import { useNoteSave } from "@/features/members/notes/use-note-save";
 import { useMemberPass } from "@/features/members/passes/use-member-pass";
 import { usePeriodIssue } from "@/features/members/periods/use-period-issue";
 import { type Errand, pickOne, type Worker } from "./errand";
-import { sendPlain } from "./plain-form";
+import { problemOf, sendPlain } from "./plain-form";
+
+/** The form alone, without the list around it. */
+const NO_NOTES = { notes: null, take: () => undefined };
+const isNotSeen = () => false;
 
 export const issuePeriod: Errand = async (worker) => {
   const { businessId } = worker.context;
-  const { id: memberId, displayName: memberName } = await openMember(worker);
+  const { id: memberId } = await openMember(worker);
   await sendPlain(worker, {
-    use: (onRecorded) => usePeriodIssue({ businessId, memberId, memberName, onRecorded }),
+    use: (onRecorded) => usePeriodIssue({ businessId, memberId, onRecorded }),
     isReady: ({ state }) => state.status !== "pending",
     // The first press checks the dates, the second records them.
     press: [({ isReady, submit }) => isReady || submit(), ({ isReady, submit }) => isReady && submit()],
     isBusy: ({ recording }) => recording,
-    failure: ({ state, failure }) => (state.status === "failed" ? state.message : failure),
+    failure: ({ state, problem }) => (state.status === "failed" ? state.message : problem),
     trace: { kind: "membershipPeriods", where: { memberId } },
   });
 };
@@ -23,10 +27,10 @@ export const writeNote: Errand = async (worker) => {
   const { businessId } = worker.context;
   const { id: memberId } = await openMember(worker);
   await sendPlain(worker, {
-    use: (onSaved) => ({ onSaved, ...useNoteSave(businessId, "create") }),
-    press: [({ send, onSaved }) => send({ memberId, branchId: null, body: mark }, onSaved)],
+    use: (onSaved) => useNoteSave({ businessId, write: "create", list: NO_NOTES, onSaved }),
+    press: [({ send }) => send({ memberId, branchId: null, body: mark }, isNotSeen)],
     isBusy: ({ busy }) => busy,
-    failure: ({ error }) => error,
+    failure: problemOf,
     trace: { kind: "noteRevisions", where: { body: mark } },
   });
 };
@@ -34,10 +38,10 @@ export const writeNote: Errand = async (worker) => {
 export const reviseNote: Errand = async (worker) => {
   const { businessId, memberId, noteId, expectedRevisionId } = await openNote(worker);
   await sendPlain(worker, {
-    use: (onSaved) => ({ onSaved, ...useNoteSave(businessId, "revise") }),
-    press: [({ send, onSaved }) => send({ memberId, noteId, expectedRevisionId, body: worker.mark }, onSaved)],
+    use: (onSaved) => useNoteSave({ businessId, write: "revise", list: NO_NOTES, onSaved }),
+    press: [({ send }) => send({ memberId, noteId, expectedRevisionId, body: worker.mark }, isNotSeen)],
     isBusy: ({ busy }) => busy,
-    failure: ({ error }) => error,
+    failure: problemOf,
     trace: { kind: "noteRevisions", where: { noteId, body: worker.mark } },
   });
 };
@@ -45,10 +49,10 @@ export const reviseNote: Errand = async (worker) => {
 export const retractNote: Errand = async (worker) => {
   const { businessId, ...note } = await openNote(worker);
   await sendPlain(worker, {
-    use: (onRetracted) => ({ onRetracted, ...useNoteSave(businessId, "retract") }),
-    press: [({ send, onRetracted }) => send(note, onRetracted)],
+    use: (onSaved) => useNoteSave({ businessId, write: "retract", list: NO_NOTES, onSaved }),
+    press: [({ send }) => send(note, isNotSeen)],
     isBusy: ({ busy }) => busy,
-    failure: ({ error }) => error,
+    failure: problemOf,
     trace: { kind: "noteRevisions", where: { noteId: note.noteId, retracted: true } },
   });
 };
@@ -60,10 +64,10 @@ export const changePass: Errand = async (worker) => {
   const passes = await worker.read((api) => api.memberPasses.list({ memberId }));
   const previousPassId = passes.active?.passId ?? null;
   await sendPlain(worker, {
-    use: () => useMemberPass({ businessId, memberId, assignmentId, passes, onIssued: () => undefined }),
+    use: () => useMemberPass({ businessId, memberId, assignmentId, passes, onIssued: () => true }),
     press: [({ change }) => change()],
     isBusy: ({ busy }) => busy,
-    failure: ({ error }) => error,
+    failure: problemOf,
     endsSilently: true,
     trace: { kind: "memberPassEvents", where: { memberId, action: previousPassId ? "revoke" : "issue", previousPassId } },
   });

@@ -1,3 +1,4 @@
+import type { SaveStatus } from "@/data/saves/send-attempt";
 import type { Told, Trace, Worker } from "./errand";
 import { openForm } from "./open-form";
 
@@ -19,6 +20,9 @@ type PlainForm<Form> = {
   /** What it does depends on what stands there when it is sent. */
   isAlone?: boolean;
 };
+
+/** Of a form that tells its outcome in one line. */
+export const problemOf = ({ status }: { status: SaveStatus | null }) => (status?.tone === "danger" ? status.message : "");
 
 /** What leaves open whether something was saved. */
 const UNCLEAR = /may (already )?have been|could not (be )?confirm(ed)?|could not be reached|need a connection|could not be (saved|recorded|sent)\. Try again/i;

@@ -9,7 +9,7 @@ import { useSupportRequest } from "@/features/settings/support/use-owner-request
 import { emptyTaxRateDraft, taxSettingsDraftFrom } from "@/features/settings/tax/tax-rules";
 import { useTaxRateSave, useTaxSettingsSave } from "@/features/settings/tax/use-tax-saves";
 import { type Errand, NothingToDo, pickOne, requireOwner, type Trace, type Worker } from "./errand";
-import { sendPlain } from "./plain-form";
+import { problemOf, sendPlain } from "./plain-form";
 
 type SettingForm = { busy: boolean; status: SaveStatus | null };
 
@@ -26,7 +26,7 @@ export async function sendSetting<Form extends SettingForm>(worker: Worker, { us
     },
     press: [press],
     isBusy: ({ busy }) => busy,
-    failure: ({ status }) => (status?.tone === "danger" ? status.message : ""),
+    failure: problemOf,
   });
 }
 

@@ -28,7 +28,7 @@ export function MemberEditModal({ visible, ...form }: MemberEditModalProps) {
 
 function EditForm({ branches, role, ...facts }: Omit<MemberEditModalProps, "visible">) {
   const mayMove = role === "owner" || role === "admin";
-  const { draft, change, busy, error, submit } = useMemberEdit({ ...facts, mayMove });
+  const { draft, change, busy, status, submit } = useMemberEdit({ ...facts, mayMove });
   return (
     <>
       <Field label="Name" value={draft.displayName} autoCapitalize="words" onChangeText={(displayName) => change({ displayName })} />
@@ -44,7 +44,7 @@ function EditForm({ branches, role, ...facts }: Omit<MemberEditModalProps, "visi
         />
       ) : null}
       <PinnedBar>
-        <StatusLine tone="danger" message={error} />
+        <StatusLine {...status} />
         <ActionButton label={busy ? "Saving…" : "Save changes"} disabled={busy} onPress={submit} />
       </PinnedBar>
     </>

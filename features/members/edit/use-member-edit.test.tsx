@@ -14,7 +14,7 @@ test("an edit sends only what was typed, also after a sync has brought a colleag
 
   mockServer.update.mockRejectedValueOnce(new TypeError("Network request failed"));
   await act(async () => result.current.submit());
-  expect(result.current.error).toMatch(/^May have been saved/);
+  expect(result.current.status?.message).toMatch(/^May have been saved/);
   await act(async () => result.current.submit());
   expect(mockServer.update.mock.calls).toEqual(Array(2).fill([{ memberId: "m", phone: "+91 99" }]));
   expect([mockServer.changeHomeBranch.mock.calls.length, facts.onClose.mock.calls.length]).toEqual([0, 1]);

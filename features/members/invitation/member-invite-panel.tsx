@@ -20,7 +20,7 @@ export function MemberInvitePanel({ businessId, member, role, online }: MemberIn
   const address = member.email?.trim() ?? "";
   const isArchived = member.status !== "active";
   const canSend = online && address !== "" && !isArchived;
-  const { sending, result, ask } = useMemberInvitation({ businessId, memberId: member.id, address, canSend });
+  const { sending, status, ask } = useMemberInvitation({ businessId, memberId: member.id, address, canSend });
   if (!canSendMemberInvite(role)) return null;
   const hindrances = [
     online ? null : invitationFailureMessage("offline"),
@@ -37,7 +37,7 @@ export function MemberInvitePanel({ businessId, member, role, online }: MemberIn
         ) : null,
       )}
       <ActionButton label={sending ? "Sending…" : "Send or resend invitation"} variant="quiet" disabled={sending || !canSend} onPress={ask} />
-      {result ? <AlertText text={result} /> : null}
+      {status ? <AlertText text={status.message} /> : null}
     </Panel>
   );
 }

@@ -1,40 +1,40 @@
-import { useState } from "react";
+import { use } from "react";
 import { gymApi } from "@/api/gym-api";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
+import { OpenRecord } from "@/features/members/record/open-record";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { useLatest } from "@/ui/loading/latest";
 import { invitationFailureMessage, mapInvitationFailure } from "./invitation-rules";
 
 type Invitation = { businessId: string; memberId: string; address: string; canSend: boolean };
 
+const failureCopy = (error: unknown) => invitationFailureMessage(mapInvitationFailure(error));
+
 /** Each sending is a new invitation, whose link replaces the earlier one. */
 export function useMemberInvitation(invitation: Invitation) {
-  const [sending, setSending] = useState(false);
-  const { run: save } = useOneAtATime();
-  const [result, setResult] = useState("");
+  const { memberName } = use(OpenRecord);
+  // Nothing in the record tells whether an invitation went out.
+  const { busy, status, run } = useToldSave({ title: "Member app invitation", about: memberName, facts: null });
   const latest = useLatest(invitation);
-  const send = async () => {
-    setSending(true);
-    setResult("");
-    const { businessId, memberId } = latest.current;
-    try {
-      await gymApi(businessId).members.sendInvitation({ memberId });
-      setResult("Invitation sent. Any earlier invitation link has been replaced.");
-    } catch (error) {
-      setResult(invitationFailureMessage(mapInvitationFailure(error)));
-    }
-    setSending(false);
-  };
-  const ask = () =>
-    save(async () => {
-      const confirmed = await confirmDialog({
-        title: "Send invitation to the member app?",
-        message: `An invitation link will be sent to ${invitation.address}. Sending again replaces the previous link.`,
-        cancelLabel: "Cancel",
-        confirmLabel: "Send invitation",
-      });
-      // Much may have changed while the question stood.
-      if (confirmed && latest.current.canSend) await send();
+  const ask = async () => {
+    const confirmed = await confirmDialog({
+      title: "Send invitation to the member app?",
+      message: `An invitation link will be sent to ${invitation.address}. Sending again replaces the previous link.`,
+      cancelLabel: "Cancel",
+      confirmLabel: "Send invitation",
     });
-  return { sending, result, ask };
+    // Much may have changed while the question stood.
+    const { businessId, memberId, canSend } = latest.current;
+    if (!confirmed || !canSend) return;
+    run(() =>
+      sendUnkeyed(async () => gymApi(businessId).members.sendInvitation({ memberId }), {
+        saved: () => "Invitation sent. Any earlier invitation link has been replaced.",
+        refused: failureCopy,
+        unclear: failureCopy,
+        isThere: () => false,
+      }),
+    );
+  };
+  return { sending: busy, status, ask };
 }

@@ -1,9 +1,10 @@
-import { useState } from "react";
+import { use, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { newRequestKey } from "@/api/request-key";
 import { whenRead } from "@/api/saves";
 import type { LocalPeriod } from "@/data/local/readers";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { useSave } from "@/data/saves/use-save";
+import { OpenRecord } from "@/features/members/record/open-record";
 import {
   canIncludeEndedReason,
   clearFrozenInvoiceIssueIntent,
@@ -30,6 +31,9 @@ type PeriodInvoicingInput = {
 /** What became of a period's invoice. `isOpen` leaves the outcome to the next good list, which takes its place. */
 type Notice = { periodId: string; text: string; isOpen: boolean };
 
+/** `isMissing`: as far as anybody knows there is none. */
+type IssueEnd = Notice & { isMissing: boolean };
+
 /** The voided invoice whose replacement staff are looking at. */
 type Review = { periodId: string; invoiceId: string; isConfirmed: boolean };
 
@@ -39,7 +43,8 @@ type Review = { periodId: string; invoiceId: string; isConfirmed: boolean };
  */
 export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived, known }: PeriodInvoicingInput) {
   const register = useInvoiceStatus({ businessId, isOwner, known });
-  const { busy: isIssuing, run: save } = useOneAtATime();
+  const { memberName } = use(OpenRecord);
+  const { busy: isIssuing, save } = useSave({ title: "Issue invoice", about: memberName });
   const [issuingPeriodId, setIssuingPeriodId] = useState<string | null>(null);
   const [notice, setNotice] = useState<Notice | null>(null);
   const [review, setReview] = useState<Review | null>(null);
@@ -87,13 +92,15 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       setIssuingPeriodId(periodId);
       register.markStale();
       setNotice(null);
-      setNotice(await send(request, intentId));
+      const { isMissing, ...end } = await send(request, intentId);
+      setNotice(end);
       setIssuingPeriodId(null);
+      return isMissing ? end.text : null;
     });
   };
 
   /** Gives what to say of the outcome. */
-  const send = async (request: InvoiceIssueRequest, intentId: string): Promise<Notice> => {
+  const send = async (request: InvoiceIssueRequest, intentId: string): Promise<IssueEnd> => {
     const { membershipPeriodId: periodId, replacesInvoiceId } = request;
     try {
       const { invoice, replayed } = await gymApi(businessId).membershipInvoices.issue(request);
@@ -104,7 +111,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       await whenRead();
       const isReplacement = replacesInvoiceId !== undefined;
       const text = issuedCopy({ reference: invoice.invoiceReference, replayed, isReplacement, isRefreshed });
-      return { periodId, text, isOpen: !isRefreshed };
+      return { periodId, text, isOpen: !isRefreshed, isMissing: false };
     } catch (error) {
       if (isDefinitiveEndedPeriodRejection(error)) {
         clearFrozenInvoiceIssueIntent(intentId);
@@ -113,8 +120,9 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
         setReasonSheet(periodId);
       }
       const refreshed = await register.refresh(periodId);
-      if (refreshed && isIssueSettled(refreshed.newest, replacesInvoiceId)) clearFrozenInvoiceIssueIntent(intentId);
-      return { periodId, text: issueFailedCopy(error, refreshed), isOpen: refreshed === null };
+      const isThere = refreshed !== null && isIssueSettled(refreshed.newest, replacesInvoiceId);
+      if (isThere) clearFrozenInvoiceIssueIntent(intentId);
+      return { periodId, text: issueFailedCopy(error, refreshed), isOpen: refreshed === null, isMissing: !isThere };
     }
   };
 

@@ -26,7 +26,7 @@ const METRIC_FIELDS = [
 ] as const;
 
 function MeasurementForm(facts: MeasurementFormFacts) {
-  const { form, errors, failure, busy, change, submit } = useMeasurementForm(facts);
+  const { form, errors, problem, busy, change, submit } = useMeasurementForm(facts);
   return (
     <>
       <Field
@@ -62,7 +62,7 @@ function MeasurementForm(facts: MeasurementFormFacts) {
         onChangeText={(text) => change("note", text)}
       />
       <PinnedBar>
-        <StatusLine tone="danger" message={failure} />
+        <StatusLine tone="danger" message={problem} />
         <ActionButton label={busy ? "Saving…" : facts.entry ? "Save correction" : "Save measurement"} disabled={busy} onPress={submit} />
       </PinnedBar>
     </>

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { use, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import {
   emptyMeasurementForm,
@@ -9,12 +9,13 @@ import {
   parseMeasurementForm,
 } from "@/contracts/members/measurement-form";
 import { tellSaved } from "@/data/saves/tell-saved";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
 import { useRequestKey } from "@/data/saves/use-request-key";
+import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
-import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import type { MemberMeasurement } from "@/features/members/record/member-record";
+import { OpenRecord } from "@/features/members/record/open-record";
 import { measurementFailureText } from "./measurement-failure";
+import { revisionValues } from "./measurement-words";
 
 export type MeasurementFormFacts = {
   businessId: string;
@@ -28,9 +29,8 @@ export type MeasurementFormFacts = {
 export function useMeasurementForm({ businessId, memberId, entry, onSaved }: MeasurementFormFacts) {
   const [form, setForm] = useState<MeasurementFormText>(() => (entry ? formFromEntry(entry) : emptyMeasurementForm));
   const [errors, setErrors] = useState<MeasurementFormErrors>({});
-  const [failure, setFailure] = useState("");
-  const { busy, run: save } = useOneAtATime();
-  const tellWhoLeft = useLateRefusal("Measurement");
+  const { memberName, amend } = use(OpenRecord);
+  const { busy, problem, save } = useSave({ title: "Measurement", about: memberName });
   const { keyFor, settled } = useRequestKey("measurement");
 
   const change = (field: keyof MeasurementFormText, text: string) => {
@@ -51,20 +51,20 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
     setErrors(parsed.ok ? {} : parsed.errors);
     if (!parsed.ok) return;
     save(async () => {
-      setFailure("");
       try {
-        await send(parsed.value);
+        const { measurement } = await send(parsed.value);
+        const changed = (held: MemberMeasurement) => (held.id === measurement.id ? measurement : held);
+        amend((record) => ({ ...record, measurements: record.measurements?.map(changed) ?? null }));
       } catch (error) {
         const isUnclear = classifyWriteFailure(error) === "ambiguous";
         if (!isUnclear) settled();
-        const message = isUnclear ? ambiguousSaveCopy : measurementFailureText(error);
-        tellWhoLeft(message);
-        return setFailure(message);
+        return { message: isUnclear ? ambiguousSaveCopy : measurementFailureText(error), typed: revisionValues(parsed.value) };
       }
       settled();
       await tellSaved();
       onSaved();
+      return null;
     });
   };
-  return { form, errors, failure, busy, change, submit };
+  return { form, errors, problem, busy, change, submit };
 }

@@ -1,8 +1,9 @@
+import { use } from "react";
 import { gymApi } from "@/api/gym-api";
-import { whenRead } from "@/api/saves";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import type { WhatsappConsent } from "@/features/members/record/member-record";
-import { useSaveWord } from "@/features/members/use-save-word";
+import { OpenRecord } from "@/features/members/record/open-record";
 import { whatsappClearConsentErrorCopy, whatsappConsentSavedCopy } from "./whatsapp-copy";
 
 type ConsentFacts = {
@@ -24,26 +25,25 @@ const UNKNOWN = { optedIn: false, needsReconsent: false, reconsentReason: null }
 /** One member's word on promotional messages. It counts as "no" while it is not known. */
 export function useWhatsappConsent({ businessId, memberId, consent }: ConsentFacts): WhatsappConsentState {
   const { optedIn, needsReconsent, reconsentReason } = consent ?? UNKNOWN;
-  const { busy, run: save } = useOneAtATime();
-  const { word, say, sayUnclear } = useSaveWord(String(optedIn));
-  const change = (procedure: "setConsent" | "clearConsent") =>
-    save(async () => {
-      say("");
-      try {
-        const answer = await gymApi(businessId).whatsappReminders[procedure]({ memberId });
-        await whenRead();
-        say(whatsappConsentSavedCopy(answer.optedIn));
-      } catch {
-        await sayUnclear(whatsappClearConsentErrorCopy());
-      }
-    });
+  const { memberName, amend } = use(OpenRecord);
+  const { busy, status, run } = useToldSave({ title: "WhatsApp messages", about: memberName, facts: consent });
+  const change = (wanted: boolean) =>
+    run(() =>
+      sendUnkeyed(async () => gymApi(businessId).whatsappReminders[wanted ? "setConsent" : "clearConsent"]({ memberId }), {
+        saved: (answer) => whatsappConsentSavedCopy(answer?.optedIn ?? wanted),
+        refused: whatsappClearConsentErrorCopy,
+        unclear: whatsappClearConsentErrorCopy,
+        isThere: (newest: WhatsappConsent) => newest.optedIn === wanted,
+        amend: (answer) => amend((record) => ({ ...record, consent: answer })),
+      }),
+    );
   return {
     optedIn,
     needsReconsent,
     reconsentReason,
     busy,
-    notice: word || (consent ? null : "Could not load the WhatsApp consent."),
-    optIn: () => change("setConsent"),
-    optOut: () => change("clearConsent"),
+    notice: status?.message ?? (consent ? null : "Could not load the WhatsApp consent."),
+    optIn: () => change(true),
+    optOut: () => change(false),
   };
 }

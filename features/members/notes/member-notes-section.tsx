@@ -33,10 +33,11 @@ const INFO = [
 
 /** What the staff tell each other about a member. It needs the server, and is not there for whoever may not read notes. */
 export function MemberNotesSection({ businessId, memberId, role, branches, online, known }: MemberNotesSectionProps) {
-  const { list, includeRetracted, toggleRetracted, reload } = useMemberNotes({ businessId, memberId, online, known });
+  const { list, take, includeRetracted, toggleRetracted, reload } = useMemberNotes({ businessId, memberId, online, known });
   // A list that is read again keeps its place, so that the form below stays under the finger.
   const [height, setHeight] = useState(0);
   const notes = list.status === "ready" ? list.notes : [];
+  const noteList = { notes: list.status === "ready" ? notes : null, take };
   const { shown, more } = useFirstFew(notes, "notes");
   const [work, setWork] = useState<NoteWork | null>(null);
   if (!online) {
@@ -78,12 +79,13 @@ export function MemberNotesSection({ businessId, memberId, role, branches, onlin
         {more}
         {list.status === "ready" ? <CheckRow onlyShows label="Show retracted notes" checked={includeRetracted} onPress={toggleRetracted} /> : null}
       </View>
-      <NoteComposer businessId={businessId} memberId={memberId} branches={branches} canPublish={canPublish} notes={notes} />
+      <NoteComposer businessId={businessId} memberId={memberId} branches={branches} canPublish={canPublish} list={noteList} />
       <NoteSheets
         work={work}
         businessId={businessId}
         memberId={memberId}
         canPublish={canPublish}
+        list={noteList}
         onClose={(ended) => setWork((open) => (open === ended ? null : open))}
       />
     </Panel>

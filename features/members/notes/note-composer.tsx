@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import type { MemberNote } from "@/features/members/record/member-record";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
@@ -7,7 +7,7 @@ import { Choices } from "@/ui/forms/choices";
 import { Field } from "@/ui/forms/field";
 import { Note } from "@/ui/text/note";
 import { noteBodyMaxLength } from "./note-rules";
-import { useNoteSave } from "./use-note-save";
+import { type NoteList, useNoteSave } from "./use-note-save";
 
 type NoteComposerProps = {
   businessId: string;
@@ -15,37 +15,27 @@ type NoteComposerProps = {
   branches: readonly { id: string; name: string }[];
   /** The account may show notes to the member. */
   canPublish: boolean;
-  /** The newest first. */
-  notes: readonly MemberNote[];
+  list: NoteList;
 };
 
 const WHOLE_GYM = "";
 
-export function NoteComposer({ businessId, memberId, branches, canPublish, notes }: NoteComposerProps) {
-  const [body, setBody] = useState("");
-  const [branchId, setBranchId] = useState<string | null>(null);
-  const [memberVisible, setMemberVisible] = useState(false);
-  const { busy, error, isUnclear, send, settle } = useNoteSave(businessId, "create");
-  const isEmpty = body.trim() === "";
-  const clear = () => {
-    setBody("");
-    setBranchId(null);
-    setMemberVisible(false);
-  };
+const EMPTY = { body: "", branchId: WHOLE_GYM, memberVisible: false };
 
-  const [newestBefore, setNewestBefore] = useState<string | undefined>();
+export function NoteComposer({ businessId, memberId, branches, canPublish, list }: NoteComposerProps) {
+  const [draft, setDraft] = useState(EMPTY);
+  const { body, branchId, memberVisible } = draft;
+  const change = (changed: Partial<typeof EMPTY>) => setDraft((typed) => ({ ...typed, ...changed }));
+  const { busy, status, send } = useNoteSave({ businessId, write: "create", list, draft, onSaved: () => setDraft({ ...EMPTY }) });
+  const isEmpty = body.trim() === "";
   const add = () => {
     if (isEmpty) return;
-    if (!isUnclear) setNewestBefore(notes[0]?.id);
-    send({ memberId, body, branchId: branchId ?? undefined, memberVisible: (canPublish && memberVisible) || undefined }, clear);
+    const isSame = ({ currentRevision: { body: text, retracted } }: MemberNote) => !retracted && text === body.trim();
+    send(
+      { memberId, body, branchId: branchId || undefined, memberVisible: (canPublish && memberVisible) || undefined },
+      (notes) => notes.filter(isSame).length,
+    );
   };
-  // The answer was lost, and the note stands in the list: left here, it would pass for one that is still to be added.
-  const isThere = isUnclear && isAmongNewer(notes, newestBefore, body.trim());
-  useEffect(() => {
-    if (!isThere) return;
-    settle();
-    clear();
-  });
 
   return (
     <>
@@ -58,29 +48,24 @@ export function NoteComposer({ businessId, memberId, branches, canPublish, notes
         autoCapitalize="sentences"
         maxLength={noteBodyMaxLength}
         value={body}
-        onChangeText={setBody}
+        onChangeText={(body) => change({ body })}
       />
       {branches.length > 0 ? (
         <Choices
           name="Branch (optional)"
           ground="background"
           options={[{ value: WHOLE_GYM, label: "Whole gym" }, ...branches.map(({ id, name }) => ({ value: id, label: name }))]}
-          selected={branchId ?? WHOLE_GYM}
-          onSelect={(id) => setBranchId(id || null)}
+          selected={branchId}
+          onSelect={(branchId) => change({ branchId })}
         />
       ) : null}
       {canPublish ? (
-        <CheckRow label="Visible to member" checked={memberVisible} onPress={() => setMemberVisible(!memberVisible)} />
+        <CheckRow label="Visible to member" checked={memberVisible} onPress={() => change({ memberVisible: !memberVisible })} />
       ) : (
         <Note kind="caption" text="New notes stay gym-only. Only an owner or administrator can mark a note visible to the member." />
       )}
-      <StatusLine tone="danger" message={isThere ? null : error} />
+      <StatusLine {...status} />
       <ActionButton label={busy ? "Adding…" : "Add note"} disabled={busy || isEmpty} onPress={add} />
     </>
   );
-}
-
-function isAmongNewer(notes: readonly MemberNote[], newestBefore: string | undefined, body: string): boolean {
-  const known = notes.findIndex(({ id }) => id === newestBefore);
-  return notes.slice(0, known < 0 ? undefined : known).some(({ currentRevision }) => currentRevision.body === body);
 }

@@ -8,7 +8,7 @@ import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
 import { Note } from "@/ui/text/note";
 import { noteAudiencePayload, noteBodyMaxLength } from "./note-rules";
-import { useNoteSave } from "./use-note-save";
+import { type NoteList, useNoteSave } from "./use-note-save";
 
 type NoteEditorProps = {
   note: MemberNote;
@@ -16,23 +16,34 @@ type NoteEditorProps = {
   memberId: string;
   /** The account may show notes to the member. */
   canPublish: boolean;
+  list: NoteList;
   onClose: () => void;
 };
 
-export function NoteEditor({ note, businessId, memberId, canPublish, onClose }: NoteEditorProps) {
+export function NoteEditor({ note, businessId, memberId, canPublish, list, onClose }: NoteEditorProps) {
   const { currentRevision: opened } = note;
-  const [body, setBody] = useState(opened.body ?? "");
-  const [memberVisible, setMemberVisible] = useState(opened.memberVisible);
-  const { busy, error, send } = useNoteSave(businessId, "revise");
+  const [draft, setDraft] = useState({ body: opened.body ?? "", memberVisible: opened.memberVisible });
+  const { body, memberVisible } = draft;
+  const { busy, status, send } = useNoteSave({ businessId, write: "revise", list, draft, onSaved: onClose });
   const isEmpty = body.trim() === "";
   const saveRevision = () => {
     if (isEmpty) return;
-    send({ memberId, noteId: note.id, body, ...noteAudiencePayload(canPublish, memberVisible), expectedRevisionId: opened.id }, onClose);
+    send({ memberId, noteId: note.id, body, ...noteAudiencePayload(canPublish, memberVisible), expectedRevisionId: opened.id }, (newest) =>
+      newest.some(({ id, currentRevision }) => id === note.id && currentRevision.id !== opened.id && currentRevision.body === body.trim()),
+    );
   };
   return (
     <>
-      <Field label="Note text" multiline rows={5} autoCapitalize="sentences" maxLength={noteBodyMaxLength} value={body} onChangeText={setBody} />
-      {canPublish ? <CheckRow label="Visible to member" checked={memberVisible} onPress={() => setMemberVisible(!memberVisible)} /> : null}
+      <Field
+        label="Note text"
+        multiline
+        rows={5}
+        autoCapitalize="sentences"
+        maxLength={noteBodyMaxLength}
+        value={body}
+        onChangeText={(body) => setDraft({ ...draft, body })}
+      />
+      {canPublish ? <CheckRow label="Visible to member" checked={memberVisible} onPress={() => setDraft({ ...draft, memberVisible: !memberVisible })} /> : null}
       <Note
         kind="caption"
         text={
@@ -42,7 +53,7 @@ export function NoteEditor({ note, businessId, memberId, canPublish, onClose }: 
         }
       />
       <PinnedBar>
-        <StatusLine tone="danger" message={error} />
+        <StatusLine {...status} />
         <ActionPair
           main={<ActionButton label={busy ? "Saving…" : "Save changes"} disabled={busy || isEmpty} onPress={saveRevision} />}
           other={<ActionButton label="Cancel" variant="quiet" onPress={onClose} />}

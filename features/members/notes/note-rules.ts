@@ -1,6 +1,7 @@
 import { type FailureKind, readFailure } from "@/api/read-failure";
 import type { RefusalOf } from "@/contracts/contract";
 import { MEMBER_NOTE_MAX_LENGTH } from "@/contracts/members/member-lists";
+import type { MemberNote } from "@/features/members/record/member-record";
 
 export const noteBodyMaxLength = MEMBER_NOTE_MAX_LENGTH;
 
@@ -14,6 +15,13 @@ export const canChangeNote = (role: string | null, memberVisible: boolean) => !m
 /** Left out, a revision keeps the note's visibility. */
 export function noteAudiencePayload(canPublish: boolean, memberVisible: boolean): { memberVisible?: boolean } {
   return canPublish ? { memberVisible } : {};
+}
+
+/** The list with a note as it is now, the newest first as the server gives them. */
+export function withNote(notes: readonly MemberNote[], changed: MemberNote, includeRetracted = false): MemberNote[] {
+  const isKnown = notes.some(({ id }) => id === changed.id);
+  const all = isKnown ? notes.map((note) => (note.id === changed.id ? changed : note)) : [changed, ...notes];
+  return all.filter(({ currentRevision }) => includeRetracted || !currentRevision.retracted);
 }
 
 export function noteFailureCopy(error: unknown): string {

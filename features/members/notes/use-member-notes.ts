@@ -1,9 +1,10 @@
-import { useState } from "react";
+import { use, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { readFailure } from "@/api/read-failure";
 import type { MemberNote } from "@/features/members/record/member-record";
+import { OpenRecord } from "@/features/members/record/open-record";
 import { useLiveRun } from "@/ui/loading/use-live-run";
-import { noteFailureCopy } from "./note-rules";
+import { noteFailureCopy, withNote } from "./note-rules";
 
 export type NoteListState =
   { status: "loading" } | { status: "ready"; notes: readonly MemberNote[] } | { status: "denied" } | { status: "failed"; message: string };
@@ -23,14 +24,20 @@ export function useMemberNotes({ businessId, memberId, online, known }: NotesOf)
   const [includeRetracted, setIncludeRetracted] = useState(false);
   const isKnown = Boolean(known) && !includeRetracted;
   const mustAsk = online && !isKnown;
-  const { result, reload } = useLiveRun<NoteListState>(
+  const { result, reload, amend } = useLiveRun<NoteListState>(
     async () => (mustAsk ? readNotes(businessId, { memberId, includeRetracted }) : LOADING),
     [businessId, memberId, includeRetracted, mustAsk],
     LOADING,
     { isNoAnswer: ({ status }) => status === "failed" },
   );
+  const { amend: amendRecord } = use(OpenRecord);
+  /** Takes over a note as the server has just answered it. */
+  const take = (note: MemberNote) => {
+    amendRecord((record) => ({ ...record, notes: record.notes && withNote(record.notes, note) }));
+    amend((held) => (held.status === "ready" ? { ...held, notes: withNote(held.notes, note, includeRetracted) } : held));
+  };
   const list: NoteListState = known && isKnown ? { status: "ready", notes: known } : result;
-  return { list, includeRetracted, toggleRetracted: () => setIncludeRetracted((included) => !included), reload };
+  return { list, take, includeRetracted, toggleRetracted: () => setIncludeRetracted((included) => !included), reload };
 }
 
 async function readNotes(businessId: string, query: { memberId: string; includeRetracted: boolean }): Promise<NoteListState> {

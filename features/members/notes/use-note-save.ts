@@ -1,61 +1,61 @@
-import { useState } from "react";
+import { use } from "react";
 import { gymApi } from "@/api/gym-api";
-import { whenRead } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
-import { tellSaved } from "@/data/saves/tell-saved";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import type { IsThere } from "@/data/saves/has-come";
+import { sendUnkeyed } from "@/data/saves/send-attempt";
 import { useRequestKey } from "@/data/saves/use-request-key";
-import { classifyWriteFailure } from "@/data/saves/write-attempts";
-import { useLateRefusal } from "@/features/frame/use-late-refusal";
+import { useToldSave } from "@/data/saves/use-told-save";
+import type { MemberNote } from "@/features/members/record/member-record";
+import { OpenRecord } from "@/features/members/record/open-record";
 import { noteFailureCopy } from "./note-rules";
 
 type Notes = ApiClient["memberNotes"];
 type NoteWrite = "create" | "revise" | "retract";
 type Values<Write extends NoteWrite> = Omit<Parameters<Notes[Write]>[0], "requestKey">;
 
-type NoteSave<Write extends NoteWrite> = {
-  busy: boolean;
-  /** Why the last one failed. */
-  error: string;
-  /** It may have been written all the same. */
-  isUnclear: boolean;
-  /** `onSaved` runs also when the form has been closed meanwhile. */
-  send: (values: Values<Write>, onSaved: () => void) => void;
-  /** The unclear one has been found: the next press is a new write. */
-  settle: () => void;
+/** The notes among which one is written or changed. */
+export type NoteList = {
+  /** The newest first; null while they cannot be read. */
+  notes: readonly MemberNote[] | null;
+  /** Takes over a note as the server has just answered it. */
+  take: (note: MemberNote) => void;
 };
 
-const NONE = { message: "", isUnclear: false };
+type NoteSave<Write extends NoteWrite> = {
+  businessId: string;
+  write: Write;
+  list: NoteList;
+  /** What the form holds. */
+  draft?: unknown;
+  /** Runs also when the form has been closed meanwhile. */
+  onSaved: () => void;
+};
 
 /** Writes one note at a time. While the outcome is unknown the next press sends the same key, whatever was typed since. */
-export function useNoteSave<Write extends NoteWrite>(businessId: string, write: Write): NoteSave<Write> {
-  const { busy, run: save } = useOneAtATime();
+export function useNoteSave<Write extends NoteWrite>({ businessId, write, list, draft, onSaved }: NoteSave<Write>) {
+  const { memberName } = use(OpenRecord);
   const { keyFor, settled } = useRequestKey(`member-note-${write}`);
-  const [{ message, isUnclear }, setFailure] = useState(NONE);
-  const tellWhoLeft = useLateRefusal("Note");
-  const send = (values: Values<Write>, onSaved: () => void) =>
-    save(async () => {
-      setFailure(NONE);
-      const requestKey = keyFor();
-      try {
-        const call = gymApi(businessId).memberNotes[write] as (input: object) => Promise<unknown>;
-        await call({ ...values, requestKey });
-      } catch (failure) {
-        const mayBeWritten = classifyWriteFailure(failure) === "ambiguous";
-        if (mayBeWritten) await whenRead();
-        else settled();
-        const reason = noteFailureCopy(failure);
-        // With the text of the note, which has gone with its form.
-        tellWhoLeft("body" in values ? `${reason}\n\n${values.body}` : reason);
-        return setFailure({ message: reason, isUnclear: mayBeWritten });
-      }
+  const { busy, status, run } = useToldSave({ title: "Note", about: memberName, facts: list.notes, draft, onSaved });
+  const send = (values: Values<Write>, isThere: IsThere<readonly MemberNote[]>) => {
+    const ended = (message: string) => {
       settled();
-      await tellSaved();
-      onSaved();
-    });
-  const settle = () => {
-    settled();
-    setFailure(NONE);
+      return message;
+    };
+    const call = async () => {
+      const procedure = gymApi(businessId).memberNotes[write] as (input: object) => Promise<MemberNote>;
+      return procedure({ ...values, requestKey: keyFor() });
+    };
+    run(
+      () =>
+        sendUnkeyed(call, {
+          saved: () => ended(""),
+          refused: (error) => ended(noteFailureCopy(error)),
+          unclear: noteFailureCopy,
+          isThere,
+          amend: list.take,
+        }),
+      { typed: "body" in values ? String(values.body) : "" },
+    );
   };
-  return { busy, error: message, isUnclear, send, settle };
+  return { busy, status, send };
 }

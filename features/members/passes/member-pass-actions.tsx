@@ -4,11 +4,11 @@ import { passButtonLabel } from "./pass-requests";
 import { type MemberPassFacts, useMemberPass } from "./use-member-pass";
 
 export function MemberPassActions(facts: MemberPassFacts) {
-  const { busy, error, change } = useMemberPass(facts);
+  const { busy, status, change } = useMemberPass(facts);
   return (
     <>
       <ActionButton label={busy ? "Working…" : passButtonLabel(facts.passes)} variant="quiet" disabled={busy} onPress={change} />
-      <StatusLine tone="danger" message={error} />
+      <StatusLine tone="danger" message={status?.message} />
     </>
   );
 }

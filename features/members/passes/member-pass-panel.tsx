@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { describeMemberPass } from "@/features/members/member-labels";
 import type { MemberPanelContext, MemberPassPage } from "@/features/members/record/member-record";
+import { useIsShown } from "@/platform/page/in-front";
 import { Panel } from "@/ui/blocks/panel";
 import { Pill } from "@/ui/blocks/status-chip";
 import { WrapRow } from "@/ui/blocks/wrap-row";
@@ -13,13 +14,18 @@ import { PassTokenSheet } from "./pass-token-sheet";
 export function MemberPassPanel({ businessId, memberId, record }: MemberPanelContext) {
   const { member, passes, context } = record;
   const [token, setToken] = useState<string | null>(null);
+  const isShown = useIsShown();
+  const show = (issued: string) => {
+    setToken(issued);
+    return isShown.current;
+  };
   return (
     <>
       {passes ? (
         <Panel title="Member passes">
           <PassState passes={passes} />
           {context ? (
-            <MemberPassActions passes={passes} assignmentId={context.assignmentId} businessId={businessId} memberId={memberId} onIssued={setToken} />
+            <MemberPassActions passes={passes} assignmentId={context.assignmentId} businessId={businessId} memberId={memberId} onIssued={show} />
           ) : null}
         </Panel>
       ) : null}

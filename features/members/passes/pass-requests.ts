@@ -1,4 +1,5 @@
 import { gymApi } from "@/api/gym-api";
+import type { ApiClient } from "@/api/staff-api";
 import type { MemberPassPage } from "@/features/members/record/member-record";
 
 type PassAction = "issue" | "revoke";
@@ -10,8 +11,10 @@ function newPassRequestKey(action: PassAction): string {
   return `pass-${action}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`;
 }
 
+type PassAnswer = Awaited<ReturnType<ApiClient["memberPasses"]["issue"]>>;
+
 /** The newest event and the staff member's assignment fence the change, so that two desks with old copies cannot both succeed. */
-export async function changePass({ businessId, memberId, assignmentId, passes }: PassRequest): Promise<{ token: string | null }> {
+export async function changePass({ businessId, memberId, assignmentId, passes }: PassRequest): Promise<PassAnswer> {
   const { memberPasses } = gymApi(businessId);
   const { active, events } = passes;
   const [newest] = events;

@@ -19,10 +19,10 @@ type PassTokenSheetProps = {
 };
 
 export function PassTokenSheet({ token, displayName, memberNumber, onClose }: PassTokenSheetProps) {
-  const { busy, run: save } = useOneAtATime();
+  const { busy, run } = useOneAtATime();
   const [error, setError] = useState("");
   const share = () =>
-    save(async () => {
+    run(async () => {
       if (!token) return;
       setError("");
       setError((await sharePassPdf({ token, displayName, memberNumber })) ?? "");

@@ -1,17 +1,34 @@
 import { act, renderHook } from "@testing-library/react-native";
+import type { MemberPassPage } from "@/features/members/record/member-record";
 import { useMemberPass } from "./use-member-pass";
 
 const mockServer = { issue: jest.fn() };
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ memberPasses: mockServer }) }));
 
 const facts = { businessId: "gym", memberId: "m", assignmentId: "a", onIssued: jest.fn() };
+const none: MemberPassPage = { active: null, events: [], nextCursor: null, serverNow: "" };
+const issuedBy = (actorAssignmentId: string): MemberPassPage => ({
+  ...none,
+  active: { passId: "p" },
+  events: [{ id: "e", action: "issue", actorAssignmentId }] as MemberPassPage["events"],
+});
+
+const UNCLEAR = "The pass may have been issued. Refresh and try again.";
 
 test.each([
-  { outcome: "a lost answer", error: new TypeError("Network request failed"), told: "The pass may have been issued. Refresh and try again." },
-  { outcome: "a refusal", error: { status: 409, code: "CONFLICT" }, told: "The pass was not issued. Refresh and try again." },
-])("after $outcome staff are told what is known of the pass", async ({ error, told }) => {
+  { outcome: "a refusal", error: { status: 409, code: "CONFLICT" }, passes: none, told: "The pass was not issued. Refresh and try again." },
+  { outcome: "a lost answer", error: new TypeError("Network request failed"), passes: none, told: UNCLEAR },
+  { outcome: "a lost answer and a colleague's pass", error: new TypeError("Network request failed"), passes: issuedBy("colleague"), told: UNCLEAR },
+  {
+    outcome: "a lost answer, once their own pass is there",
+    error: new TypeError("Network request failed"),
+    passes: issuedBy("a"),
+    told: "The pass was issued, but its token did not arrive. Revoke it, then issue a new one.",
+  },
+])("after $outcome staff are told what is known of the pass", async ({ error, passes, told }) => {
   mockServer.issue.mockRejectedValueOnce(error);
-  const { result } = await renderHook(() => useMemberPass({ ...facts, passes: { active: null, events: [], nextCursor: null, serverNow: "" } }));
+  const { result, rerender } = await renderHook((shown: MemberPassPage) => useMemberPass({ ...facts, passes: shown }), { initialProps: none });
   await act(async () => result.current.change());
-  expect(result.current.error).toBe(told);
+  await rerender(passes);
+  expect(result.current.status?.message).toBe(told);
 });

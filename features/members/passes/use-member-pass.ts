@@ -1,36 +1,54 @@
-import { whenRead } from "@/api/saves";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
-import { classifyWriteFailure } from "@/data/saves/write-attempts";
-import { useSaveWord } from "@/features/members/use-save-word";
+import { use } from "react";
+import { failed, sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
+import type { MemberPassPage } from "@/features/members/record/member-record";
+import { OpenRecord } from "@/features/members/record/open-record";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { changePass, type PassRequest } from "./pass-requests";
 
 export type MemberPassFacts = PassRequest & {
-  /** Takes the token of a new pass, which the server tells once. */
-  onIssued: (token: string) => void;
+  /** Takes the token of a new pass, which the server tells once. False when nobody is there any more to see it. */
+  onIssued: (token: string) => boolean;
 };
 
 /** Issues or revokes the member's pass. */
 export function useMemberPass({ onIssued, ...request }: MemberPassFacts) {
-  const { busy, run: save } = useOneAtATime();
-  const { word: error, say, sayUnclear } = useSaveWord(request.passes.events[0]?.id ?? "");
-  const isRevoke = Boolean(request.passes.active);
+  const { memberName, amend } = use(OpenRecord);
+  const { assignmentId, passes } = request;
+  const { active } = passes;
+  const { busy, status, run } = useToldSave({ title: "Member passes", about: memberName, facts: passes });
 
-  const change = () =>
-    save(async () => {
-      if (isRevoke && !(await confirmDialog(REVOKE))) return;
-      say("");
-      try {
+  const isOwnIssue = ({ action, actorAssignmentId }: MemberPassPage["events"][number]) => action === "issue" && actorAssignmentId === assignmentId;
+  const failureCopy = (outcome: string) => () => `The pass ${outcome} ${active ? "revoked" : "issued"}. Refresh and try again.`;
+
+  const send = async () => {
+    let isTokenSeen = false;
+    const outcome = await sendUnkeyed(
+      async () => {
         const answer = await changePass(request);
-        if (answer.token) onIssued(answer.token);
-      } catch (failure) {
-        const failed = (outcome: string) => `The pass ${outcome} ${isRevoke ? "revoked" : "issued"}. Refresh and try again.`;
-        if (classifyWriteFailure(failure) === "ambiguous") return sayUnclear(failed("may have been"), isRevoke ? "" : TOKEN_LOST);
-        return say(failed("was not"));
-      }
-      await whenRead();
-    });
-  return { busy, error, change };
+        isTokenSeen = answer.token !== null && onIssued(answer.token);
+        return answer;
+      },
+      {
+        saved: () => (active || isTokenSeen ? "" : TOKEN_LOST),
+        refused: failureCopy("was not"),
+        unclear: failureCopy("may have been"),
+        // A colleague may have issued one meanwhile, whose token they have. A revoked pass is revoked, whoever did it.
+        isThere: (newest: MemberPassPage) => (active ? newest.active?.passId !== active.passId : newest.events.filter(isOwnIssue).length),
+        // Of a new pass the answer does not tell the id.
+        amend: ({ event }) => {
+          if (active) amend((record) => ({ ...record, passes: record.passes && { ...record.passes, active: null, events: [event, ...record.passes.events] } }));
+        },
+      },
+    );
+    // Also somebody who has gone on to another member is told.
+    return outcome.message === TOKEN_LOST ? failed(TOKEN_LOST) : outcome;
+  };
+
+  const change = async () => {
+    if (!active || (await confirmDialog(REVOKE))) run(send);
+  };
+  return { busy, status, change };
 }
 
 const TOKEN_LOST = "The pass was issued, but its token did not arrive. Revoke it, then issue a new one.";

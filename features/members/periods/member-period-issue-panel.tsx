@@ -11,7 +11,6 @@ import { canManagePeriods, periodArchivedCopy } from "./period-rules";
 type MemberPeriodIssuePanelProps = {
   businessId: string;
   memberId: string;
-  memberName: string;
   memberStatus: "active" | "archived";
   role: StaffRole | null;
 };

@@ -14,7 +14,7 @@ import { type PeriodIssue, type PeriodPreview, usePeriodIssue } from "./use-peri
 const PLANS = periodPlanKinds.map((kind) => ({ value: kind, label: planLabels[kind] }));
 
 export function PeriodIssueForm({ onClose, ...issue }: PeriodIssue & { onClose: () => void }) {
-  const { entries, errors, change, state, preview, isReady, failure, recording, submit } = usePeriodIssue(issue);
+  const { entries, errors, change, state, preview, isReady, problem, recording, submit } = usePeriodIssue(issue);
   return (
     <>
       <ThemedText kind="body" tone="muted">
@@ -53,7 +53,7 @@ export function PeriodIssueForm({ onClose, ...issue }: PeriodIssue & { onClose: 
       <PinnedBar>
         <StatusLine message={state.status === "pending" ? "Checking the dates…" : null} />
         <StatusLine tone="danger" message={state.status === "failed" ? state.message : null} />
-        <StatusLine tone="danger" message={failure} />
+        <StatusLine tone="danger" message={problem} />
         <ActionPair
           main={
             <ActionButton

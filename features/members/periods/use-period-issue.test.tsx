@@ -12,10 +12,10 @@ test("a period whose answer was lost is found again, also by the next form, and 
   mockServer.preview.mockResolvedValue(FIRST);
   mockServer.create.mockRejectedValue(new TypeError("Network request failed"));
   const onRecorded = jest.fn();
-  const open = () => renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "member", memberName: "Asha", onRecorded }));
+  const open = () => renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "member", onRecorded }));
   const { result, unmount } = await open();
   for (const _press of ["check", "record"]) await act(async () => result.current.submit());
-  expect(result.current.failure).toMatch(/could not be reached/);
+  expect(result.current.problem).toMatch(/could not be reached/);
 
   mockServer.list.mockRejectedValueOnce(new TypeError("Network request failed")).mockResolvedValue({ periods: [FIRST] });
   await act(async () => result.current.submit());
@@ -32,22 +32,22 @@ test("a period that somebody else records meanwhile is not followed by one that 
   const next = { ...FIRST, startDate: "2031-06-01", lastValidDate: "2031-08-31", status: "scheduled" };
   mockServer.preview.mockResolvedValueOnce(FIRST).mockResolvedValue(next);
   mockServer.create.mockResolvedValue({});
-  const { result } = await renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "another", memberName: "Asha", onRecorded: jest.fn() }));
+  const { result } = await renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "another", onRecorded: jest.fn() }));
   for (const _press of ["check", "record"]) await act(async () => result.current.submit());
   expect([mockServer.create.mock.calls.length, result.current.preview]).toEqual([0, next]);
-  expect(result.current.failure).toMatch(/^The dates have changed/);
+  expect(result.current.problem).toMatch(/^The dates have changed/);
   await act(async () => result.current.submit());
-  expect([mockServer.create.mock.calls.length, result.current.failure]).toEqual([1, ""]);
+  expect([mockServer.create.mock.calls.length, result.current.problem]).toEqual([1, ""]);
 });
 
 test("whoever closes the form while it records hears that the period was refused", async () => {
   let refuse: (reason: object) => void = () => undefined;
   mockServer.preview.mockResolvedValue(FIRST);
   mockServer.create.mockReturnValue(new Promise((_, reject) => (refuse = reject)));
-  const { result, unmount } = await renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "late", memberName: "Asha", onRecorded: jest.fn() }));
+  const { result, unmount } = await renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "late", onRecorded: jest.fn() }));
   for (const _press of ["check", "record"]) await act(async () => result.current.submit());
   await unmount();
   await act(async () => refuse({ status: 403, code: "FORBIDDEN" }));
-  const message = "Asha: Your current role cannot record membership periods in this gym.";
+  const message = "Your current role cannot record membership periods in this gym.";
   expect(confirmDialog).toHaveBeenLastCalledWith({ title: "Issue membership period", message, confirmLabel: "OK" });
 });

@@ -1,12 +1,12 @@
-import { useRef, useState } from "react";
+import { use, useRef, useState } from "react";
 import type { InferOutput } from "valibot";
 import { gymApi } from "@/api/gym-api";
 import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
 import { tellSaved } from "@/data/saves/tell-saved";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { type SaveProblem, useSave } from "@/data/saves/use-save";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
-import { useLateRefusal } from "@/features/frame/use-late-refusal";
 import { periodStatusLabel } from "@/features/members/member-labels";
+import { OpenRecord } from "@/features/members/record/open-record";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { formatDay } from "@/ui/text/display-dates";
 import {
@@ -27,21 +27,20 @@ type PeriodPreviewState =
 
 const IDLE = { status: "idle" } as const;
 
-export type PeriodIssue = { businessId: string; memberId: string; memberName: string; onRecorded: () => void };
+export type PeriodIssue = { businessId: string; memberId: string; onRecorded: () => void };
 
 /**
  * idle → pending → ready or failed: the server computes the dates of exactly the entered values, then staff confirm them, and
  * only then is anything written. Another plan or start leads back to idle, and so does a recording of unknown outcome whose period
  * is not there: the next check first looks for it again.
  */
-export function usePeriodIssue({ businessId, memberId, memberName, onRecorded }: PeriodIssue) {
+export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue) {
   const [entries, setEntries] = useState<PeriodEntries>({ planKind: "quarterly", startDate: "", reason: "" });
   const [errors, setErrors] = useState<PeriodErrors>({});
   const [state, setState] = useState<PeriodPreviewState>(IDLE);
-  const [failure, setFailure] = useState("");
   const [recording, setRecording] = useState(false);
-  const { run: save } = useOneAtATime();
-  const tellWhoLeft = useLateRefusal("Issue membership period");
+  const { memberName } = use(OpenRecord);
+  const { problem, forgetProblem, save } = useSave({ title: "Issue membership period", about: memberName });
   const newestCheck = useRef(0);
 
   const entryKey = periodEntryKey(entries);
@@ -62,7 +61,7 @@ export function usePeriodIssue({ businessId, memberId, memberName, onRecorded }:
 
   const checkDates = async (request: PeriodRequest) => {
     const check = ++newestCheck.current;
-    setFailure("");
+    forgetProblem();
     setState({ status: "pending" });
     let next: PeriodPreviewState;
     try {
@@ -77,27 +76,17 @@ export function usePeriodIssue({ businessId, memberId, memberName, onRecorded }:
     if (check === newestCheck.current) setState(next);
   };
 
-  const fail = (message: string) => {
-    tellWhoLeft(`${memberName}: ${message}`);
-    setFailure(message);
-  };
-
-  const record = async (request: PeriodRequest, dates: PeriodPreview) => {
-    setRecording(true);
-    setFailure("");
+  const record = async (request: PeriodRequest, dates: PeriodPreview): Promise<SaveProblem | null> => {
     let isSent = false;
     try {
       // The server works a blank start out anew: behind a period that somebody else has recorded meanwhile.
       const now = request.startDate ? dates : await askForDates(request);
-      if (haveSameDates(now, dates)) {
-        isSent = true;
-        await gymApi(businessId).membershipPeriods.create(request);
-        await tellSaved();
-        onRecorded();
-      } else {
+      if (!haveSameDates(now, dates)) {
         setState({ status: "ready", preview: now, entryKey });
-        fail(periodDatesMovedCopy);
+        return periodDatesMovedCopy;
       }
+      isSent = true;
+      await gymApi(businessId).membershipPeriods.create(request);
     } catch (error) {
       const isUnclear = isSent && classifyWriteFailure(error) === "ambiguous";
       if (isUnclear) {
@@ -105,13 +94,13 @@ export function usePeriodIssue({ businessId, memberId, memberName, onRecorded }:
         dropPreview();
       }
       // Often only the answer was lost. A period that lands later yet is found by the next check.
-      if (isUnclear && (await findUnclear({ businessId, memberId }).catch(() => false))) {
-        unclearDates.delete(memberId);
-        await tellSaved();
-        onRecorded();
-      } else fail(periodIssueFailureCopy(error));
+      const isThere = isUnclear && (await findUnclear({ businessId, memberId }).catch(() => false));
+      if (!isThere) return periodIssueFailureCopy(error);
+      unclearDates.delete(memberId);
     }
-    setRecording(false);
+    await tellSaved();
+    onRecorded();
+    return null;
   };
 
   const submit = () => {
@@ -121,11 +110,15 @@ export function usePeriodIssue({ businessId, memberId, memberName, onRecorded }:
     if (!isReady) return void checkDates(checked.request);
     // Also a question asked twice would record two periods, one after the other.
     save(async () => {
-      if (await confirmRecording(preview)) await record(checked.request, preview);
+      if (!(await confirmRecording(preview))) return null;
+      setRecording(true);
+      const end = await record(checked.request, preview);
+      setRecording(false);
+      return end;
     });
   };
 
-  return { entries, errors, change, state, preview, isReady, failure, recording, submit };
+  return { entries, errors, change, state, preview, isReady, problem, recording, submit };
 }
 
 /** Of each member, the dates of a recording whose outcome nobody knows. They outlive the form. */

@@ -6,7 +6,7 @@ import { spacingTokens } from "@/ui/theme/tokens";
 import { type PhotoOf, usePhotoActions } from "./use-photo-actions";
 
 export function MemberPhotoActions(photo: PhotoOf) {
-  const { running, error, capture, remove } = usePhotoActions(photo);
+  const { running, status, capture, remove } = usePhotoActions(photo);
   const hasPhoto = photo.photoIds.length > 0;
   const captureLabel = running === "capture" ? "Opening camera…" : hasPhoto ? "Retake photo" : "Add photo";
   const isBusy = running !== null;
@@ -15,7 +15,7 @@ export function MemberPhotoActions(photo: PhotoOf) {
       <ActionButton label={captureLabel} variant="quiet" disabled={isBusy} onPress={capture} />
       {hasPhoto ? <ActionButton label={running === "removal" ? "Removing…" : "Remove photo"} variant="quiet" disabled={isBusy} onPress={remove} /> : null}
       <Note kind="caption" text={hasPhoto ? "Identifies this member at the desk." : "Only add a photo the member agreed to."} />
-      <StatusLine tone="danger" message={error} />
+      <StatusLine {...status} />
     </View>
   );
 }

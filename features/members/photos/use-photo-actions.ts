@@ -1,9 +1,10 @@
-import { useEffect, useEffectEvent, useState } from "react";
+import { use, useEffect, useEffectEvent, useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { asOneSave, whenRead } from "@/api/saves";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
-import { classifyWriteFailure } from "@/data/saves/write-attempts";
-import { useSaveWord } from "@/features/members/use-save-word";
+import { asOneSave } from "@/api/saves";
+import type { IsThere } from "@/data/saves/has-come";
+import { failed, type SaveOutcome, sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
+import { OpenRecord } from "@/features/members/record/open-record";
 import { pickSquarePhoto, readLeftPhoto } from "@/platform/device/photo-picker";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { captureMemberPhotoWithConsent } from "./capture-with-consent";
@@ -17,65 +18,72 @@ export type PhotoOf = {
   onSent: () => void;
 };
 
+type PhotoIds = readonly string[];
+type Action = keyof typeof FAILURES;
+
 /** Adds, replaces and removes a member's photo, one action at a time. `running` is the one under way. */
 export function usePhotoActions({ businessId, memberId, photoIds, onSent }: PhotoOf) {
-  const { run: save } = useOneAtATime();
-  const [running, setRunning] = useState<"capture" | "removal" | null>(null);
-  const { word: error, say, sayUnclear } = useSaveWord(photoIds.join());
+  const { memberName, amend } = use(OpenRecord);
+  const [action, setAction] = useState<Action>("capture");
+  const { busy, status, run } = useToldSave<PhotoIds>({ title: "Member photo", about: memberName, facts: photoIds });
 
-  /** The work says when it sends the change itself: what fails before has changed nothing. */
-  const run = (action: "capture" | "removal", work: (sending: () => void) => Promise<void>) =>
-    save(async () => {
-      let isSent = false;
-      setRunning(action);
-      say("");
-      const failure = await work(() => {
-        isSent = true;
-      }).then(
-        () => null,
-        (error: unknown) => ({ error }),
-      );
-      if (isSent) onSent();
-      if (!failure) await whenRead();
-      else if (isSent && classifyWriteFailure(failure.error) === "ambiguous") await sayUnclear(FAILURES[action].unclear);
-      else say(FAILURES[action].unchanged);
-      setRunning(null);
+  const send = (action: Action, change: () => Promise<PhotoIds>, isThere: IsThere<PhotoIds>) => {
+    const ended = (message: string) => {
+      onSent();
+      return message;
+    };
+    return sendUnkeyed(change, {
+      saved: () => ended(""),
+      refused: () => ended(FAILURES[action].unchanged),
+      unclear: () => ended(FAILURES[action].unclear),
+      isThere,
+      amend: (photoIds) => amend((record) => ({ ...record, photoIds })),
     });
+  };
 
   const pickPhoto = () => withPhotoNoted({ businessId, memberId }, pickSquarePhoto);
 
-  const captureBy = (pick: () => Promise<string | null>) =>
-    run("capture", async (sending) => {
-      const photos = () => gymApi(businessId).memberPhotos;
-      await captureMemberPhotoWithConsent({
-        pick,
-        confirm: () => confirmDialog(CONSENT),
-        recordConsent: () => photos().recordConsent({ memberId }),
-        upload: (base64) => {
-          sending();
-          return photos().upload({ memberId, base64, contentType: "image/jpeg" });
-        },
-      });
+  const captureBy = (pick: () => Promise<string | null>) => {
+    setAction("capture");
+    run(async () => {
+      let outcome: SaveOutcome<PhotoIds> | null = null;
+      try {
+        await captureMemberPhotoWithConsent({
+          pick,
+          confirm: () => confirmDialog(CONSENT),
+          recordConsent: async () => gymApi(businessId).memberPhotos.recordConsent({ memberId }),
+          upload: async (base64) => {
+            const upload = async () => [(await gymApi(businessId).memberPhotos.upload({ memberId, base64, contentType: "image/jpeg" })).photo.id];
+            outcome = await send("capture", upload, (newest) => newest.some((id) => !photoIds.includes(id)));
+          },
+        });
+        return outcome;
+      } catch {
+        return failed(FAILURES.capture.unchanged);
+      }
     });
+  };
 
   const goOn = useEffectEvent(() => captureBy(async () => (await readLeftPhoto()) ?? ((await confirmDialog(CUT_SHORT)) ? pickPhoto() : null)));
   useEffect(() => {
     if (takePhotoCutShort(memberId)) goOn();
   }, [memberId]);
 
-  const remove = () =>
-    run("removal", async (sending) => {
-      if (!(await confirmDialog(REMOVAL))) return;
-      // Without consent nobody sees the photo any more, also when the deletion fails.
-      sending();
-      await asOneSave(async (batch) => {
+  const remove = async () => {
+    if (!(await confirmDialog(REMOVAL))) return;
+    setAction("removal");
+    const withdrawAndDelete = () =>
+      asOneSave(async (batch) => {
         const photos = gymApi(businessId, batch).memberPhotos;
+        // Without consent nobody sees the photo any more, also when the deletion fails.
         await photos.withdraw({ memberId });
         await photos.delete({ memberId });
+        return [];
       });
-    });
+    run(() => send("removal", withdrawAndDelete, (newest) => newest.length === 0));
+  };
 
-  return { running, error, capture: () => captureBy(pickPhoto), remove };
+  return { running: busy ? action : null, status, capture: () => captureBy(pickPhoto), remove };
 }
 
 const FAILURES = {

@@ -58,7 +58,7 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
           onPress={archiving.change}
         />
       </WrapRow>
-      <StatusLine tone="danger" message={archiving.error} />
+      <StatusLine {...archiving.status} />
       <MemberEditModal
         branches={record.branches}
         businessId={businessId}

@@ -9,6 +9,7 @@ import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { MemberFailurePanel } from "./member-failure-panel";
 import { MemberPanels } from "./member-panels";
 import type { MemberPanelContext } from "./member-record";
+import { OpenRecord } from "./open-record";
 import { useMemberRecord } from "./use-member-record";
 import type { ServerRecord } from "./use-server-record";
 
@@ -33,7 +34,12 @@ export function MemberDetails({ sync, server, ...access }: MemberDetailsProps) {
     if (sentAs) navigation.setParams({ memberId: sentAs } as never);
   }, [navigation, sentAs]);
 
-  if (record) return <MemberPanels {...access} record={record} failure={failure} today={businessDateOf(Date.now(), record.timezone)} />;
+  if (record)
+    return (
+      <OpenRecord value={{ memberName: record.member.displayName, amend: server.amend }}>
+        <MemberPanels {...access} record={record} failure={failure} today={businessDateOf(Date.now(), record.timezone)} />
+      </OpenRecord>
+    );
   if (isLoading || sentAs) return <LoadingBlock what="member details" />;
   return failure ? <MemberFailurePanel mainAction="retry" kind={failure} title="Member details unavailable" onRetry={reloadLive} /> : null;
 }

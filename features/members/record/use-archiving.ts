@@ -1,40 +1,54 @@
+import { use } from "react";
 import { gymApi } from "@/api/gym-api";
-import { tellSaved } from "@/data/saves/tell-saved";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
-import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
-import { useSaveWord } from "@/features/members/use-save-word";
+import { sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { OpenRecord } from "./open-record";
 
-type ArchivingFacts = { businessId: string; memberId: string; status: "active" | "archived" };
+type Status = "active" | "archived";
+type ArchivingFacts = { businessId: string; memberId: string; status: Status };
 
 /** Takes the member off the roster or back onto it, after a question. It needs the server; doing it twice changes nothing. */
-export function useArchiving({ businessId, memberId, status }: ArchivingFacts) {
-  const { busy, run: save } = useOneAtATime();
-  const { word: error, say, sayUnclear } = useSaveWord(status);
-  const isActive = status === "active";
-  const change = () =>
-    save(async () => {
-      if (!(await confirmDialog(isActive ? ARCHIVE : RESTORE))) return;
-      say("");
-      try {
-        const { members } = gymApi(businessId);
-        await (isActive ? members.archive({ memberId }) : members.restore({ memberId }));
-      } catch (failure) {
-        if (classifyWriteFailure(failure) === "ambiguous") return sayUnclear(ambiguousSaveCopy);
-        return say(isActive ? "The member was not archived. Try again." : "The member was not restored. Try again.");
-      }
-      // The way back may stand there before all has been read again, and must not be deaf until then.
-      void tellSaved();
-    });
-  return { busy, error, change };
+export function useArchiving(facts: ArchivingFacts) {
+  // Each way is a save of its own: the way back stands there before all has been read again, and must not be deaf until then.
+  const archive = useStatusChange(facts, "archived");
+  const restore = useStatusChange(facts, "active");
+  return facts.status === "active" ? archive : restore;
 }
 
-const ARCHIVE = {
-  title: "Archive this member?",
-  message: "The record and its history stay. They leave the active roster until restored.",
-  cancelLabel: "Cancel",
-  confirmLabel: "Archive",
-  destructive: true,
-};
+function useStatusChange({ businessId, memberId, status }: ArchivingFacts, wanted: Status) {
+  const { memberName, amend } = use(OpenRecord);
+  const { procedure, question, refused } = WAYS[wanted];
+  const { busy, status: said, run } = useToldSave({ title: question.confirmLabel, about: memberName, facts: status });
+  const change = async () => {
+    if (!(await confirmDialog(question))) return;
+    run(() =>
+      sendUnkeyed(async () => gymApi(businessId).members[procedure]({ memberId }), {
+        saved: () => "",
+        refused: () => refused,
+        isThere: (newest: Status) => newest === wanted,
+        amend: (member) => amend((record) => ({ ...record, member })),
+      }),
+    );
+  };
+  return { busy, status: said, change };
+}
 
-const RESTORE = { title: "Restore this member?", message: "The member returns to the active roster.", cancelLabel: "Cancel", confirmLabel: "Restore" };
+const WAYS = {
+  archived: {
+    procedure: "archive",
+    question: {
+      title: "Archive this member?",
+      message: "The record and its history stay. They leave the active roster until restored.",
+      cancelLabel: "Cancel",
+      confirmLabel: "Archive",
+      destructive: true,
+    },
+    refused: "The member was not archived. Try again.",
+  },
+  active: {
+    procedure: "restore",
+    question: { title: "Restore this member?", message: "The member returns to the active roster.", cancelLabel: "Cancel", confirmLabel: "Restore" },
+    refused: "The member was not restored. Try again.",
+  },
+} as const;

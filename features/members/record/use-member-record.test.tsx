@@ -52,3 +52,16 @@ test("without an answer the last live record stays, unless a visit waits on this
   await saveInVain();
   expect(result.current).toMatchObject({ record: { isLive: true, visits: [{ id: "sent" }, {}] }, failure: null });
 });
+
+test("what a save has answered is in the record before that is read again, and never in the next member's", async () => {
+  live.mockImplementation(async (_gym, id) => ({ member: { id }, notes: [] }) as never);
+  const { result, rerender } = await renderHook((memberId: string) => useServerRecord({ businessId: "gym", memberId, mayAsk: true }), { initialProps: "m" });
+  const { amend } = result.current;
+  const answer = () => act(async () => amend((record) => ({ ...record, notes: [{ id: "note" }] as never })));
+  const notes = () => (result.current.live.status === "ready" ? result.current.live.record.notes : null);
+  await answer();
+  expect(notes()).toEqual([{ id: "note" }]);
+  await rerender("next");
+  await answer();
+  expect(notes()).toEqual([]);
+});

@@ -1,4 +1,4 @@
-import { useRef } from "react";
+import { useCallback, useRef } from "react";
 import { type ApiFailureKind, readApiOutcome } from "@/api/api-outcome";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { useLiveRun } from "@/ui/loading/use-live-run";
@@ -12,6 +12,8 @@ export type ServerRecord = {
   /** The newest read got no answer: a record that is there is from before. */
   isUnanswered: boolean;
   reloadLive: () => void;
+  /** See `OpenRecord`. */
+  amend: (change: (record: MemberRecord) => MemberRecord) => void;
 };
 
 const LOADING = { status: "loading" } as const;
@@ -25,8 +27,18 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
     if (outcome.status === "ready") last.current = outcome.record;
     return outcome;
   };
-  const { result, isUnanswered, reload } = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer, staysAfterSaves: true });
-  return { live: result, isUnanswered, reloadLive: reload };
+  const run = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer, staysAfterSaves: true });
+  const { amend: amendResult } = run;
+  const amend = useCallback(
+    (change: (record: MemberRecord) => MemberRecord) => {
+      // An answer that comes late must not change the next member's record.
+      const changed = (record: MemberRecord) => (record.member.id === memberId ? change(record) : record);
+      if (last.current) last.current = changed(last.current);
+      amendResult((held) => (held.status === "ready" ? { ...held, record: changed(held.record) } : held));
+    },
+    [amendResult, memberId],
+  );
+  return { live: run.result, isUnanswered: run.isUnanswered, reloadLive: run.reload, amend };
 }
 
 const isNoAnswer = (outcome: LiveRecord): boolean => outcome.status === "failed" && (outcome.kind === "unavailable" || outcome.kind === "server");

@@ -25,8 +25,7 @@ type MemberReferralPanelProps = {
 /** Who brought the member to the gym. It needs the server: without an answer the panel is not there. */
 export function MemberReferralPanel({ businessId, memberId, role, online, known }: MemberReferralPanelProps) {
   const referral = known?.referral ?? null;
-  const referrerId = referral?.referrerMemberId ?? null;
-  const { busy, error, change, forgetError } = useMemberReferral({ businessId, memberId, referrerId });
+  const { busy, status, change, forgetStatus } = useMemberReferral({ businessId, memberId, known });
   const [isOpen, setIsOpen] = useState(false);
   const [pick, setPick] = useState<ReferralPick | null>(null);
   if (!known) return null;
@@ -38,10 +37,10 @@ export function MemberReferralPanel({ businessId, memberId, role, online, known 
     });
   const open = () => {
     setPick(null);
-    forgetError();
+    forgetStatus();
     setIsOpen(true);
   };
-  const alert = <StatusLine tone="danger" message={error} />;
+  const alert = <StatusLine {...status} />;
 
   const name = referralDisplayName(referral);
   return (
@@ -66,8 +65,7 @@ export function MemberReferralPanel({ businessId, memberId, role, online, known 
         </>
       ) : null}
       {canManageReferral(role) && !online ? <Note text={memberReferralFailureCopy.offline} /> : null}
-      {/* Also after a lost answer the record shows what came of the choice. */}
-      <FormSheet visible={isOpen && (busy || pick === null || pick.id !== referrerId)} title="Change referral" onClose={() => setIsOpen(false)}>
+      <FormSheet visible={isOpen} title="Change referral" onClose={() => setIsOpen(false)}>
         <ReferralMemberSearch
           businessId={businessId}
           excludeMemberId={memberId}
@@ -80,7 +78,7 @@ export function MemberReferralPanel({ businessId, memberId, role, online, known 
           onClear={() => setPick(null)}
         />
         {busy ? <LoadingBlock what="the referral save" /> : null}
-        {error ? <PinnedBar>{alert}</PinnedBar> : null}
+        {status ? <PinnedBar>{alert}</PinnedBar> : null}
       </FormSheet>
     </Panel>
   );

@@ -1,27 +1,30 @@
+import { use } from "react";
 import { gymApi } from "@/api/gym-api";
-import { whenRead } from "@/api/saves";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
-import { classifyWriteFailure } from "@/data/saves/write-attempts";
-import { useSaveWord } from "@/features/members/use-save-word";
+import { sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
+import { OpenRecord } from "@/features/members/record/open-record";
+import type { MemberReferral } from "./read-referral";
 import { buildSetReferralInput, mapReferralFailure, type ReferralPick } from "./referral-rules";
 
-type ReferralFacts = { businessId: string; memberId: string; referrerId: string | null };
+type ReferralFacts = { businessId: string; memberId: string; known: MemberReferral | null };
+
+const failureCopy = (error: unknown) => mapReferralFailure(error).message;
 
 /** Changes who brought the member. */
-export function useMemberReferral({ businessId, memberId, referrerId }: ReferralFacts) {
-  const { busy, run: save } = useOneAtATime();
-  const { word: error, say, sayUnclear } = useSaveWord(referrerId ?? "");
+export function useMemberReferral({ businessId, memberId, known }: ReferralFacts) {
+  const { memberName } = use(OpenRecord);
+  const { busy, status, run, clear } = useToldSave({ title: "Referral", about: memberName, facts: known });
   const change = (next: ReferralPick | null, onChanged: () => void) =>
-    save(async () => {
-      say("");
-      try {
-        await gymApi(businessId).members.setReferral(buildSetReferralInput(memberId, next));
-      } catch (failure) {
-        const { message } = mapReferralFailure(failure);
-        return classifyWriteFailure(failure) === "ambiguous" ? sayUnclear(message) : say(message);
-      }
-      await whenRead();
-      onChanged();
-    });
-  return { busy, error, change, forgetError: () => say("") };
+    run(() =>
+      sendUnkeyed(async () => gymApi(businessId).members.setReferral(buildSetReferralInput(memberId, next)), {
+        saved: () => {
+          onChanged();
+          return "";
+        },
+        refused: failureCopy,
+        unclear: failureCopy,
+        isThere: ({ referral }: MemberReferral) => (referral?.referrerMemberId ?? null) === (next?.id ?? null),
+      }),
+    );
+  return { busy, status, change, forgetStatus: clear };
 }
