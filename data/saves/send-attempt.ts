@@ -35,7 +35,10 @@ export type SaveEnding<Answer, Facts> = {
   unclear?: (error: unknown) => string;
   /** It counts as saved, though its answer got lost, once the facts show it and did not when it was sent (see `hasCome`). */
   isThere: IsThere<Facts>;
-  /** Takes over at once what the answer says of the facts, above all their new version: over a slow network they are read again much later. */
+  /**
+   * Takes over at once what the answer says of the facts, above all their new version: over a slow network they are read again much
+   * later. Nothing old stands there then, so that staff need not wait for that.
+   */
   amend?: (answer: Answer) => void;
 };
 
@@ -86,8 +89,8 @@ export async function sendUnkeyed<Answer, Facts>(
 ): Promise<SaveOutcome<Facts>> {
   try {
     const answer = await withTimeout(send());
-    amend?.(answer);
-    await whenRead();
+    if (amend) amend(answer);
+    else await whenRead();
     return succeeded(saved(answer));
   } catch (error) {
     await whenRead();
