@@ -1,3 +1,4 @@
+import { holdRequests } from "../hold-requests";
 import { expect, test } from "../journey";
 import { openNewMember, readAgain } from "./open-member";
 
@@ -87,4 +88,40 @@ test("what another phone changes under an open sheet is told there, and nothing 
   await button("Save changes").click();
   await expect(form.getByRole("alert")).toContainText("Reopen it to see the latest version");
   await expect(form.getByLabel("Note text")).toHaveValue("Sore elbow");
+});
+
+test("over a slow network the next change of a note or measurement goes on from the last one, and a refused one finds who has gone on", async ({
+  page,
+  trial,
+}) => {
+  const { memberId, call, open } = await openNewMember(page, trial);
+  const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
+  await call("memberNotes.create", { memberId, body: "Sore knee", requestKey: "note-first" });
+  await call("bodyMeasurements.create", { memberId, weightKg: 70, requestKey: "measurement-first" });
+  await open();
+  await expect(button("Edit note")).toBeVisible();
+  const letRead = await holdRequests(page, "**/members/get*");
+  const sheet = page.getByRole("dialog");
+  for (const text of ["Sore elbow", "Sore elbow, better now"]) {
+    await button("Edit note").click();
+    await sheet.getByLabel("Note text").fill(text);
+    await button("Save changes").click();
+    await expect(sheet).toBeHidden();
+    await expect(page.getByText(text, { exact: true }).first()).toBeVisible();
+  }
+  for (const weight of ["71", "72"]) {
+    await button(/^Correct the .* entry$/).click();
+    await sheet.getByLabel("Weight (kg, required)").fill(weight);
+    await button("Save correction").click();
+    await expect(sheet).toBeHidden();
+  }
+  letRead();
+
+  const answer = await holdRequests(page, "**/memberNotes/create*");
+  await trial.post("faults", { path: "memberNotes.create", kind: "status", status: 403, times: 1 });
+  await page.getByLabel("New internal note").fill("Called, no answer");
+  await button("Add note").click();
+  await page.getByRole("tab", { name: "Attendance" }).click();
+  answer();
+  await expect(page.getByRole("alertdialog")).toContainText(/^Note.*Rani Paul: Your current role cannot do this in this gym\..*Called, no answer/s);
 });

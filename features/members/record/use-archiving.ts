@@ -9,20 +9,14 @@ type Status = "active" | "archived";
 type ArchivingFacts = { businessId: string; memberId: string; status: Status };
 
 /** Takes the member off the roster or back onto it, after a question. It needs the server; doing it twice changes nothing. */
-export function useArchiving(facts: ArchivingFacts) {
-  // Each way is a save of its own: the way back stands there before all has been read again, and must not be deaf until then.
-  const archive = useStatusChange(facts, "archived");
-  const restore = useStatusChange(facts, "active");
-  return facts.status === "active" ? archive : restore;
-}
-
-function useStatusChange({ businessId, memberId, status }: ArchivingFacts, wanted: Status) {
+export function useArchiving({ businessId, memberId, status }: ArchivingFacts) {
   const { memberName, amend } = use(OpenRecord);
+  const wanted = status === "active" ? "archived" : "active";
   const { procedure, question, refused } = WAYS[wanted];
-  const { busy, status: said, run } = useToldSave({ title: question.confirmLabel, about: memberName, facts: status });
+  const told = useToldSave({ title: question.confirmLabel, about: memberName, facts: status });
   const change = async () => {
     if (!(await confirmDialog(question))) return;
-    run(() =>
+    told.run(() =>
       sendUnkeyed(async () => gymApi(businessId).members[procedure]({ memberId }), {
         saved: () => "",
         refused: () => refused,
@@ -31,7 +25,7 @@ function useStatusChange({ businessId, memberId, status }: ArchivingFacts, wante
       }),
     );
   };
-  return { busy, status: said, change };
+  return { busy: told.busy, status: told.status, change };
 }
 
 const WAYS = {
