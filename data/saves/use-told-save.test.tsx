@@ -78,6 +78,18 @@ test("a save whose answer got lost counts as saved once the list shows it, unles
   expect([said(), onSaved.mock.calls]).toEqual([undefined, [["Holiday sent."]]]);
 });
 
+test("whoever has typed on during a save hears that it is unclear, and keeps the text when the list shows what was sent", async () => {
+  const { press, show, said } = await openForm();
+  const { promise, reject } = Promise.withResolvers();
+  send.mockReturnValue(promise);
+  await press();
+  await show({ list: [], title: "Holidays" });
+  await act(async () => reject(new Error("no answer")));
+  expect(said()).toBe("May have been saved — check before retrying.");
+  await show({ list: ["Holiday"], title: "Holidays" });
+  expect(onSaved).not.toHaveBeenCalled();
+});
+
 test("an equal entry from before says nothing of a save whose answer got lost", async () => {
   const { press, show, said } = await openForm(["Holiday"]);
   await press();

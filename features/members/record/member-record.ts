@@ -52,7 +52,7 @@ export type ServerFacts = {
   photoIds: readonly string[] | null;
 };
 
-/** What the record's panels are given. They change nothing of it: after a save it is read again by itself. */
+/** What the record's panels are given. After a save it is read again by itself; what the answer says of it goes through `OpenRecord`. */
 export type MemberPanelContext = {
   accountId: string;
   businessId: string;
