@@ -29,6 +29,7 @@ test("a note is there once also when its answer was lost; it is changed, taken b
   await expect(editor.getByRole("alert")).toBeInViewport({ ratio: 1 });
   await page.setViewportSize({ width: 360, height: 640 });
   await editor.getByRole("button", { name: "Save changes" }).click();
+  await expect(editor).toBeHidden();
   await expect(page.getByText("Sore knee, better now", { exact: true })).toBeVisible();
   await button("Show history").click();
   await expect(page.getByText("History · 2 versions")).toBeVisible();
