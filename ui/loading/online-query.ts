@@ -28,8 +28,17 @@ const LOADING = { status: "loading", data: null } as const;
  * "loading" → "ready" | "offline" | "session-expired" | "no-access" | "server"; any failure drops the data, but that of an unseen read
  * only where the server refuses it or staff have just saved something that is not there yet.
  */
-export function useOnlineQuery<Data>(load: () => Promise<Data> | Data, keys: readonly unknown[]): AmendableQuery<Data> {
-  const { result, refreshing, reload, amend: amendResult } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer });
+export function useOnlineQuery<Data>(
+  load: () => Promise<Data> | Data,
+  keys: readonly unknown[],
+  { onlyFollows }: { onlyFollows?: boolean } = {},
+): AmendableQuery<Data> {
+  const {
+    result,
+    refreshing,
+    reload,
+    amend: amendResult,
+  } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer, onlyFollows });
   const amend = useCallback(
     (change: (data: Data) => Data) => amendResult((held) => (held.status === "ready" ? { ...held, data: change(held.data) } : held)),
     [amendResult],

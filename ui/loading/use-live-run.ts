@@ -10,6 +10,8 @@ type LiveRunOptions<Result> = {
   isNoAnswer: (result: Result) => boolean;
   /** What was read before stays without an answer even where it lacks what staff have just saved: this phone's copy has it, or it says so itself. */
   staysAfterSaves?: boolean;
+  /** After a failure it is read again only once somebody else was answered. */
+  onlyFollows?: boolean;
 };
 
 type LiveRun<Result> = Omit<NewestRun<Result>, "reread"> & {
@@ -26,7 +28,7 @@ export function useLiveRun<Result extends { status: string }>(
   run: (isNewest: () => boolean) => Promise<Result | null>,
   keys: readonly unknown[],
   loading: Result,
-  { known, isNoAnswer, staysAfterSaves = false }: LiveRunOptions<Result>,
+  { known, isNoAnswer, staysAfterSaves = false, onlyFollows }: LiveRunOptions<Result>,
 ): LiveRun<Result> {
   const [isUnanswered, setIsUnanswered] = useState(false);
   const wasUnanswered = useRef(false);
@@ -46,9 +48,13 @@ export function useLiveRun<Result extends { status: string }>(
     if (news === "saved") saves.current.made += 1;
     return reread();
   });
-  useAnsweredAgain(async () => {
-    await reread();
-    return !wasUnanswered.current;
-  }, isUnanswered);
+  useAnsweredAgain(
+    async () => {
+      await reread();
+      return !wasUnanswered.current;
+    },
+    isUnanswered,
+    onlyFollows,
+  );
   return { ...newest, isUnanswered };
 }

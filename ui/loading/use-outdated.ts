@@ -25,13 +25,15 @@ export function useOutdated(reread: (news: SaveNews) => Promise<unknown>): void 
 
 /**
  * Reads again what got no answer, for as long as it stands in front: at once when the network is back or somebody else is answered,
- * and else now and then. `readAgain` may give whether it was answered.
+ * and else now and then, unless it `onlyFollows` others. `readAgain` may give whether it was answered.
  */
-export function useAnsweredAgain(readAgain: () => unknown, isUnanswered: boolean): void {
+export function useAnsweredAgain(readAgain: () => unknown, isUnanswered: boolean, onlyFollows = false): void {
   const latest = useLatest(readAgain);
   const begin = () => {
     const ask = () => latest.current();
-    return endAll([subscribeAnswered(ask), subscribeNetworkState(({ connected }) => connected && ask()), askUntilAnswered(async () => (await ask()) === true)]);
+    const ends = [subscribeAnswered(ask), subscribeNetworkState(({ connected }) => connected && ask())];
+    if (!onlyFollows) ends.push(askUntilAnswered(async () => (await ask()) === true));
+    return endAll(ends);
   };
   useInFront(isUnanswered ? begin : null);
 }

@@ -19,7 +19,7 @@ export function usePolledOnlineQuery<Data>(
   keys: readonly unknown[],
   { enabled, pollMs = LIVE_POLL_MS }: { enabled: boolean; pollMs?: number },
 ): OnlineQueryState<Data> {
-  const query = useOnlineQuery(load, keys);
+  const query = useOnlineQuery(load, keys, { onlyFollows: true });
   const latest = useLatest(query);
   const isPolling = shouldPoll({ enabled, focused: useIsFocused(), appActive: useSyncExternalStore(subscribeForeground, isInForeground) });
   useEffect(() => {
