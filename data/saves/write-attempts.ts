@@ -4,11 +4,13 @@ import { readFailure } from "@/api/read-failure";
  * Writes whose outcome nobody knows, so that exactly the same request can be sent again: the server answers a repeated key
  * with its first outcome. An attempt lives for ten minutes from its first arming, in memory alone; retries never extend it.
  */
-export type WriteAttempt<Payload = unknown> = {
+export type WriteAttempt<Payload = unknown, Facts = unknown> = {
   readonly requestKey: string;
   /** Frozen throughout. */
   readonly payload: Payload;
   readonly armedAt: number;
+  /** What was there before it, for a form that finds it held (see `hasCome`). Null where that is not known. */
+  readonly before: Facts | null;
 };
 
 export const attemptTtlMs = 600_000;
@@ -39,14 +41,14 @@ export function attemptScope({ accountId, businessId, command, entity }: Attempt
   return [accountId, businessId, command, entity].join(":");
 }
 
-type Arming<Payload> = { scope: string; mint: () => string; build: (requestKey: string) => Payload; now?: number };
+type Arming<Payload, Facts> = { scope: string; mint: () => string; build: (requestKey: string) => Payload; before?: Facts | null; now?: number };
 
 /** The held attempt as it was first built, whatever the draft says now; else a new one. */
-export function armAttempt<Payload>({ scope, mint, build, now = Date.now() }: Arming<Payload>): WriteAttempt<Payload> {
+export function armAttempt<Payload, Facts>({ scope, mint, build, before = null, now = Date.now() }: Arming<Payload, Facts>): WriteAttempt<Payload, Facts> {
   const held = peekAttempt(scope, now);
-  if (held) return held as WriteAttempt<Payload>;
+  if (held) return held as WriteAttempt<Payload, Facts>;
   const requestKey = mint();
-  const attempt = Object.freeze({ requestKey, payload: freezeDeep(build(requestKey)), armedAt: now });
+  const attempt = Object.freeze({ requestKey, payload: freezeDeep(build(requestKey)), armedAt: now, before });
   attempts.set(scope, attempt);
   return attempt;
 }

@@ -1,4 +1,6 @@
 import { gymApi } from "@/api/gym-api";
+import type { SaveOwner } from "@/data/saves/send-attempt";
+import type { AmendableQuery } from "@/ui/loading/online-query";
 
 /** What the panels of the settings show, each read on its own. */
 export const readSettings = {
@@ -16,6 +18,9 @@ export const readSettings = {
 };
 
 type Read<Panel extends keyof typeof readSettings> = Awaited<ReturnType<(typeof readSettings)[Panel]>>;
+
+/** What a panel saves with. `amend` takes over what an answer says of the settings, so that the next change goes on from there. */
+export type PanelOwner<Panel extends keyof typeof readSettings> = SaveOwner & Pick<AmendableQuery<Read<Panel>>, "amend">;
 
 export type BusinessProfile = Read<"profile">;
 export type ReceivingAccount = Read<"receivingAccounts">["accounts"][number];

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import type { SaveOwner } from "@/data/saves/send-attempt";
 import { type StaffRole, settingsCapabilities } from "@/features/frame/role-rights";
 import { CheckinPanel } from "@/features/settings/checkin/checkin-panel";
@@ -23,31 +24,34 @@ export function SettingsSection({ role, ...owner }: SaveOwner & { role: StaffRol
   const profile = useOnlineQuery(() => readSettings.profile(businessId), [businessId]);
   const collection = useOnlineQuery(() => readSettings.paymentCollection(businessId), [businessId]);
   const recentReminders = useRecentReminders(businessId);
+  /** The card stays as it was when the screen was opened. */
+  const [card, setCard] = useState(profile.data);
+  if (!card && profile.data) setCard(profile.data);
   const frame = { deps: [businessId], section: "Settings" };
   return (
     <InOrder>
-      {profile.data ? <SettingsHero profile={profile.data} role={role} /> : null}
+      {card ? <SettingsHero profile={card} role={role} /> : null}
       <ReadSection query={profile} section="Settings" what="the business profile">
-        {(read) => <ProfilePanel {...owner} canManage={manage} profile={read} />}
+        {(read, amend) => <ProfilePanel {...owner} canManage={manage} profile={read} amend={amend} />}
       </ReadSection>
       <SectionData {...frame} what="the receiving accounts" load={() => readSettings.receivingAccounts(businessId)}>
-        {(register) => <ReceivingAccountsPanel {...owner} {...register} />}
+        {(register, amend) => <ReceivingAccountsPanel {...owner} {...register} amend={amend} />}
       </SectionData>
       <ReadSection query={collection} section="Settings" what="the payment collection mode">
-        {(read) => <PaymentWaysPanel {...owner} collection={read} />}
+        {(read, amend) => <PaymentWaysPanel {...owner} collection={read} amend={amend} />}
       </ReadSection>
       <OnlinePaymentsPanel businessId={businessId} canManage={manage} collection={collection} />
       <SectionData {...frame} what="the tax settings" load={() => readSettings.tax(businessId)}>
-        {(settings) => <TaxPanel {...owner} settings={settings} />}
+        {(settings, amend) => <TaxPanel {...owner} settings={settings} amend={amend} />}
       </SectionData>
       <SectionData {...frame} what="the branch check-in settings" load={() => readSettings.checkin(businessId)}>
-        {(modes) => <CheckinPanel {...owner} {...modes} />}
+        {(modes, amend) => <CheckinPanel {...owner} {...modes} amend={amend} />}
       </SectionData>
       <SectionData {...frame} what="the member trial setting" load={() => readSettings.trials(businessId)}>
-        {(settings) => <TrialsPanel {...owner} settings={settings} />}
+        {(settings, amend) => <TrialsPanel {...owner} settings={settings} amend={amend} />}
       </SectionData>
       <SectionData {...frame} what="the WhatsApp reminder settings" load={() => readSettings.reminders(businessId)}>
-        {(settings) => <WhatsappPanel businessId={businessId} settings={settings} recent={recentReminders} />}
+        {(settings, amend) => <WhatsappPanel businessId={businessId} settings={settings} amend={amend} recent={recentReminders} />}
       </SectionData>
       {manage ? <SupportPanel businessId={businessId} /> : null}
     </InOrder>

@@ -21,10 +21,10 @@ type WarnedSignOutOptions = {
  */
 export function useWarnedSignOut({ signOut, onSignedOut }: WarnedSignOutOptions) {
   const [pending, setPending] = useState<SignOutWarning | null>(null);
-  const { busy, run: save } = useOneAtATime();
+  const { busy, run } = useOneAtATime();
 
   function requestSignOut(): void {
-    save(async () => {
+    run(async () => {
       const warning = await readSignOutWarning();
       if (warning === null) await leave();
       else setPending(warning);
@@ -33,7 +33,7 @@ export function useWarnedSignOut({ signOut, onSignedOut }: WarnedSignOutOptions)
 
   /** A save that was under way may have been kept here since the warning was read: then it is told too. */
   function leaveKnowing(announced: SignOutWarning | null): void {
-    save(async () => {
+    run(async () => {
       const warning = await readSignOutWarning();
       if (isAnnounced(warning, announced)) await leave();
       else setPending(warning);

@@ -24,7 +24,7 @@ export const announce: Errand = async (worker) => {
 
 export const cancelAnnouncement: Errand = async (worker) => {
   const { announcements } = await worker.read((api) => api.announcements.list());
-  const { id } = pickOne(
+  const announcement = pickOne(
     worker,
     announcements.filter(({ status }) => status === "scheduled"),
   );
@@ -34,9 +34,9 @@ export const cancelAnnouncement: Errand = async (worker) => {
       if (list.status?.tone === "muted") onCancelled();
       return list;
     },
-    press: [({ cancel }) => cancel(id)],
+    press: [({ cancel }) => cancel(announcement)],
     isBusy: ({ isCancelling }) => isCancelling,
     failure: ({ status }) => (status?.tone === "danger" ? status.message : ""),
-    trace: { kind: "announcements", where: { id, status: "cancelled" } },
+    trace: { kind: "announcements", where: { id: announcement.id, status: "cancelled" } },
   });
 };

@@ -55,7 +55,7 @@ async function sendBranch(worker: Worker, plan: (branches: readonly ManagedBranc
   const { branches } = await worker.read((api) => api.branches.manage());
   const { press, trace } = plan(branches);
   await sendPlain(worker, {
-    use: (onChanged) => useBranchWrites({ branches, businessId, onChanged }),
+    use: (onChanged) => useBranchWrites({ branches, businessId, onAnswer: () => undefined, onChanged }),
     press: [press],
     isBusy: ({ busyAction }) => busyAction !== null,
     failure: ({ failure }) => failure ?? "",

@@ -11,7 +11,7 @@ export const savePlan: Errand = async (worker) => {
   const isLeftForRetry = random.chance(0.5);
   let isRetried = false;
   await sendPlain(worker, {
-    use: (onSaved) => usePlanEditor({ ...context, plan, list, onSaved }),
+    use: (onSaved) => usePlanEditor({ ...context, plan, list, onRevision: () => undefined, onSaved }),
     // An earlier save of unknown outcome stands in place of the fields.
     fill: [
       ({ held, retry, discard }) => {

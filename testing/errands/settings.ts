@@ -34,7 +34,7 @@ const nothing = () => undefined;
 
 function ownerOf(worker: Worker) {
   const { accountId, businessId } = requireOwner(worker);
-  return { accountId, businessId, onBusyChange: nothing };
+  return { accountId, businessId, onBusyChange: nothing, amend: nothing };
 }
 
 export const renameGym: Errand = async (worker) => {
@@ -68,7 +68,7 @@ export const setReminders: Errand = async (worker) => {
   const sets = random.pick([{ renewalDaysBefore: days }, { enabled: !settings.enabled }, { paymentReminders: !settings.paymentReminders }]);
   const { renewalDaysBefore, ...switches } = { renewalDaysBefore: undefined, ...sets };
   await sendSetting(worker, {
-    use: () => useReminderSettings({ businessId: context.businessId, settings }),
+    use: () => useReminderSettings({ businessId: context.businessId, settings, amend: nothing }),
     fill: [({ change }) => change({ ...switches, ...(renewalDaysBefore !== undefined && { days: String(renewalDaysBefore) }) })],
     press: ({ save }) => save(),
     trace: { kind: "reminderSettings", where: { id: "current" }, sets },
@@ -138,7 +138,7 @@ export const setCheckinMode: Errand = async (worker) => {
   );
   const mode = branch.mode === "automatic" ? "staff_confirmed" : "automatic";
   await sendSetting(worker, {
-    use: () => useCheckinModes({ ...worker.context, branches }),
+    use: () => useCheckinModes({ ...worker.context, branches, amend: nothing }),
     fill: [({ choose }) => choose(branch, mode)],
     press: ({ saveBranch }) => saveBranch(branch),
     trace: { kind: "branches", where: { id: branch.branchId }, sets: { checkinMode: mode } },

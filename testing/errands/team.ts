@@ -1,3 +1,4 @@
+import { useSave } from "@/data/saves/use-save";
 import { invitableRoles } from "@/features/team/invitations/invitation-rules";
 import { useInvite } from "@/features/team/invitations/use-invite";
 import { resolveActiveAssignment, teamGrantTargets } from "@/features/team/model/permission-model";
@@ -11,6 +12,8 @@ import { useEndAssignment, useMoveBranch } from "@/features/team/staff/use-assig
 import { type Errand, NothingToDo, pickOne, type Trace, type Worker } from "./errand";
 import { openForm } from "./open-form";
 import { sendPlain } from "./plain-form";
+
+const nothing = () => undefined;
 
 const POWERS: readonly Power[] = [
   { kind: "staff", capability: "attendance.check_out" },
@@ -64,6 +67,7 @@ async function changePermissions({ context: { businessId }, mark, notebook }: Wo
       assignment,
       branches,
       switches,
+      saving: useSave({ title: "Permissions" }),
       onResults: (shown) => {
         results = shown;
       },
@@ -86,11 +90,11 @@ export const inviteStaff: Errand = async (worker) => {
   if (!invited) throw new NothingToDo();
   const email = `${worker.mark.replace(" ", "").toLowerCase()}@tovrek.test`;
   await sendPlain(worker, {
-    use: (onInvited) => useInvite({ businessId, onInvited, onBusyChange: () => undefined }),
+    use: (onInvited) => useInvite({ businessId, onInvited, onBusyChange: nothing }),
     fill: [({ type }) => type(email)],
     press: [({ send }) => send(invited)],
     isBusy: ({ busy }) => busy,
-    failure: ({ error }) => error ?? "",
+    failure: ({ error }) => error,
     trace: { kind: "staffInvitations", where: { email } },
   });
 };
@@ -118,7 +122,7 @@ export const moveStaff: Errand = async (worker) => {
   const assignment = pickOne(worker, assignments.filter(canMoveAssignment));
   const { id: homeBranchId } = pickOne(worker, teamMoveBranchOptions(assignment, branches));
   await sendPlain(worker, {
-    use: (onSaved) => useMoveBranch({ ...worker.context, assignment, branches, onSaved, onBusyChange: () => undefined }, assignment, homeBranchId),
+    use: (onSaved) => useMoveBranch({ ...worker.context, assignment, branches, onSaved, onBusyChange: nothing, amend: nothing }, assignment, homeBranchId),
     press: [({ move }) => move(homeBranchId, worker.mark)],
     isBusy: ({ busy }) => busy,
     failure: ({ status }) => status?.message ?? "",
@@ -135,7 +139,7 @@ export const endAccess: Errand = async (worker) => {
     assignments.filter((one) => canEndAssignment(one) && one.role === "reception"),
   );
   await sendPlain(worker, {
-    use: (onSaved) => useEndAssignment({ businessId, assignment, onSaved, onBusyChange: () => undefined }),
+    use: (onSaved) => useEndAssignment({ businessId, assignment, onSaved, onBusyChange: nothing, amend: nothing }),
     press: [({ end }) => end(worker.mark)],
     isBusy: ({ busy }) => busy,
     failure: ({ status }) => status?.message ?? "",

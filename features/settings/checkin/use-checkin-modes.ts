@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { readFailure } from "@/api/read-failure";
-import { type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { sendAttempt } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
-import type { BranchCheckinSetting } from "@/features/settings/setting-reads";
+import type { BranchCheckinSetting, PanelOwner } from "@/features/settings/setting-reads";
 import { type CheckinMode, checkinFailureCopy, checkinSavedCopy } from "./checkin-rules";
 
-export type CheckinModesProps = SaveOwner & { branches: readonly BranchCheckinSetting[] };
+export type CheckinModesProps = PanelOwner<"checkin"> & { branches: readonly BranchCheckinSetting[] };
 
 /**
  * A mode as chosen, and the change that was in force then: a colleague's later one is told before it is replaced. Once it was told,
@@ -14,7 +14,7 @@ export type CheckinModesProps = SaveOwner & { branches: readonly BranchCheckinSe
 type Draft = { mode: CheckinMode; since?: string | null };
 
 /** The modes as chosen but not saved yet, and the one save that may run at a time, for a branch or for all. */
-export function useCheckinModes({ branches, ...owner }: CheckinModesProps) {
+export function useCheckinModes({ branches, amend, ...owner }: CheckinModesProps) {
   const [drafts, setDrafts] = useState<Readonly<Record<string, Draft>>>({});
   const { busy, status, run } = useToldSave({ title: "Branch check-in", facts: branches, draft: drafts });
   const [target, setTarget] = useState<string | null>(null);
@@ -27,7 +27,7 @@ export function useCheckinModes({ branches, ...owner }: CheckinModesProps) {
     const draft = drafts[branchId];
     if (!draft) return;
     const { mode, since = currentChangeId } = draft;
-    run(() => {
+    const work = () => {
       setTarget(branchId);
       return sendAttempt({
         ...owner,
@@ -43,15 +43,18 @@ export function useCheckinModes({ branches, ...owner }: CheckinModesProps) {
           setDrafts((held) => ({ ...held, [branchId]: { mode } }));
           return refusedCopy(error);
         },
+        amend: ({ setting }) => amend((held) => ({ ...held, branches: held.branches.map((branch) => (branch.branchId === branchId ? setting : branch)) })),
         isThere: (newest: CheckinModesProps["branches"]) =>
           newest.some((branch) => branch.branchId === branchId && branch.mode === mode && branch.currentChangeId !== since),
       });
-    });
+    };
+    run(work, { about: branchName });
   };
 
   const saveAll = (mode: CheckinMode) =>
     run(() => {
       setTarget("all");
+      const changeIds = new Set(branches.map(({ currentChangeId }) => currentChangeId));
       return sendAttempt({
         ...owner,
         command: "checkin-apply-all",
@@ -68,7 +71,10 @@ export function useCheckinModes({ branches, ...owner }: CheckinModesProps) {
           return `${answer?.applied ?? branches.length} branch setting(s) saved.`;
         },
         refused: refusedCopy,
-        isThere: (newest: CheckinModesProps["branches"]) => newest.every((branch) => branch.mode === mode),
+        amend: (answer) => amend((held) => ({ ...held, branches: answer.branches })),
+        // They may all have had that mode before.
+        isThere: (newest: CheckinModesProps["branches"]) =>
+          newest.every((branch) => branch.mode === mode) && newest.some(({ currentChangeId }) => !changeIds.has(currentChangeId)),
       });
     });
 

@@ -1,13 +1,13 @@
 import { useState } from "react";
 import { readFailure } from "@/api/read-failure";
-import { type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { sendAttempt } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
-import type { MemberTrialSettings } from "@/features/settings/setting-reads";
+import type { MemberTrialSettings, PanelOwner } from "@/features/settings/setting-reads";
 import { trialFailureCopy, trialSettingAttemptEntity, trialSettingSavedCopy } from "./checkin-rules";
 
-export type TrialsPanelProps = SaveOwner & { settings: MemberTrialSettings };
+export type TrialsPanelProps = PanelOwner<"trials"> & { settings: MemberTrialSettings };
 
-export function useTrialSetting({ settings, ...owner }: TrialsPanelProps) {
+export function useTrialSetting({ settings, amend, ...owner }: TrialsPanelProps) {
   const { memberTrialsEnabled, version } = settings;
   /** Null while nobody has touched the switch: it then follows what is in force. */
   const [wanted, setWanted] = useState<boolean | null>(null);
@@ -24,6 +24,7 @@ export function useTrialSetting({ settings, ...owner }: TrialsPanelProps) {
         send: (api, payload) => api.memberTrialSettings.set(payload),
         saved: () => trialSettingSavedCopy({ enabled }),
         refused: (error) => trialFailureCopy(readFailure(error).kind),
+        amend: (answer) => amend((held) => ({ ...held, memberTrialsEnabled: answer.enabled, version: answer.version })),
         isThere: (newest: MemberTrialSettings) => newest.memberTrialsEnabled === enabled,
       }),
     );

@@ -95,7 +95,7 @@ export function OwnerOnlinePayments({ businessId, collection }: OwnerOnlinePayme
                     businessId={businessId}
                     config={config}
                     onBusyChange={setIsSaving}
-                    onAnswer={payments.keepAddress}
+                    onAnswer={payments.takeOver}
                     onSaved={(message) => {
                       closeForm();
                       payments.say(message);

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import type { SaveOwner } from "@/data/saves/send-attempt";
 import type { ReceivingAccount } from "@/features/settings/setting-reads";
 import { SettingRow } from "@/features/settings/setting-row";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -11,9 +10,9 @@ import { InlineAction } from "@/ui/forms/inline-action";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type Branch, ReceivingAccountForm } from "./receiving-account-form";
 import { receivingAccountKindLabels, receivingAccountScope } from "./receiving-account-rules";
-import { useDeactivation } from "./use-receiving-accounts";
+import { type AccountsProps, useDeactivation } from "./use-receiving-accounts";
 
-type ReceivingAccountsPanelProps = SaveOwner & { accounts: readonly ReceivingAccount[]; branches: readonly Branch[] };
+type ReceivingAccountsPanelProps = AccountsProps & { branches: readonly Branch[] };
 
 export function ReceivingAccountsPanel({ accounts, branches, ...owner }: ReceivingAccountsPanelProps) {
   const { busy, status, say, clear, deactivate, deactivatingId } = useDeactivation({ accounts, ...owner });

@@ -27,8 +27,11 @@ export function useOnlinePayments(businessId: string) {
   const [issuedPath, setIssuedPath] = useState<string | null>(null);
   const [isRemoving, setIsRemoving] = useState(false);
 
-  /** An address is told once, so it stays in view until another one takes its place; it dies with the credentials. */
-  const keepAddress = (answer: ConfigAnswer | null) => setIssuedPath((held) => answer?.webhookPath ?? held);
+  /** What an answer says of the account. An address is told once, so it stays in view until another one takes its place; it dies with the credentials. */
+  const takeOver = ({ config, webhookPath }: ConfigAnswer) => {
+    setup.amend((held) => ({ ...held, config }));
+    setIssuedPath((held) => webhookPath ?? held);
+  };
 
   return {
     setup,
@@ -37,7 +40,7 @@ export function useOnlinePayments(businessId: string) {
     status,
     say,
     issuedPath,
-    keepAddress,
+    takeOver,
     isRemoving,
     askToRemove: (asking: boolean) => {
       if (asking) clear();
@@ -47,16 +50,15 @@ export function useOnlinePayments(businessId: string) {
       run(() =>
         sendConfig(businessId, (config) => config.setEnabled({ enabled }), {
           saved: () => (enabled ? "Webhook receipt recording enabled." : "Webhook receipt recording disabled."),
+          amend: takeOver,
           isThere: (newest) => newest.enabled === enabled,
         }),
       ),
     rotateWebhookUrl: () =>
       run(() =>
         sendConfig(businessId, (config) => config.rotateWebhookToken(), {
-          saved: (answer) => {
-            keepAddress(answer);
-            return "New webhook URL created. Update it in Razorpay.";
-          },
+          saved: () => "New webhook URL created. Update it in Razorpay.",
+          amend: takeOver,
           // Only its answer tells the address.
           isThere: () => false,
         }),
@@ -69,6 +71,7 @@ export function useOnlinePayments(businessId: string) {
             setIsRemoving(false);
             return "Stored Razorpay credentials removed.";
           },
+          amend: takeOver,
           isThere: (newest) => !newest.configured,
         }),
       ),
@@ -80,14 +83,14 @@ export type CredentialsSaveProps = {
   /** As read last. */
   config: RazorpayConfig;
   onBusyChange: (busy: boolean) => void;
-  /** Takes the address that came with the answer. */
-  onAnswer: (answer: ConfigAnswer | null) => void;
+  /** Takes what the answer says of the account. */
+  onAnswer: (answer: ConfigAnswer) => void;
   onSaved: (message: string) => void;
 };
 
 /** The secrets live here and in the form alone: no attempt, no request key, nothing that outlasts the sheet. */
 export function useCredentialsSave({ businessId, config, onBusyChange, onAnswer, onSaved }: CredentialsSaveProps, draft: RazorpayCredentialDraft) {
-  const { busy, status, run } = useToldSave({ title: "Online payments", facts: config, draft, onBusyChange, onSaved });
+  const { busy, status, run } = useToldSave({ title: "Razorpay credentials", facts: config, draft, onBusyChange, onSaved });
   const held = useRef<{ fingerprint: string; body: RazorpaySaveInput } | null>(null);
   const save = () =>
     run(async () => {
@@ -97,10 +100,8 @@ export function useCredentialsSave({ businessId, config, onBusyChange, onAnswer,
       const { body } = held.current;
       const lastFour = body.keyId?.slice(-4);
       const outcome = await sendConfig(businessId, (api) => api.save(body), {
-        saved: (answer) => {
-          onAnswer(answer);
-          return razorpaySavedCopy(configured, answer?.webhookPath ?? null);
-        },
+        saved: (answer) => razorpaySavedCopy(configured, answer?.webhookPath ?? null),
+        amend: onAnswer,
         // Secrets are never shown: only another key id tells that they have arrived.
         isThere: (newest) => lastFour !== undefined && lastFour !== keyIdLast4 && lastFour === newest.keyIdLast4,
       });
@@ -113,7 +114,7 @@ export function useCredentialsSave({ businessId, config, onBusyChange, onAnswer,
 function sendConfig(
   businessId: string,
   call: (config: ConfigApi) => Promise<ConfigAnswer>,
-  ending: Pick<SaveEnding<ConfigAnswer, RazorpayConfig>, "saved" | "isThere">,
+  ending: Pick<SaveEnding<ConfigAnswer, RazorpayConfig>, "saved" | "amend" | "isThere">,
 ): Promise<SaveOutcome<RazorpayConfig>> {
   return sendUnkeyed(async () => call(gymApi(businessId).razorpayConfig), {
     ...ending,

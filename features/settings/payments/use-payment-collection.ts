@@ -1,12 +1,12 @@
 import { readFailure } from "@/api/read-failure";
-import { type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { sendAttempt } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
-import type { PaymentCollection } from "@/features/settings/setting-reads";
+import type { PanelOwner, PaymentCollection } from "@/features/settings/setting-reads";
 import { paymentCollectionFailureCopy, paymentCollectionSavedCopy, razorpaySwitchMode } from "./payment-way-rules";
 
-export type PaymentWaysPanelProps = SaveOwner & { collection: PaymentCollection };
+export type PaymentWaysPanelProps = PanelOwner<"paymentCollection"> & { collection: PaymentCollection };
 
-export function usePaymentCollection({ collection, ...owner }: PaymentWaysPanelProps) {
+export function usePaymentCollection({ collection, amend, ...owner }: PaymentWaysPanelProps) {
   const { busy, status, run } = useToldSave({ title: "How payments are collected", facts: collection });
   const switchRazorpay = (on: boolean) => {
     const mode = razorpaySwitchMode(on);
@@ -21,6 +21,7 @@ export function usePaymentCollection({ collection, ...owner }: PaymentWaysPanelP
         send: (api, payload) => api.paymentCollection.update(payload),
         saved: () => paymentCollectionSavedCopy(mode),
         refused: (error) => paymentCollectionFailureCopy(readFailure(error).kind),
+        amend: (answer) => amend(() => answer.collection),
         isThere: (newest: PaymentCollection) => newest.mode === mode,
       }),
     );

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { readFailure } from "@/api/read-failure";
 import { hasValues } from "@/data/saves/has-values";
-import { type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { sendAttempt } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
-import type { ReceivingAccount } from "@/features/settings/setting-reads";
+import type { PanelOwner, ReceivingAccount } from "@/features/settings/setting-reads";
 import { type ReceivingAccountDraft, type ReceivingAccountPayload, receivingAccountFailureCopy } from "./receiving-account-rules";
 
 type Accounts = readonly ReceivingAccount[];
@@ -11,12 +11,17 @@ type Accounts = readonly ReceivingAccount[];
 const PREFIX = "receiving-account";
 const refused = (error: unknown) => receivingAccountFailureCopy(readFailure(error).kind);
 
+export type AccountsProps = PanelOwner<"receivingAccounts"> & {
+  /** As read last. */
+  accounts: Accounts;
+};
+
 /** What can be done from the list. `deactivatingId` names the account whose row is waiting. */
-export function useDeactivation({ accounts, ...owner }: SaveOwner & { accounts: Accounts }) {
+export function useDeactivation({ accounts, amend, ...owner }: AccountsProps) {
   const { busy, status, run, say, clear } = useToldSave({ title: "Receiving accounts", facts: accounts });
   const [subject, setSubject] = useState<string | null>(null);
-  const deactivate = ({ id, version, label }: ReceivingAccount) =>
-    run(() => {
+  const deactivate = ({ id, version, label }: ReceivingAccount) => {
+    const work = () => {
       setSubject(id);
       return sendAttempt({
         ...owner,
@@ -27,22 +32,23 @@ export function useDeactivation({ accounts, ...owner }: SaveOwner & { accounts: 
         send: (api, payload) => api.receivingAccounts.update(payload),
         saved: () => `${label} deactivated.`,
         refused,
+        amend: (answer) => amend((held) => ({ ...held, accounts: answer.accounts })),
         isThere: (newest: Accounts) => newest.some((account) => account.id === id && !account.active),
       });
-    });
+    };
+    run(work, { about: label });
+  };
   return { busy, status, say, clear, deactivate, deactivatingId: busy ? subject : null };
 }
 
-export type AccountSaveProps = SaveOwner & {
-  /** As read last. */
-  accounts: Accounts;
+export type AccountSaveProps = AccountsProps & {
   /** The account as it was when its form was opened; null for a new one. */
   current: ReceivingAccount | null;
   onBusyChange: (busy: boolean) => void;
   onSaved: (message: string) => void;
 };
 
-export function useReceivingAccountSave({ accounts, current, onBusyChange, onSaved, ...owner }: AccountSaveProps, draft: ReceivingAccountDraft) {
+export function useReceivingAccountSave({ accounts, amend, current, onBusyChange, onSaved, ...owner }: AccountSaveProps, draft: ReceivingAccountDraft) {
   const { busy, status, run } = useToldSave({
     title: current ? "Receiving account" : "New receiving account",
     about: draft.label,
@@ -62,7 +68,8 @@ export function useReceivingAccountSave({ accounts, current, onBusyChange, onSav
         send: (api, payload) => api.receivingAccounts.create(payload),
         saved: () => "Receiving account added.",
         refused,
-        isThere: (newest: Accounts) => newest.some((account) => hasValues(account, fields)),
+        amend: (answer) => amend((held) => ({ ...held, accounts: answer.accounts })),
+        isThere: (newest: Accounts) => newest.filter((account) => hasValues(account, fields)).length,
       }),
     );
   const update = ({ id, version }: ReceivingAccount, fields: ReceivingAccountPayload & { active: boolean }) =>
@@ -76,6 +83,7 @@ export function useReceivingAccountSave({ accounts, current, onBusyChange, onSav
         send: (api, payload) => api.receivingAccounts.update(payload),
         saved: () => "Receiving account saved.",
         refused,
+        amend: (answer) => amend((held) => ({ ...held, accounts: answer.accounts })),
         isThere: (newest: Accounts) => newest.some((account) => hasValues(account, { id, ...fields })),
       }),
     );

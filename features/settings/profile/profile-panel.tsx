@@ -1,7 +1,6 @@
 import { useState } from "react";
-import type { SaveOwner } from "@/data/saves/send-attempt";
 import { RowAction } from "@/features/settings/action-row";
-import type { BusinessProfile } from "@/features/settings/setting-reads";
+import type { BusinessProfile, PanelOwner } from "@/features/settings/setting-reads";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
 import { StatusLine } from "@/ui/blocks/status-line";
@@ -10,9 +9,9 @@ import { formatTimezoneLastChanged } from "./profile-rules";
 import { RenameForm } from "./rename-form";
 import { TimezoneForm } from "./timezone-form";
 
-type ProfilePanelProps = SaveOwner & { profile: BusinessProfile; canManage: boolean };
+type ProfilePanelProps = PanelOwner<"profile"> & { profile: BusinessProfile; canManage: boolean };
 
-export function ProfilePanel({ accountId, businessId, profile, canManage }: ProfilePanelProps) {
+export function ProfilePanel({ profile, canManage, ...saving }: ProfilePanelProps) {
   const { name, city, timezone, currency, canEditTimezone, timezoneLastChanged } = profile;
   const [open, setOpen] = useState<"name" | "timezone" | null>(null);
   const [busy, setBusy] = useState(false);
@@ -24,8 +23,7 @@ export function ProfilePanel({ accountId, businessId, profile, canManage }: Prof
   };
   const close = () => setOpen(null);
   const host = {
-    accountId,
-    businessId,
+    ...saving,
     profile,
     onBusyChange: setBusy,
     onSaved: (saved: string) => {

@@ -3,9 +3,9 @@ import { readFailure } from "@/api/read-failure";
 import { noteChange } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
 import { readNow } from "@/data/saves/read-now";
-import { failed, type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { failed, sendAttempt } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
-import { type BusinessProfile, readSettings } from "@/features/settings/setting-reads";
+import { type BusinessProfile, type PanelOwner, readSettings } from "@/features/settings/setting-reads";
 import {
   businessTimezoneFailureCopy,
   gymRenameSavedCopy,
@@ -15,7 +15,7 @@ import {
   settingsWriteFailureCopy,
 } from "./profile-rules";
 
-export type ProfileFormProps = SaveOwner & {
+export type ProfileFormProps = PanelOwner<"profile"> & {
   /** As read last. */
   profile: BusinessProfile;
   onBusyChange: (busy: boolean) => void;
@@ -61,7 +61,7 @@ export const useRename = (form: ProfileFormProps) => useProfileSave(form, RENAME
 export const useTimezoneChange = (form: ProfileFormProps) => useProfileSave(form, TIMEZONE_CHANGE);
 
 /** The server takes no version here, so that a value which somebody else has set is looked for right before the save. */
-function useProfileSave({ profile, onBusyChange, onSaved, ...owner }: ProfileFormProps, { title, field, command, send, saved, refused }: ProfileWrite) {
+function useProfileSave({ profile, amend, onBusyChange, onSaved, ...owner }: ProfileFormProps, { title, field, command, send, saved, refused }: ProfileWrite) {
   const [text, setText] = useState(profile[field]);
   /** The value in force as far as the person at the form has been told. */
   const [current, setCurrent] = useState(profile[field]);
@@ -82,6 +82,7 @@ function useProfileSave({ profile, onBusyChange, onSaved, ...owner }: ProfileFor
         send: (api, { value, requestKey }) => send(api.businessProfile, value, requestKey),
         saved: (answer) => saved(answer ?? { value: next, replayed: false }),
         refused,
+        amend: ({ value }) => amend((held) => ({ ...held, [field]: value })),
         isThere: (newest: BusinessProfile) => newest[field] === next,
       });
     });

@@ -7,15 +7,17 @@ import { readNow } from "@/data/saves/read-now";
 import { failed, sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import { validateRenewalDaysBefore, whatsappFailureCopy, whatsappSettingsSavedCopy } from "@/features/members/messages/whatsapp-copy";
-import { type ReminderSettings, readSettings } from "@/features/settings/setting-reads";
-import { useOnlineQuery } from "@/ui/loading/online-query";
+import { type PanelOwner, type ReminderSettings, readSettings } from "@/features/settings/setting-reads";
+import { useAsync } from "@/ui/loading/use-async";
 import { editsOf, hasReminderChange, type ReminderDraft, reminderDraftFrom, whatsappUnclearCopy } from "./reminder-rules";
+
+export type ReminderSettingsProps = Omit<PanelOwner<"reminders">, "accountId"> & { businessId: string; settings: ReminderSettings };
 
 /**
  * All three values are saved together, without a request key: saving again simply sends them again. Nor do they carry a version:
  * what somebody else has changed is read right before the save and goes out as it is.
  */
-export function useReminderSettings({ businessId, settings }: { businessId: string; settings: ReminderSettings }) {
+export function useReminderSettings({ businessId, settings, amend }: ReminderSettingsProps) {
   const [edits, setEdits] = useState<Partial<ReminderDraft>>({});
   /** The number of days that was in force when another one was typed, or that was told since. */
   const [daysBefore, setDaysBefore] = useState(settings.renewalDaysBefore);
@@ -42,6 +44,7 @@ export function useReminderSettings({ businessId, settings }: { businessId: stri
         },
         refused: (error) => whatsappFailureCopy(readFailure(error).kind),
         unclear: () => whatsappUnclearCopy,
+        amend: (answer) => amend((held) => ({ ...held, ...answer })),
         isThere: (newest: ReminderSettings) => hasValues(newest, values),
       });
     });
@@ -57,7 +60,7 @@ export function useReminderSettings({ businessId, settings }: { businessId: stri
 
 const RECENT = 25;
 
-/** Nothing while they cannot be read. */
+/** Read once, and nothing where they could not be. */
 export function useRecentReminders(businessId: string) {
-  return useOnlineQuery(async () => (await gymApi(businessId).whatsappReminders.listReminders({ limit: RECENT })).reminders, [businessId]);
+  return useAsync(async () => (await gymApi(businessId).whatsappReminders.listReminders({ limit: RECENT })).reminders, [businessId]);
 }

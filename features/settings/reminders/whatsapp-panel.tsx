@@ -1,15 +1,14 @@
 import { WHATSAPP_ESSENTIAL_NOTE, WHATSAPP_OFF_NOTE } from "@/features/members/messages/whatsapp-copy";
-import type { ReminderSettings } from "@/features/settings/setting-reads";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { OutcomeLine } from "@/ui/blocks/outcome-line";
 import { Panel } from "@/ui/blocks/panel";
 import { CheckRow } from "@/ui/forms/check-row";
 import { Field } from "@/ui/forms/field";
 import { useAwaited } from "@/ui/loading/in-order";
-import type { OnlineQueryState } from "@/ui/loading/online-query";
+import type { AsyncState } from "@/ui/loading/use-async";
 import { RecentReminders } from "./recent-reminders";
 import type { Reminder } from "./reminder-rules";
-import { useReminderSettings } from "./use-reminder-settings";
+import { type ReminderSettingsProps, useReminderSettings } from "./use-reminder-settings";
 
 const NOTES = [
   WHATSAPP_OFF_NOTE,
@@ -19,7 +18,7 @@ const NOTES = [
   "Toggles and the day count are saved together.",
 ];
 
-type WhatsappPanelProps = { businessId: string; settings: ReminderSettings; recent: OnlineQueryState<readonly Reminder[]> };
+type WhatsappPanelProps = ReminderSettingsProps & { recent: AsyncState<readonly Reminder[]> };
 
 export function WhatsappPanel({ recent, ...props }: WhatsappPanelProps) {
   const { canManage, renewalDaysBefore } = props.settings;
@@ -45,7 +44,7 @@ export function WhatsappPanel({ recent, ...props }: WhatsappPanelProps) {
       />
       <ActionButton label={busy ? "Saving…" : "Save reminders"} disabled={isLocked || !hasChanged} onPress={save} />
       <OutcomeLine {...status} />
-      {recent.data ? <RecentReminders reminders={recent.data} /> : null}
+      {recent.status === "ready" ? <RecentReminders reminders={recent.data} /> : null}
     </Panel>
   );
 }

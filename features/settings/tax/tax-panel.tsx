@@ -1,7 +1,6 @@
 import { useState } from "react";
-import type { SaveOwner } from "@/data/saves/send-attempt";
 import { ActionRow } from "@/features/settings/action-row";
-import type { TaxRate, TaxSettings } from "@/features/settings/setting-reads";
+import type { PanelOwner, TaxRate, TaxSettings } from "@/features/settings/setting-reads";
 import { SettingRow } from "@/features/settings/setting-row";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
@@ -18,14 +17,14 @@ import { TaxSettingsForm } from "./tax-settings-form";
 
 type OpenSheet = { kind: "settings" } | { kind: "rate"; rate: TaxRate | null };
 
-export function TaxPanel({ settings, ...owner }: SaveOwner & { settings: TaxSettings }) {
+export function TaxPanel({ settings, ...saving }: PanelOwner<"tax"> & { settings: TaxSettings }) {
   const { baseCurrency, taxRegistrationStatus, taxRegistrationNumber, taxEnabled, rates, canEdit } = settings;
   const [open, setOpen] = useState<OpenSheet | null>(null);
   const [busy, setBusy] = useState(false);
   const [message, setMessage] = useState<string | null>(null);
   const close = () => setOpen(null);
   const form = {
-    ...owner,
+    ...saving,
     settings,
     onBusyChange: setBusy,
     onSaved: (saved: string) => {

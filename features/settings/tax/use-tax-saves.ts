@@ -1,11 +1,11 @@
 import { readFailure } from "@/api/read-failure";
 import { hasValues } from "@/data/saves/has-values";
-import { type SaveOwner, sendAttempt } from "@/data/saves/send-attempt";
+import { sendAttempt } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
-import type { TaxRate, TaxSettings } from "@/features/settings/setting-reads";
+import type { PanelOwner, TaxRate, TaxSettings } from "@/features/settings/setting-reads";
 import { type TaxRateDraft, type TaxRatePayload, type TaxSettingsDraft, type TaxSettingsPayload, taxFailureCopy } from "./tax-rules";
 
-export type TaxFormProps = SaveOwner & {
+export type TaxFormProps = PanelOwner<"tax"> & {
   /** As read last. */
   settings: TaxSettings;
   onBusyChange: (busy: boolean) => void;
@@ -15,7 +15,7 @@ export type TaxFormProps = SaveOwner & {
 const refused = (error: unknown) => taxFailureCopy(readFailure(error).kind);
 
 /** `version` is that of the settings with which the form began. */
-export function useTaxSettingsSave({ settings, onBusyChange, onSaved, ...owner }: TaxFormProps, draft: TaxSettingsDraft, version: number) {
+export function useTaxSettingsSave({ settings, amend, onBusyChange, onSaved, ...owner }: TaxFormProps, draft: TaxSettingsDraft, version: number) {
   const { busy, status, run } = useToldSave({ title: "Tax and currency settings", facts: settings, draft, onBusyChange, onSaved });
   const save = (fields: TaxSettingsPayload) =>
     run(() =>
@@ -27,6 +27,7 @@ export function useTaxSettingsSave({ settings, onBusyChange, onSaved, ...owner }
         send: (api, payload) => api.taxSettings.update(payload),
         saved: () => "Tax settings saved.",
         refused,
+        amend: (answer) => amend(() => answer.settings),
         isThere: (newest: TaxSettings) => hasValues(newest, fields),
       }),
     );
@@ -38,8 +39,15 @@ export type TaxRateFormProps = TaxFormProps & {
   rate: TaxRate | null;
 };
 
-export function useTaxRateSave({ rate, settings, onBusyChange, onSaved, ...owner }: TaxRateFormProps, draft: TaxRateDraft) {
-  const { busy, status, run } = useToldSave({ title: rate ? "Tax rate" : "New tax rate", facts: settings, draft, onBusyChange, onSaved });
+export function useTaxRateSave({ rate, settings, amend, onBusyChange, onSaved, ...owner }: TaxRateFormProps, draft: TaxRateDraft) {
+  const { busy, status, run } = useToldSave({
+    title: rate ? "Change tax rate" : "New tax rate",
+    about: draft.name,
+    facts: settings,
+    draft,
+    onBusyChange,
+    onSaved,
+  });
   const { id, version } = rate ?? { id: null, version: 0 };
   const save = (fields: TaxRatePayload) =>
     run(() =>
@@ -52,7 +60,9 @@ export function useTaxRateSave({ rate, settings, onBusyChange, onSaved, ...owner
         send: (api, payload) => api.taxSettings.upsertRate(payload),
         saved: () => (rate ? "Tax rate saved." : "Tax rate added."),
         refused,
-        isThere: ({ rates }: TaxSettings) => rates.some((newest) => newest.version !== version && hasValues(newest, rate ? { id, ...fields } : fields)),
+        amend: (answer) => amend(() => answer.settings),
+        isThere: ({ rates }: TaxSettings) =>
+          rates.filter((newest) => newest.version !== version && hasValues(newest, rate ? { id, ...fields } : fields)).length,
       }),
     );
   return { busy, status, save };

@@ -158,17 +158,16 @@ function refusalCopy(error: unknown, otherwise: string): string {
   return REFUSALS[readFailure(error).kind] ?? otherwise;
 }
 
-/** Whether the list has what was sent, and had it not before. One that was cancelled meanwhile is no success. */
-export function isAnnouncementThere(list: readonly Announcement[], before: readonly Announcement[], sent: AnnouncementSendInput): boolean {
+/** How many announcements of the list are what was sent. One that was cancelled meanwhile is no success. */
+export function countSent(list: readonly Announcement[], sent: AnnouncementSendInput): number {
   const { title, body, important, audience, scheduledAt } = sent;
-  return list.some(
+  return list.filter(
     (one) =>
       one.status !== "cancelled" &&
-      !before.some(({ id }) => id === one.id) &&
       hasValues(one, { title, body, important }) &&
       hasValues(one.audience, audience) &&
       (!scheduledAt || Date.parse(one.scheduledAt) === Date.parse(scheduledAt)),
-  );
+  ).length;
 }
 
 export function sentCopy({ status, recipientCount }: Pick<InferOutput<typeof announcementSendOutput>, "status" | "recipientCount">): string {

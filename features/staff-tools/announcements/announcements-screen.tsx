@@ -46,7 +46,7 @@ export function AnnouncementsSection({ accountId, businessId }: Pick<OnlineTabCo
               canCancel={canSend}
               isCancelling={announcement.id === cancellingId}
               disabled={isCancelling}
-              onCancel={() => cancel(announcement.id)}
+              onCancel={() => cancel(announcement)}
             />
           ))}
           <ComposeSheet

@@ -11,16 +11,20 @@ export function useAnnouncements(businessId: string) {
   const { busy, status, run, say, clear } = useToldSave({ title: "Announcements", facts: query.data?.announcements ?? null });
   const [subject, setSubject] = useState("");
 
-  const cancel = (announcementId: string) =>
-    run(() => {
+  const cancel = ({ id: announcementId, title }: Announcement) => {
+    const work = () => {
       setSubject(announcementId);
       return sendUnkeyed(async () => gymApi(businessId).announcements.cancel({ announcementId }), {
         saved: () => "Scheduled announcement cancelled.",
         refused: cancelFailureCopy,
         unclear: cancelFailureCopy,
+        amend: ({ status }) =>
+          query.amend((held) => ({ ...held, announcements: held.announcements.map((one) => (one.id === announcementId ? { ...one, status } : one)) })),
         isThere: (newest: readonly Announcement[]) => newest.some(({ id, status: state }) => id === announcementId && state === "cancelled"),
       });
-    });
+    };
+    run(work, { about: title });
+  };
 
   return { query, status, say, clear, cancel, cancellingId: busy ? subject : null, isCancelling: busy };
 }

@@ -7,9 +7,9 @@ import {
   type AnnouncementDraft,
   announcementPreviewFailureCopy,
   audienceFromDraft,
+  countSent,
   draftFingerprint,
   emptyDraft,
-  isAnnouncementThere,
   previewLabel,
   sendFailureCopy,
   sentCopy,
@@ -93,7 +93,7 @@ export function useCompose({ accountId, businessId, announcements, onSent }: Com
         saved: (answer) => sentCopy(answer ?? { status: sent.scheduledAt ? "scheduled" : "sent", recipientCount: null }),
         refused: sendFailureCopy,
         unclear: sendFailureCopy,
-        isThere: (newest: readonly Announcement[]) => isAnnouncementThere(newest, announcements, sent),
+        isThere: (newest: readonly Announcement[]) => countSent(newest, sent),
       });
     run(write, { look: async () => (await gymApi(businessId).announcements.list()).announcements });
   }

@@ -168,16 +168,16 @@ export function planSaveRequest({ planId, planKind, branchIds, ...body }: PlanSa
   return { ...subject, ...body, ...(body.scope === "selected" && { branchIds: [...branchIds] }) };
 }
 
-/** Whether the catalogue shows what a save carried. `plan` is as it was before, or null for a new one. */
-export function isPlanSaved({ plans }: Pick<PlanList, "plans">, plan: Plan | null, body: PlanSaveBody): boolean {
+/** How many plans of the catalogue show what a save carried. `plan` is as it was when its editor was opened, or null for a new one. */
+export function countSavedPlans({ plans }: Pick<PlanList, "plans">, plan: Plan | null, body: PlanSaveBody): number {
   const { label, offered, priceMinor, scope, branchIds, reason = null } = body;
   const valuesOf = (values: Omit<PlanSavePayload, "reason"> & { reason: string | null }) =>
     JSON.stringify([values.label, values.offered, values.priceMinor, values.scope, [...values.branchIds].sort(), values.reason]);
   const wanted = valuesOf({ label, offered, priceMinor, scope, branchIds, reason });
-  return plans.some((latest) => {
+  return plans.filter((latest) => {
     if (latest.state === "not_configured" || valuesOf(latest) !== wanted) return false;
     return plan ? latest.planId === plan.planId && planStateFingerprint(latest) !== planStateFingerprint(plan) : latest.planKind === body.planKind;
-  });
+  }).length;
 }
 
 export function planSavedCopy({ planId, label }: PlanSaveBody, answered = label): string {

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { gymApi } from "@/api/gym-api";
-import { useOnlineQuery } from "@/ui/loading/online-query";
+import { useAsync } from "@/ui/loading/use-async";
 import { formatDateTime } from "@/ui/text/display-dates";
 import { useLiveText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
@@ -10,7 +10,7 @@ import { formatPriceMinor, type PlanRevision, sortHistory } from "./membership-p
 
 type PlanHistoryProps = { businessId: string; planId: string; showsReason: boolean };
 
-/** Read each time it is opened. */
+/** Read once, each time it is opened. */
 export function PlanHistory({ businessId, planId, showsReason }: PlanHistoryProps) {
   const history = usePlanHistory(businessId, planId);
   if (history.status === "loading") return <HistoryNote text="Loading price history…" />;
@@ -47,5 +47,5 @@ const styles = StyleSheet.create({ rows: { gap: spacingTokens.sm } });
 
 /** The prices that a plan has had, the newest first. */
 function usePlanHistory(businessId: string, planId: string) {
-  return useOnlineQuery(async () => sortHistory((await gymApi(businessId).membershipPlans.planHistory({ planId })).entries), [businessId, planId]);
+  return useAsync(async () => sortHistory((await gymApi(businessId).membershipPlans.planHistory({ planId })).entries), [businessId, planId]);
 }

@@ -23,7 +23,7 @@ export function PlansScreen() {
 const CATALOG = "Prices are catalog data. A change appends a revision and keeps the earlier price in history; invoices already issued never change.";
 
 export function PlansSection({ accountId, businessId, role }: Pick<OnlineTabContext, "accountId" | "businessId" | "role">) {
-  const { query, status, say, clear, running, isSwitching, switchOffer, switchBranchPlans } = usePlans({ accountId, businessId });
+  const { query, takeOver, status, say, clear, running, isSwitching, switchOffer, switchBranchPlans } = usePlans({ accountId, businessId });
   const rights = planCapabilities(role);
   /** Each opening has an editor of its own. */
   const [editor, setEditor] = useState<{ opening: number; visible: boolean; plan: Plan | null }>({ opening: 0, visible: false, plan: null });
@@ -71,6 +71,7 @@ export function PlansSection({ accountId, businessId, role }: Pick<OnlineTabCont
               businessId={businessId}
               plan={editor.plan}
               list={list}
+              onRevision={takeOver}
               branches={branches}
               nameOf={nameOf}
               editScope={editScope}

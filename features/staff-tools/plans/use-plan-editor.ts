@@ -3,18 +3,20 @@ import { gymApi } from "@/api/gym-api";
 import { newRequestKey } from "@/api/request-key";
 import { noteChange } from "@/api/saves";
 import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import { hasCome } from "@/data/saves/has-come";
 import { readNow } from "@/data/saves/read-now";
 import { isUnclear, sendUnkeyed } from "@/data/saves/send-attempt";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { useSave } from "@/data/saves/use-save";
 import { armAttempt, attemptScope, clearAttempt, peekAttempt, type WriteAttempt } from "@/data/saves/write-attempts";
 import { useHeld } from "@/ui/forms/use-held";
 import {
+  countSavedPlans,
   draftFor,
   isPlanCurrent,
-  isPlanSaved,
   type Plan,
   type PlanDraft,
   type PlanList,
+  type PlanRevision,
   type PlanSaveBody,
   planOvertakenCopy,
   planSaveBody,
@@ -32,9 +34,14 @@ export type PlanEditorOptions = {
   plan: Plan | null;
   /** The catalogue as read last. */
   list: PlanList;
+  /** Takes the revision that a save was answered with. */
+  onRevision: (revision: PlanRevision) => void;
   /** Takes the sentence of a successful save. */
   onSaved: (text: string) => void;
 };
+
+/** A save with the catalogue as it was right before, where it could be read. */
+type PlanAttempt = WriteAttempt<PlanSaveBody, PlanList>;
 
 /**
  * An open editor: editing → review → sending → saved | held | back to the review after a refusal.
@@ -42,11 +49,12 @@ export type PlanEditorOptions = {
  * A held save has an unclear outcome. It stands in place of the fields, to be sent again or discarded, until the catalogue shows it:
  * then it counts as saved. It outlives its editor for ten minutes and stands in the next one.
  */
-export function usePlanEditor({ accountId, businessId, plan, list, onSaved }: PlanEditorOptions) {
+export function usePlanEditor({ accountId, businessId, plan, list, onRevision, onSaved }: PlanEditorOptions) {
   const scope = attemptScope({ accountId, businessId, command: "plan-save", entity: plan ? planStateFingerprint(plan) : "new" });
+  const hasLanded = ({ payload, before }: PlanAttempt) => hasCome((facts) => countSavedPlans(facts, plan, payload), { before, newest: list });
   const [held, setHeld] = useState(() => {
-    const earlier = peekAttempt(scope) as WriteAttempt<PlanSaveBody> | null;
-    if (!earlier || !isPlanSaved(list, plan, earlier.payload)) return earlier;
+    const earlier = peekAttempt(scope) as PlanAttempt | null;
+    if (!earlier || !hasLanded(earlier)) return earlier;
     clearAttempt(scope);
     return null;
   });
@@ -54,8 +62,7 @@ export function usePlanEditor({ accountId, businessId, plan, list, onSaved }: Pl
   const [draft, setDraft] = useState(() => draftFor(plan, currency));
   const [kind, setKind] = useState<PlanKind>(plan?.planKind ?? "monthly");
   const [reviewed, setReviewed] = useState<PlanDraft | null>(null);
-  const [message, setMessage] = useState<string | null>(null);
-  const { busy, run: save } = useOneAtATime();
+  const { busy, problem, forgetProblem, save } = useSave({ title: plan ? "Edit plan" : "New named plan" });
 
   /** Until its sheet has gone, the editor can't be sent again. */
   const [isSaved, setIsSaved] = useState(false);
@@ -69,7 +76,7 @@ export function usePlanEditor({ accountId, businessId, plan, list, onSaved }: Pl
     setIsSaved(true);
     onSaved(text);
   };
-  const isThere = held !== null && !busy && !isSaved && isPlanSaved(list, plan, held.payload);
+  const isThere = held !== null && !busy && !isSaved && hasLanded(held);
   useEffect(() => {
     if (isThere) settle(planSavedCopy(held.payload));
   });
@@ -77,51 +84,57 @@ export function usePlanEditor({ accountId, businessId, plan, list, onSaved }: Pl
   function edit(change: Partial<PlanDraft>): void {
     setDraft((before) => ({ ...before, ...change }));
     setReviewed(null);
-    setMessage(null);
+    forgetProblem();
   }
 
   function review(): void {
     setReviewed(draft);
-    setMessage(null);
+    forgetProblem();
   }
 
   function discard(): void {
     forget();
     setReviewed(null);
-    setMessage(null);
+    forgetProblem();
   }
 
   function confirm(): void {
     const check = reviewed && validatePlanDraft(reviewed, currency);
     if (!check?.ok) return;
-    save(async () => {
+    const work = async () => {
       // A save sets every value of the plan, in the gym's present currency, and carries no version.
       const latest = await readNow(() => readPlanList(businessId));
       if (latest && !isPlanCurrent(latest, plan, currency)) {
         noteChange();
-        return setMessage(planOvertakenCopy);
+        return planOvertakenCopy;
       }
       const mint = () => newRequestKey("plan-save");
-      const attempt = armAttempt({ scope, mint, build: (requestKey) => planSaveBody(plan, kind, check.payload, requestKey) });
+      const build = (requestKey: string) => planSaveBody(plan, kind, check.payload, requestKey);
+      const attempt = armAttempt({ scope, mint, build, before: latest });
       setHeld(attempt);
-      await send(attempt.payload);
-    });
+      return send(attempt.payload);
+    };
+    save(work, { about: check.payload.label });
   }
 
   function retry(): void {
-    if (held) save(() => send(held.payload));
+    if (held) save(() => send(held.payload), { about: held.payload.label });
   }
 
-  async function send(body: PlanSaveBody): Promise<void> {
-    setMessage(null);
+  /** Null when it was saved. */
+  async function send(body: PlanSaveBody): Promise<string | null> {
     const outcome = await sendUnkeyed(async () => gymApi(businessId).membershipPlans.save(planSaveRequest(body)), {
       saved: (answer) => planSavedCopy(body, answer?.label),
       refused: planSaveFailureCopy,
-      isThere: (newest: PlanList) => isPlanSaved(newest, plan, body),
+      amend: onRevision,
+      isThere: (newest: PlanList) => countSavedPlans(newest, plan, body),
     });
-    if (outcome.tone === "muted") return settle(outcome.message);
+    if (outcome.tone === "muted") {
+      settle(outcome.message);
+      return null;
+    }
     if (!isUnclear(outcome)) forget();
-    setMessage(outcome.message);
+    return outcome.message;
   }
 
   return {
@@ -131,7 +144,7 @@ export function usePlanEditor({ accountId, businessId, plan, list, onSaved }: Pl
     kind,
     setKind,
     reviewed,
-    message: isThere ? null : message,
+    message: isThere ? "" : problem,
     busy: busy || isThere || isSaved,
     edit,
     review,

@@ -9,6 +9,7 @@ import {
   branchPlansSavedCopy,
   type Plan,
   type PlanList,
+  type PlanRevision,
   planOfferedAttemptEntity,
   planOfferedSavedCopy,
   planSaveFailureCopy,
@@ -21,18 +22,23 @@ import { readPlanList } from "./use-plan-editor";
 export function usePlans(owner: SaveOwner) {
   const { businessId } = owner;
   const query = useOnlineQuery(() => readPlans(businessId), [businessId]);
+  const amend = (change: (list: PlanList) => PlanList) => query.amend(({ list, ...others }) => ({ ...others, list: change(list) }));
+  const takeOver = (revision: PlanRevision) =>
+    amend((list) => ({ ...list, plans: list.plans.map((plan) => (plan.planId === revision.planId ? { ...revision, state: "configured" } : plan)) }));
   const { busy, status, run, say, clear } = useToldSave({ title: "Plans and prices", facts: query.data?.list ?? null });
   /** A plan's id, or "branch-plans". */
   const [subject, setSubject] = useState("");
-  const switchOver = (name: string, work: () => Promise<SaveOutcome<PlanList>>) =>
-    run(() => {
+  const switchOver = (name: string, about: string, work: () => Promise<SaveOutcome<PlanList>>) => {
+    const start = () => {
       setSubject(name);
       return work();
-    });
+    };
+    run(start, { about });
+  };
 
   /** Reads the plan first, so that what goes out belongs to its current revision. */
   function switchOffer(shown: Plan): void {
-    switchOver(shown.planId, async () => {
+    switchOver(shown.planId, shown.label, async () => {
       const target = !shown.offered;
       const list = await readPlanList(businessId).catch(() => null);
       if (!list) return failed("The current price could not be checked, so nothing was sent. Try again.");
@@ -54,6 +60,7 @@ export function usePlans(owner: SaveOwner) {
         send: (api, input) => api.membershipPlans.save(input),
         saved: (answer) => planOfferedSavedCopy(answer ?? { label, offered: target }),
         refused: planSaveFailureCopy,
+        amend: takeOver,
         isThere: ({ plans }: PlanList) => plans.some((newest) => newest.planId === planId && newest.offered === target),
       });
     });
@@ -61,7 +68,7 @@ export function usePlans(owner: SaveOwner) {
 
   function switchBranchPlans(shown: boolean): void {
     const enabled = !shown;
-    switchOver("branch-plans", () =>
+    switchOver("branch-plans", "Branch coverage", () =>
       sendAttempt({
         ...owner,
         command: "branch-plans",
@@ -70,12 +77,13 @@ export function usePlans(owner: SaveOwner) {
         send: (api, input) => api.membershipPlans.setBranchPlans(input),
         saved: () => branchPlansSavedCopy({ enabled }),
         refused: planSaveFailureCopy,
+        amend: (answer) => amend((list) => ({ ...list, branchPlansEnabled: answer.enabled })),
         isThere: ({ branchPlansEnabled }: PlanList) => branchPlansEnabled === enabled,
       }),
     );
   }
 
-  return { query, status, say, clear, running: busy ? subject : null, isSwitching: busy, switchOffer, switchBranchPlans };
+  return { query, takeOver, status, say, clear, running: busy ? subject : null, isSwitching: busy, switchOffer, switchBranchPlans };
 }
 
 async function readPlans(businessId: string) {

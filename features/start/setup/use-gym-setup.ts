@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { useSave } from "@/data/saves/use-save";
 import { openScreen } from "@/features/frame/open-screen";
 import { EMPTY_SETUP_DRAFT, normalizeSetupInput, type SetupDraft, type SetupErrors } from "./setup-draft";
 import { recordSetupLegalAcceptance, type SetupFailureKind, submitGymSetup } from "./submit-gym-setup";
@@ -25,19 +25,19 @@ export function useGymSetup() {
   const [draft, setDraft] = useState(EMPTY_SETUP_DRAFT);
   const [accepted, setAccepted] = useState(false);
   const [errors, setErrors] = useState<SetupErrors>({});
-  const [message, setMessage] = useState<string | null>(null);
-  const { busy, run: save } = useOneAtATime();
+  const { busy, problem, forgetProblem, save } = useSave({ title: "Set up your gym" });
   const [createdGymId, setCreatedGymId] = useState<string | null>(null);
 
   function submit() {
-    setMessage(null);
-    if (!accepted) return setMessage("Please accept the Privacy Policy and Terms to continue.");
+    forgetProblem();
+    if (!accepted) return save(async () => "Please accept the Privacy Policy and Terms to continue.");
     const work = createdGymId ? () => recordAcceptance(createdGymId) : createGym();
     if (!work) return;
     save(async () => {
       const outcome = await work().catch((failure: Error): Outcome => ({ message: failure.message }));
-      if ("route" in outcome) void openScreen(outcome.route);
-      else setMessage(outcome.message);
+      if ("message" in outcome) return outcome.message;
+      void openScreen(outcome.route);
+      return null;
     });
   }
 
@@ -64,7 +64,7 @@ export function useGymSetup() {
     accepted,
     toggleAccepted: () => setAccepted(!accepted),
     errors,
-    message,
+    message: problem,
     busy,
     isGymCreated: createdGymId !== null,
     submit,

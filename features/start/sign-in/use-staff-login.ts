@@ -20,7 +20,7 @@ export function useStaffLogin() {
   const [code, setCode] = useState("");
   const [step, setStep] = useState<"email" | "code">("email");
   const [method, setMethod] = useState<"google" | "email">(googleWebClientId() ? "google" : "email");
-  const { busy: working, run: save } = useOneAtATime();
+  const { busy: working, run } = useOneAtATime();
   const [error, setError] = useState<string | null>(null);
   const [notice, setNotice] = useState<string | null>(null);
   const [unsent, setUnsent] = useState<number | "unknown" | null>(null);
@@ -33,7 +33,7 @@ export function useStaffLogin() {
   function send(work: () => Promise<void>): void {
     if (leaving.busy) return;
     setError(null);
-    save(work);
+    run(work);
   }
 
   function submitEmail() {

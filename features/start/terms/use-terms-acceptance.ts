@@ -4,7 +4,7 @@ import { readLegalAccepted, recordAccountLegalAcceptance, rememberLegalAccepted 
 import { readAccount } from "@/auth/read-account";
 import { useStaffSession } from "@/auth/use-staff-session";
 import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/scopes/session-account";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { useSave } from "@/data/saves/use-save";
 import { openScreen } from "@/features/frame/open-screen";
 import { useAsync } from "@/ui/loading/use-async";
 
@@ -15,8 +15,7 @@ export function useTermsAcceptance() {
   const { status } = session.state;
   const stored = useAsync(readSessionAcceptance, []);
   const [checked, setChecked] = useState(false);
-  const [error, setError] = useState<string | null>(null);
-  const { busy, run: save } = useOneAtATime();
+  const { busy, problem, save } = useSave({ title: "Terms and privacy" });
 
   useEffect(() => {
     if (status === "resolving") return;
@@ -32,16 +31,16 @@ export function useTermsAcceptance() {
   }, [status]);
 
   function accept() {
-    setError(null);
-    if (!checked) return setError("Please accept the Terms of Service and Privacy Policy.");
     save(async () => {
+      if (!checked) return "Please accept the Terms of Service and Privacy Policy.";
       const outcome = await acceptTerms();
-      if ("route" in outcome) void openScreen(outcome.route);
-      else setError(outcome.message);
+      if ("message" in outcome) return outcome.message;
+      void openScreen(outcome.route);
+      return null;
     });
   }
 
-  return { session, isLoading: stored.status === "loading", checked, toggle: () => setChecked(!checked), error, busy, accept };
+  return { session, isLoading: stored.status === "loading", checked, toggle: () => setChecked(!checked), error: problem, busy, accept };
 }
 
 /** An acceptance stored for an account that may not be the one signed in does not count; the gate would send it back here. */

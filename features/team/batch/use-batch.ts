@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { asOneSave, type SaveBatch } from "@/api/saves";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { asOneSave, type SaveBatch, whenRead } from "@/api/saves";
+import { type SaveSubject, useSave } from "@/data/saves/use-save";
 import type { BranchRef, TeamAssignment } from "@/features/team/model/permission-model";
 import {
   type BatchGrantItem,
@@ -26,7 +26,7 @@ export type BatchHost = {
 };
 
 export function useBatchRevoke({ businessId, branches, ...host }: BatchHost) {
-  const { result, run } = useBatchRun(host);
+  const { result, run } = useBatchRun(host, { title: "Revoke permissions" });
   const revoke = (grants: readonly RosterGrant[]) =>
     run(async (batch) => {
       const lines = await runBatch({
@@ -44,7 +44,7 @@ export function useBatchRevoke({ businessId, branches, ...host }: BatchHost) {
 type Grants = { items: readonly BatchGrantItem[]; alreadyHeld: readonly BatchGrantItem[] };
 
 export function useBatchGrant({ businessId, branches, assignment, ...host }: BatchHost & { assignment: TeamAssignment }) {
-  const { result, run } = useBatchRun(host);
+  const { result, run } = useBatchRun(host, { title: "Grant several permissions", about: assignment.displayName });
   const { assignmentId } = assignment;
   const grant = ({ items, alreadyHeld }: Grants) =>
     run(async (batch) => {
@@ -63,14 +63,18 @@ export function useBatchGrant({ businessId, branches, assignment, ...host }: Bat
 }
 
 /** A batch is one save to whoever shows what it changes. */
-function useBatchRun({ onBusyChange }: Pick<BatchHost, "onBusyChange">) {
-  const { run: save } = useOneAtATime();
+function useBatchRun({ onBusyChange }: Pick<BatchHost, "onBusyChange">, subject: SaveSubject) {
+  const { save } = useSave(subject);
   const [result, setResult] = useState<BatchResult | null>(null);
   const run = (work: (batch: SaveBatch) => Promise<BatchResult>) =>
     save(async () => {
       onBusyChange(true);
-      setResult(await asOneSave(work));
+      const ended = await asOneSave(work);
+      // A page that may not be read any more takes the results with it.
+      await whenRead();
+      setResult(ended);
       onBusyChange(false);
+      return ended.lines.some(({ outcome }) => outcome === "refused") ? ended.summary : null;
     });
   return { result, run };
 }

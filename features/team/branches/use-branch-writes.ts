@@ -7,6 +7,8 @@ import { branchDeactivationFailureCopy, branchWriteRefusal, branchWriteRefusalCo
 export type BranchWritesProps = {
   /** As read last. */
   branches: readonly ManagedBranch[];
+  /** Takes a branch as a write has left it. */
+  onAnswer: (branch: ManagedBranch) => void;
   businessId: string;
   /** After a write that succeeded, with what to say about it. */
   onChanged: (text: string) => void;
@@ -16,13 +18,21 @@ export type BranchSheet = { kind: "add" } | { kind: "rename" | "move" | "deactiv
 export type BranchWrites = ReturnType<typeof useBranchWrites>;
 type Action = "create" | "rename" | "deactivate" | "reactivate";
 type Branches = readonly ManagedBranch[];
+type Answer = { branch: ManagedBranch };
 type BranchApi = ReturnType<typeof gymApi>["branches"];
+
+const TITLES: Record<Action, string> = {
+  create: "Add a branch",
+  rename: "Rename branch",
+  deactivate: "Deactivate branch",
+  reactivate: "Reactivate branch",
+};
 
 /**
  * One write at a time, and one sheet. Moving members runs beside that guard, so that its sheet can be closed meanwhile; every
  * success closes whatever sheet is open by then.
  */
-export function useBranchWrites({ branches, businessId, onChanged }: BranchWritesProps) {
+export function useBranchWrites({ branches, businessId, onAnswer, onChanged }: BranchWritesProps) {
   // A closed sheet keeps its subject while it slides away. Each opening begins with an empty form.
   const [sheet, setSheet] = useState<{ isOpen: boolean; opening: number; subject: BranchSheet }>({ isOpen: false, opening: 0, subject: { kind: "add" } });
   const closeSheet = () => setSheet((held) => ({ ...held, isOpen: false }));
@@ -34,15 +44,16 @@ export function useBranchWrites({ branches, businessId, onChanged }: BranchWrite
   const { busy, status, run, clear } = useToldSave<Branches>({ title: "Branches", facts: branches, onSaved: settle });
   const [action, setAction] = useState<Action>("create");
 
-  const write = <Answer>(name: Action, send: (api: BranchApi) => Promise<Answer>, ending: Pick<SaveEnding<Answer, Branches>, "saved" | "isThere">) => {
+  const write = (name: Action, about: string, send: (api: BranchApi) => Promise<Answer>, ending: Pick<SaveEnding<Answer, Branches>, "saved" | "isThere">) => {
     const isNaming = name === "create" || name === "rename";
     const refused = (error: unknown) => (isNaming ? branchWriteRefusalCopy[branchWriteRefusal(error)] : branchDeactivationFailureCopy(error));
     const work = () => {
       setAction(name);
-      return sendUnkeyed(async () => send(gymApi(businessId).branches), { ...ending, refused });
+      return sendUnkeyed(async () => send(gymApi(businessId).branches), { ...ending, refused, amend: ({ branch }) => onAnswer(branch) });
     };
     // The name of a branch that was made without an answer is taken.
-    run(work, name === "create" ? { look: async () => (await gymApi(businessId).branches.manage()).branches } : {});
+    const look = async () => (await gymApi(businessId).branches.manage()).branches;
+    run(work, { title: TITLES[name], about, ...(name === "create" && { look }) });
   };
 
   return {
@@ -60,25 +71,25 @@ export function useBranchWrites({ branches, businessId, onChanged }: BranchWrite
     closeSheet,
     create: (typed: string) => {
       const name = typed.trim();
-      write("create", (api) => api.create({ name }), {
+      write("create", name, (api) => api.create({ name }), {
         saved: (answer) => `${answer?.branch.name ?? name} created.`,
-        isThere: (newest) => newest.some((branch) => branch.name === name),
+        isThere: (newest) => newest.filter((branch) => branch.name === name).length,
       });
     },
     rename: (branchId: string, typed: string) => {
       const name = typed.trim();
-      write("rename", (api) => api.rename({ branchId, name }), {
+      write("rename", name, (api) => api.rename({ branchId, name }), {
         saved: (answer) => `Branch renamed to ${answer?.branch.name ?? name}.`,
         isThere: (newest) => newest.some((branch) => branch.id === branchId && branch.name === name),
       });
     },
     deactivate: ({ id: branchId, name }: ManagedBranch) =>
-      write("deactivate", (api) => api.deactivate({ branchId }), {
+      write("deactivate", name, (api) => api.deactivate({ branchId }), {
         saved: () => `${name} is deactivated. New work stops there; its history stays and you can reactivate it here.`,
         isThere: (newest) => newest.some(({ id, status: state }) => id === branchId && state === "deactivated"),
       }),
     reactivate: ({ id: branchId, name }: ManagedBranch) =>
-      write("reactivate", (api) => api.reactivate({ branchId }), {
+      write("reactivate", name, (api) => api.reactivate({ branchId }), {
         saved: () => `${name} is active again and appears in the branch pickers.`,
         isThere: (newest) => newest.some(({ id, status: state }) => id === branchId && state === "active"),
       }),

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { staffRest } from "@/api/staff-api";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { useSave } from "@/data/saves/use-save";
 import { withTimeout } from "@/data/saves/write-attempts";
 import { teamRoleLabel } from "@/features/team/model/permission-model";
 import { type InvitableRole, type Invited, inviteFailureCopy, readInvited, safeInviteEmail } from "./invitation-rules";
@@ -14,38 +14,34 @@ export type InviteProps = {
 
 /** Sends invitations, one at a time. A new one for the same address replaces the old one, so that sending again does no harm. */
 export function useInvite({ businessId, onBusyChange, onInvited }: InviteProps) {
-  const { busy, run: save } = useOneAtATime();
+  const { busy, problem, forgetProblem, save } = useSave({ title: "Invite staff" });
   const [typed, setTyped] = useState("");
-  const [error, setError] = useState<string | null>(null);
   const [success, setSuccess] = useState<string | null>(null);
 
   function type(text: string): void {
     setTyped(text);
-    setError(null);
+    forgetProblem();
   }
 
   function send(role: InvitableRole | null): void {
-    save(async () => {
+    const work = async () => {
       const email = safeInviteEmail(typed);
-      if (!email || !role) {
-        setError(email ? "Choose a role you can invite." : "Enter a valid email address.");
-        return;
-      }
+      if (!email) return "Enter a valid email address.";
+      if (!role) return "Choose a role you can invite.";
       onBusyChange(true);
-      setError(null);
       const outcome = await invite(businessId, { email, role });
-      if (typeof outcome === "string") setError(outcome);
-      else {
-        const text = `Invited ${outcome.email} as ${teamRoleLabel(outcome.role)}. The link is single-use.`;
-        setSuccess(text);
-        setTyped("");
-        onInvited(text);
-      }
       onBusyChange(false);
-    });
+      if (typeof outcome === "string") return outcome;
+      const text = `Invited ${outcome.email} as ${teamRoleLabel(outcome.role)}. The link is single-use.`;
+      setSuccess(text);
+      setTyped("");
+      onInvited(text);
+      return null;
+    };
+    save(work, { about: typed.trim() });
   }
 
-  return { busy, typed, type, error, success, send };
+  return { busy, typed, type, error: problem, success, send };
 }
 
 /** Who was invited by the server's own word, or the sentence of a failure. */

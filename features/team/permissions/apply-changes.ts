@@ -46,6 +46,11 @@ export async function applyChanges(
   return { lines, summary, stopped, remaining: items.slice(lines.length).map((item) => applyItemDescription(item, branches)) };
 }
 
+/** For whoever has left the page: the summary, and the step that ended the run. */
+export function stoppedCopy({ summary, lines }: ApplyResults): string {
+  return [summary, ...lines.flatMap(({ text, detail }) => (detail ? `${text} — ${detail}` : []))].join("\n\n");
+}
+
 async function outcomeOf(item: ApplyItem, send: (item: ApplyItem) => Promise<unknown>): Promise<ApplyOutcome> {
   try {
     await send(item);

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import type { useSave } from "@/data/saves/use-save";
 import { BatchGrantForm } from "@/features/team/batch/batch-grant-form";
 import {
   branchScopeName,
@@ -33,6 +34,7 @@ type PermissionsBodyProps = {
   financeGrants: readonly FinanceGrantRecord[];
   measurementCanRecord: boolean;
   announcementCanSend: boolean;
+  saving: ReturnType<typeof useSave>;
   onResults: (results: ApplyResults) => void;
 };
 

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useSave } from "@/data/saves/use-save";
 import { resolveActiveAssignment } from "@/features/team/model/permission-model";
 import { useBackToRoster } from "@/features/team/use-back-to-roster";
 import { EmptyState } from "@/ui/blocks/state-panels";
@@ -10,6 +11,7 @@ import { useStaffPermissions } from "./use-staff-permissions";
 
 export function StaffPermissionsSection({ assignmentId, businessId }: { assignmentId: string; businessId: string }) {
   const query = useStaffPermissions(businessId);
+  const saving = useSave({ title: "Permissions" });
   // Outside the gate: what became of a run stays in view when the page goes.
   const [run, setRun] = useState<{ count: number; results: ApplyResults | null }>({ count: 0, results: null });
   const backToRoster = useBackToRoster(businessId);
@@ -27,6 +29,7 @@ export function StaffPermissionsSection({ assignmentId, businessId }: { assignme
               financeGrants={financeGrants}
               measurementCanRecord={measurements.find((row) => row.assignmentId === assignmentId)?.canRecord ?? false}
               announcementCanSend={announcements.find((row) => row.assignmentId === assignmentId)?.canSend ?? false}
+              saving={saving}
               onResults={(results) => setRun(({ count }) => ({ count: count + 1, results }))}
             />
           );

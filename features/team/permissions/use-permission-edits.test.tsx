@@ -1,4 +1,5 @@
 import { act, renderHook } from "@testing-library/react-native";
+import { useSave } from "@/data/saves/use-save";
 import { assignmentOf, BRANCHES } from "@/features/team/model/assignment.fixture";
 import { usePermissionEdits } from "./use-permission-edits";
 
@@ -11,7 +12,7 @@ const PROPS = {
 };
 
 test("of several ticks that a busy phone hands over together, none is lost", async () => {
-  const { result } = await renderHook(() => usePermissionEdits(PROPS));
+  const { result } = await renderHook(() => usePermissionEdits({ ...PROPS, saving: useSave({ title: "Permissions" }) }));
   const { toggle, toggleSwitch } = result.current;
   await act(async () => {
     toggle({ kind: "staff", capability: "attendance.check_in" });

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { asOneSave, whenRead } from "@/api/saves";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import type { useSave } from "@/data/saves/use-save";
 import type { BranchRef, GrantScope, TeamAssignment } from "@/features/team/model/permission-model";
-import { type ApplyResults, applyChanges, sendApplyItem } from "./apply-changes";
+import { type ApplyResults, applyChanges, sendApplyItem, stoppedCopy } from "./apply-changes";
 import {
   applyItemsForPlan,
   buildPermissionPlan,
@@ -21,16 +21,18 @@ type PermissionEditsProps = {
   branches: readonly BranchRef[];
   /** As the server has them. */
   switches: SwitchValues;
+  /** Of the section, which outlives the page when it may not be read any more. */
+  saving: ReturnType<typeof useSave>;
   onResults: (results: ApplyResults) => void;
 };
 
 /** What is ticked but not sent yet, and the run that sends it. Staged edits survive a fresh read and are planned against the fresh grants. */
-export function usePermissionEdits({ businessId, assignment, branches, switches, onResults }: PermissionEditsProps) {
+export function usePermissionEdits({ businessId, assignment, branches, switches, saving, onResults }: PermissionEditsProps) {
   const [isEditing, setIsEditing] = useState(false);
   const [isReviewing, setIsReviewing] = useState(false);
   const [edits, setEdits] = useState(emptyPendingEdits);
   const [scope, setScope] = useState<GrantScope>(null);
-  const { busy: isApplying, run: save } = useOneAtATime();
+  const isApplying = saving.busy;
   const plan = buildPermissionPlan(assignment, edits);
   const atScope = (power: Power): PendingAdd => ({ ...power, branchId: scope });
 
@@ -42,13 +44,15 @@ export function usePermissionEdits({ businessId, assignment, branches, switches,
   const apply = () => {
     const items = applyItemsForPlan(plan, edits, switches);
     if (items.length === 0) return;
-    save(async () => {
-      const { assignmentId } = assignment;
+    const { assignmentId, displayName } = assignment;
+    const work = async () => {
       const results = await asOneSave((batch) => applyChanges(items, branches, (item) => sendApplyItem({ businessId, assignmentId, batch }, item)));
       leave();
       await whenRead();
       onResults(results);
-    });
+      return results.stopped ? stoppedCopy(results) : null;
+    };
+    saving.save(work, { about: displayName });
   };
 
   return {

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import type { ManagedBranch } from "@/features/team/branches/branch-rules";
 import { BranchesPanel } from "@/features/team/branches/branches-panel";
 import { PendingInvitationsPanel } from "@/features/team/invitations/pending-invitations-panel";
 import { StatusLine } from "@/ui/blocks/status-line";
@@ -11,13 +12,23 @@ import { useTeam } from "./use-team";
 /** The owner's workplace: branches, people and who may do what. */
 export function OwnerTeamSection({ businessId }: { businessId: string }) {
   const query = useTeam(businessId);
+  const takeOver = (branch: ManagedBranch) =>
+    query.amend(({ branchAdmin, ...team }) => ({
+      ...team,
+      branchAdmin: { branches: branchAdmin.branches.map((one) => (one.id === branch.id ? branch : one)) },
+    }));
   /** An invitation was announced by its form. */
   const [message, setMessage] = useState<{ text: string; announced: boolean } | null>(null);
   return (
     <OnlineGate state={query} what="the team roster" section="Team management">
       {({ list, branchAdmin, invitations, measurement }) => (
         <>
-          <BranchesPanel branches={branchAdmin.branches} businessId={businessId} onChanged={(text) => setMessage({ text, announced: false })} />
+          <BranchesPanel
+            branches={branchAdmin.branches}
+            businessId={businessId}
+            onAnswer={takeOver}
+            onChanged={(text) => setMessage({ text, announced: false })}
+          />
           <MeasurementsPanel rows={measurement.permissions} businessId={businessId} />
           {message?.announced ? (
             <ThemedText kind="body" tone="muted">

@@ -26,14 +26,15 @@ export type MeasurementRow = TeamData["measurement"]["permissions"][number];
 /** The switch names the wanted value, so that sending it again does no harm. A row changes only when the fresh list arrives. */
 export function useMeasurementSwitch({ businessId, rows }: { businessId: string; rows: readonly MeasurementRow[] }) {
   const { busy, status, run } = useToldSave({ title: "Measurements access", facts: rows });
-  const change = ({ assignmentId, canRecord }: MeasurementRow) =>
-    run(() =>
+  const change = ({ assignmentId, displayName, canRecord }: MeasurementRow) => {
+    const work = () =>
       sendUnkeyed(async () => gymApi(businessId).measurementPermissions.set({ assignmentId, canRecord: !canRecord }), {
         // The row itself shows it.
         saved: () => "",
         refused: () => "The permission could not be changed. Nothing was saved. Try again.",
         isThere: (newest: readonly MeasurementRow[]) => newest.some((row) => row.assignmentId === assignmentId && row.canRecord !== canRecord),
-      }),
-    );
+      });
+    run(work, { about: displayName });
+  };
   return { busy, status, change };
 }

@@ -26,6 +26,21 @@ export function teamGrantsThatMove({ homeBranchId, staffCapabilities, financeGra
   return { staff: staffCapabilities.filter(moves), finance: financeGrants.filter(moves) };
 }
 
+/** Somebody after a move, with the grants that moved along. */
+export function movedTo(assignment: TeamAssignment, branchId: string, branches: readonly Branch[]): TeamAssignment {
+  const branchName = branches.find(({ id }) => id === branchId)?.name ?? null;
+  const { staff, finance } = teamGrantsThatMove(assignment);
+  const scoped = <Grant extends object>(grants: readonly Grant[], moved: readonly Grant[]) =>
+    grants.map((grant) => (moved.includes(grant) ? { ...grant, branchId, branchName } : grant));
+  return {
+    ...assignment,
+    homeBranchId: branchId,
+    homeBranchName: branchName,
+    staffCapabilities: scoped(assignment.staffCapabilities, staff),
+    financeGrants: scoped(assignment.financeGrants, finance),
+  };
+}
+
 /** What makes it the same move: not its reason, but whatever would change what it does. */
 export function assignmentMoveAttemptEntity({ assignment, toBranchId }: { assignment: TeamAssignment; toBranchId: string }): string {
   const { staff, finance } = teamGrantsThatMove(assignment);

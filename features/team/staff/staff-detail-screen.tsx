@@ -14,6 +14,7 @@ import { EndAssignmentForm } from "./end-assignment-form";
 import { GrantsPanel } from "./grants-panel";
 import { MoveBranchForm } from "./move-branch-form";
 import { canEndAssignment, canMoveAssignment } from "./staff-detail-rules";
+import type { EndProps } from "./use-assignment-writes";
 import { type StaffDetailData, useStaffDetail } from "./use-staff-detail";
 
 /** `businessId` is read by the shell. */
@@ -37,20 +38,25 @@ type StaffDetailSectionProps = Pick<OnlineTabContext, "accountId" | "businessId"
 
 export function StaffDetailSection({ assignmentId, ...owner }: StaffDetailSectionProps) {
   const query = useStaffDetail(owner.businessId);
+  const amend: StaffDetailProps["amend"] = (change) =>
+    query.amend(({ list, ...others }) => {
+      const assignments = list.assignments.map((one) => (one.assignmentId === assignmentId ? change(one) : one));
+      return { ...others, list: { ...list, assignments } };
+    });
   return (
     <OnlineGate state={query} what="this staff member" section="Team management">
       {(data) => {
         const assignment = data.list.assignments.find((one) => one.assignmentId === assignmentId);
         if (!assignment) return <EmptyState title="Staff member not found" detail="That staff assignment is not on this gym's roster any more." />;
-        return <StaffDetail {...owner} assignment={assignment} data={data} />;
+        return <StaffDetail {...owner} assignment={assignment} amend={amend} data={data} />;
       }}
     </OnlineGate>
   );
 }
 
-type StaffDetailProps = Omit<StaffDetailSectionProps, "assignmentId"> & { assignment: TeamAssignment; data: StaffDetailData };
+type StaffDetailProps = Omit<StaffDetailSectionProps, "assignmentId"> & Pick<EndProps, "assignment" | "amend"> & { data: StaffDetailData };
 
-function StaffDetail({ assignment, data, ...owner }: StaffDetailProps) {
+function StaffDetail({ assignment, amend, data, ...owner }: StaffDetailProps) {
   const { businessId } = owner;
   const [sheet, setSheet] = useState<"move" | "end" | null>(null);
   const [busy, setBusy] = useState(false);
@@ -62,7 +68,7 @@ function StaffDetail({ assignment, data, ...owner }: StaffDetailProps) {
   };
   const { assignmentId, displayName, status } = assignment;
   const isOwn = (row: { assignmentId: string }) => row.assignmentId === assignmentId;
-  const form = { assignment, businessId, onBusyChange: setBusy, onSaved };
+  const form = { assignment, amend, businessId, onBusyChange: setBusy, onSaved };
   return (
     <>
       <IdentityPanel assignment={assignment} />

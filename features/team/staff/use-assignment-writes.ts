@@ -3,12 +3,14 @@ import { type SaveOwner, sendAttempt, sendUnkeyed } from "@/data/saves/send-atte
 import { useToldSave } from "@/data/saves/use-told-save";
 import { shortId, type TeamAssignment } from "@/features/team/model/permission-model";
 import { formatDateTime } from "@/ui/text/display-dates";
-import { assignmentMoveAttemptEntity, endAssignmentReason, endFailureCopy, moveFailureCopy, staffMoveSavedCopy } from "./staff-detail-rules";
+import { assignmentMoveAttemptEntity, endAssignmentReason, endFailureCopy, movedTo, moveFailureCopy, staffMoveSavedCopy } from "./staff-detail-rules";
 
 type AssignmentWrite = {
   /** As read last. */
   assignment: TeamAssignment;
   businessId: string;
+  /** Takes over what an answer says of the assignment. */
+  amend: (change: (assignment: TeamAssignment) => TeamAssignment) => void;
   /** The section keeps both sheets as they are meanwhile. */
   onBusyChange: (busy: boolean) => void;
   onSaved: (sentence: string) => void;
@@ -20,7 +22,11 @@ export type MoveProps = AssignmentWrite & SaveOwner & { branches: readonly { id:
  * Moves somebody's home branch, from where they were when the form was opened. While the outcome is unclear, the same move is sent
  * again as it was, with its first reason.
  */
-export function useMoveBranch({ accountId, businessId, assignment, branches, onBusyChange, onSaved }: MoveProps, began: TeamAssignment, target: string | null) {
+export function useMoveBranch(
+  { accountId, businessId, assignment, amend, branches, onBusyChange, onSaved }: MoveProps,
+  began: TeamAssignment,
+  target: string | null,
+) {
   const { busy, status, run } = useToldSave({ title: "Move home branch", about: began.displayName, facts: assignment, draft: target, onBusyChange, onSaved });
   const move = (toBranchId: string, reason: string) => {
     const { assignmentId, homeBranchId, displayName } = began;
@@ -37,6 +43,7 @@ export function useMoveBranch({ accountId, businessId, assignment, branches, onB
           return staffMoveSavedCopy({ displayName, toBranchName: branches.find(({ id }) => id === reached)?.name ?? shortId(reached), replayed });
         },
         refused: moveFailureCopy,
+        amend: (answer) => amend((held) => movedTo(held, answer.toBranchId, branches)),
         isThere: (newest: TeamAssignment) => newest.homeBranchId === toBranchId,
       }),
     );
@@ -47,8 +54,8 @@ export function useMoveBranch({ accountId, businessId, assignment, branches, onB
 export type EndProps = AssignmentWrite;
 
 /** Ends somebody's access at once. Sent again, it is refused as already ended. */
-export function useEndAssignment({ businessId, assignment, onBusyChange, onSaved }: EndProps) {
-  const { busy, status, run } = useToldSave({ title: "End access", about: assignment.displayName, facts: assignment, onBusyChange, onSaved });
+export function useEndAssignment({ businessId, assignment, amend, onBusyChange, onSaved }: EndProps) {
+  const { busy, status, run } = useToldSave({ title: "End assignment", about: assignment.displayName, facts: assignment, onBusyChange, onSaved });
   const end = (draft: string) => {
     const { assignmentId, displayName } = assignment;
     const reason = endAssignmentReason(draft);
@@ -56,6 +63,7 @@ export function useEndAssignment({ businessId, assignment, onBusyChange, onSaved
       sendUnkeyed(async () => gymApi(businessId).teamStaff.endAssignment({ assignmentId, ...(reason && { reason }) }), {
         saved: (answer) => `Assignment for ${displayName} ended${answer ? ` at ${formatDateTime(answer.endsAt)}` : ""}.`,
         refused: endFailureCopy,
+        amend: ({ status, endsAt }) => amend((held) => ({ ...held, status, endsAt, endReason: reason ?? null })),
         isThere: (newest: TeamAssignment) => newest.status === "ended",
       }),
     );

@@ -1,0 +1,46 @@
+import { act, renderHook } from "@testing-library/react-native";
+import type { ConfiguredPlan, PlanList } from "./membership-plan-rules";
+import { usePlanEditor } from "./use-plan-editor";
+
+const mockPlans = { list: jest.fn(), save: jest.fn() };
+jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ membershipPlans: mockPlans }) }));
+
+const mornings = {
+  state: "configured",
+  id: "r1",
+  planId: "p1",
+  planKind: "monthly",
+  label: "Mornings",
+  offered: true,
+  priceMinor: 90_000,
+  currency: "INR",
+  scope: "all",
+  branchIds: [],
+  legacyDefault: false,
+  reason: null,
+  createdAt: "2031-01-01T00:00:00.000Z",
+} satisfies ConfiguredPlan;
+const listOf = (...plans: ConfiguredPlan[]): PlanList => ({ currency: "INR", plans, canConfigureBranchPlans: false, branchPlansEnabled: false });
+
+const onSaved = jest.fn();
+const openEditor = (list: PlanList) =>
+  renderHook((shown: { list: PlanList }) => usePlanEditor({ accountId: "owner", businessId: "gym", plan: null, onRevision: () => {}, onSaved, ...shown }), {
+    initialProps: { list },
+  });
+
+test("a new plan whose answer got lost is added once the catalogue has one more of its kind, also for the next editor", async () => {
+  const before = listOf(mornings);
+  mockPlans.list.mockResolvedValue(before);
+  mockPlans.save.mockRejectedValue(new Error("no answer"));
+  const first = await openEditor(before);
+  await act(async () => first.result.current.edit({ label: "Mornings", priceText: "900" }));
+  await act(async () => first.result.current.review());
+  await act(async () => first.result.current.confirm());
+  expect([first.result.current.message, onSaved.mock.calls]).toEqual([expect.stringMatching(/^May have been saved/), []]);
+  await first.unmount();
+
+  const next = await openEditor(before);
+  expect([next.result.current.held?.payload.label, onSaved.mock.calls]).toEqual(["Mornings", []]);
+  await next.rerender({ list: listOf(mornings, { ...mornings, id: "r2", planId: "p2" }) });
+  expect(onSaved.mock.calls).toEqual([["Mornings added."]]);
+});
