@@ -4,6 +4,8 @@ import { useMemberMove } from "@/features/team/branches/use-member-move";
 import { type Errand, pickOne, type Trace, type Worker } from "./errand";
 import { sendPlain } from "./plain-form";
 
+const nothing = () => undefined;
+
 /** By their names they are known at the end of the week. */
 const isFromBefore = ({ name }: ManagedBranch) => !name.startsWith("Errand");
 
@@ -38,7 +40,7 @@ export const emptyBranch: Errand = async (worker) => {
   const { members } = await read((api) => api.members.list({ homeBranchId: source.id, status: "active" }));
   const moves = members.map(({ id }): Trace => ({ kind: "members", where: { id }, sets: { homeBranchId } }));
   await sendPlain(worker, {
-    use: (onSaved) => useMemberMove({ businessId: context.businessId, source, branches, onSaved }),
+    use: (onSaved) => useMemberMove({ businessId: context.businessId, source, branches, onAnswer: nothing, onSaved }),
     fill: [({ setTarget }) => setTarget(homeBranchId)],
     press: [({ move }) => move()],
     isBusy: ({ isMoving }) => isMoving,
@@ -55,7 +57,7 @@ async function sendBranch(worker: Worker, plan: (branches: readonly ManagedBranc
   const { branches } = await worker.read((api) => api.branches.manage());
   const { press, trace } = plan(branches);
   await sendPlain(worker, {
-    use: (onChanged) => useBranchWrites({ branches, businessId, onAnswer: () => undefined, onChanged }),
+    use: (onChanged) => useBranchWrites({ branches, businessId, onAnswer: nothing, onChanged }),
     press: [press],
     isBusy: ({ busyAction }) => busyAction !== null,
     failure: ({ failure }) => failure ?? "",

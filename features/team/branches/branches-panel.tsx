@@ -59,9 +59,9 @@ function sheetTexts(subject: BranchSheet): { title: string; intro?: string } {
   }
 }
 
-type SheetFormProps = Pick<BranchWritesProps, "branches" | "businessId"> & { subject: BranchSheet; writes: BranchWrites };
+type SheetFormProps = Pick<BranchWritesProps, "branches" | "businessId" | "onAnswer"> & { subject: BranchSheet; writes: BranchWrites };
 
-function SheetForm({ subject, writes, branches, businessId }: SheetFormProps) {
+function SheetForm({ subject, writes, ...list }: SheetFormProps) {
   const busy = writes.busyAction !== null;
   const shared = { busy, onCancel: writes.closeSheet };
   const naming = { ...shared, error: writes.failure, onEdit: writes.forgetFailure };
@@ -73,7 +73,7 @@ function SheetForm({ subject, writes, branches, businessId }: SheetFormProps) {
       return <BranchNameForm {...naming} label={`New name for ${name}`} initial={name} onSubmit={(typed) => writes.rename(id, typed)} />;
     }
     case "move":
-      return <MoveMembersForm {...shared} businessId={businessId} source={subject.branch} branches={branches} onSaved={writes.settle} />;
+      return <MoveMembersForm {...shared} {...list} source={subject.branch} onSaved={writes.settle} />;
     case "deactivate":
       return (
         <>

@@ -10,11 +10,13 @@ export type MemberMove = {
   source: ManagedBranch;
   /** As read last. */
   branches: readonly ManagedBranch[];
+  /** Takes a branch as the move has left it. */
+  onAnswer: (branch: ManagedBranch) => void;
   onSaved: (text: string) => void;
 };
 
 /** Where a branch's members go. */
-export function useMemberMove({ businessId, source, branches, onSaved }: MemberMove) {
+export function useMemberMove({ businessId, source, branches, onAnswer, onSaved }: MemberMove) {
   const branchId = source.id;
   const targets = branchMoveTargets(branches, branchId);
   const [target, setTarget] = useState(targets[0]?.id ?? null);
@@ -26,6 +28,12 @@ export function useMemberMove({ businessId, source, branches, onSaved }: MemberM
         saved: (answer) => {
           const { moved, targetBranchId } = answer ?? { moved: source.activeMemberCount, targetBranchId: target };
           return `Moved ${countedMembers(moved)} to ${branches.find(({ id }) => id === targetBranchId)?.name ?? "the target branch"}.`;
+        },
+        amend: ({ moved, targetBranchId }) => {
+          for (const branch of branches) {
+            if (branch.id === branchId) onAnswer({ ...branch, activeMemberCount: 0 });
+            if (branch.id === targetBranchId) onAnswer({ ...branch, activeMemberCount: branch.activeMemberCount + moved });
+          }
         },
         refused: (error) => branchWriteRefusalCopy[branchWriteRefusal(error)],
         isThere: (newest: readonly ManagedBranch[]) => newest.some(({ id, activeMemberCount }) => id === branchId && activeMemberCount === 0),

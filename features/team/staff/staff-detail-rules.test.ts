@@ -4,6 +4,7 @@ import {
   endAssignmentConfirmed,
   endAssignmentReason,
   endFailureCopy,
+  movedTo,
   moveFailureCopy,
   teamGrantsThatMove,
 } from "./staff-detail-rules";
@@ -24,6 +25,19 @@ test("a move is the same as long as it would do the same", () => {
   const homeless = assignmentOf({ assignmentId: "me", homeBranchId: null, staff: [["attendance.check_in", null]] });
   expect(teamGrantsThatMove(homeless)).toEqual({ staff: [], finance: [] });
   expect(assignmentMoveAttemptEntity({ assignment: homeless, toBranchId: SECOND })).toMatch(/:from:none:start:.*:grants:$/);
+});
+
+test("whoever has moved can move on at once, with the grants that came along", () => {
+  const staff: Parameters<typeof assignmentOf>[0] = {
+    staff: [
+      ["attendance.check_in", MAIN],
+      ["attendance.check_out", null],
+    ],
+    finance: [["finance.claim.read", MAIN]],
+  };
+  const moved = movedTo(assignmentOf(staff), SECOND, [{ id: SECOND, name: "Second", status: "active" }]);
+  const { staff: own, finance } = teamGrantsThatMove(moved);
+  expect([moved.homeBranchName, own.map(({ id }) => id), finance.map(({ branchName }) => branchName)]).toEqual(["Second", ["staff-0"], ["Second"]]);
 });
 
 test("ending takes the exact name, and a reason only where there is one", () => {
