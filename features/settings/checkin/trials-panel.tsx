@@ -19,7 +19,7 @@ export function TrialsPanel(props: TrialsPanelProps) {
     >
       <CheckRow label="Offer free trials to new members" checked={enabled} disabled={busy || !canManage} onPress={toggle} />
       {canManage ? null : <Note kind="caption" text="Only the gym owner can change this." />}
-      {canManage && hasChanged ? (
+      {canManage && (hasChanged || busy) ? (
         <View style={styles.save}>
           <InlineAction atEnd label={busy ? "Saving…" : "Save"} spokenLabel="Save member free trials" disabled={busy} onPress={save} />
         </View>
