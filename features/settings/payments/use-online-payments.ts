@@ -28,9 +28,9 @@ export function useOnlinePayments(businessId: string) {
   const [isRemoving, setIsRemoving] = useState(false);
 
   /** What an answer says of the account. An address is told once, so it stays in view until another one takes its place; it dies with the credentials. */
-  const takeOver = ({ config, webhookPath }: ConfigAnswer) => {
-    setup.amend((held) => ({ ...held, config }));
-    setIssuedPath((held) => webhookPath ?? held);
+  const takeOver = (answer: ConfigAnswer) => {
+    setup.amend(() => answer);
+    setIssuedPath((held) => answer.webhookPath ?? held);
   };
 
   return {

@@ -40,7 +40,7 @@ export function useSupportRequest({ businessId, requests, onSaved }: SupportRequ
         newest.filter(({ requestType, note = "" }) => requestType === draft.requestType && note === body.note).length,
     });
   };
-  const send = () => run(ask, { look: () => loadOwnerRequests(businessId) });
+  const send = () => run(ask, { look: () => loadOwnerRequests(businessId), typed: draft.note.trim() });
   return { busy, status, send };
 }
 

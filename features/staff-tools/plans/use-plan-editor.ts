@@ -126,7 +126,8 @@ export function usePlanEditor({ accountId, businessId, plan, list, onRevision, o
     const outcome = await sendUnkeyed(async () => gymApi(businessId).membershipPlans.save(planSaveRequest(body)), {
       saved: (answer) => planSavedCopy(body, answer?.label),
       refused: planSaveFailureCopy,
-      amend: onRevision,
+      // The catalogue has a place of its own for a new one.
+      amend: plan ? onRevision : undefined,
       isThere: (newest: PlanList) => countSavedPlans(newest, plan, body),
     });
     if (outcome.tone === "muted") {

@@ -47,9 +47,11 @@ export function useBranchWrites({ branches, businessId, onAnswer, onChanged }: B
   const write = (name: Action, about: string, send: (api: BranchApi) => Promise<Answer>, ending: Pick<SaveEnding<Answer, Branches>, "saved" | "isThere">) => {
     const isNaming = name === "create" || name === "rename";
     const refused = (error: unknown) => (isNaming ? branchWriteRefusalCopy[branchWriteRefusal(error)] : branchDeactivationFailureCopy(error));
+    // The list has a place of its own for a new one.
+    const amend = name === "create" ? undefined : ({ branch }: Answer) => onAnswer(branch);
     const work = () => {
       setAction(name);
-      return sendUnkeyed(async () => send(gymApi(businessId).branches), { ...ending, refused, amend: ({ branch }) => onAnswer(branch) });
+      return sendUnkeyed(async () => send(gymApi(businessId).branches), { ...ending, refused, amend });
     };
     // The name of a branch that was made without an answer is taken.
     const look = async () => (await gymApi(businessId).branches.manage()).branches;
