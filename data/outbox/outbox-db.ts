@@ -25,7 +25,7 @@ import { isLocalOptimisticId, type LocalRowRef, outboxIdOf } from "./local-rows"
 import { OfflineGateError } from "./offline-save-rights";
 import { discardOutboxItem, enqueueOutbox, listOutbox, resolveServerRef, retryOutboxItem } from "./outbox";
 import { noteOutboxChange } from "./outbox-changes";
-import { guardIdsFor, type OutboxEnqueue, type OutboxItem, optimisticIdsFor } from "./outbox-item";
+import { guardIdsFor, type KeptState, type OutboxEnqueue, type OutboxItem, optimisticIdsFor } from "./outbox-item";
 import { type ReplayResult, type ReplaySeams, replayOutbox } from "./replay";
 
 /** Queues a save with its local rows; resolves once it is stored. A refusal (`OfflineGateError`) writes nothing and makes no key. */
@@ -132,6 +132,21 @@ export async function readTotalUnsentOutbox(): Promise<number | null> {
   return (await readUnsentOutboxSummary())?.total ?? null;
 }
 
+/** Accepted since the start. An item leaves the outbox then, as it does when it is discarded or goes with its copy. */
+const sent = new Set<string>();
+
+/** Never fails: what can't be read still counts as waiting. */
+export async function readKeptState(scope: Scope, itemId: string): Promise<KeptState> {
+  try {
+    const row = await withOutbox(scope, (store) => store.queryFirst("SELECT state FROM outbox WHERE id = ?", [itemId]));
+    if (!row) return sent.has(itemId) ? "sent" : "gone";
+    if (row.state === "done") return "sent";
+    return row.state === "needsAttention" ? "refused" : "waiting";
+  } catch {
+    return "waiting";
+  }
+}
+
 /** The scope that a gym's screens may use while the server cannot be asked. */
 export async function readScopeForBusiness(businessId: string): Promise<Scope | null> {
   const last = await readSessionBoundLastScope().catch(() => null);
@@ -171,7 +186,11 @@ async function replayScope(scope: Scope, batch: SaveBatch): Promise<ReplayResult
   if (!keyHex) return { status: "done", sent: 0, needsAttention: 0 };
   try {
     const seams = buildReplaySeams(scope, () => openWith(scope, keyHex), generation, client);
-    const result = await replayOutbox({ ...seams, notifyPulled: () => news.spread() });
+    const notifyPulled = (itemId: string) => {
+      sent.add(itemId);
+      news.spread();
+    };
+    const result = await replayOutbox({ ...seams, notifyPulled });
     // The pull meets the same ended session and tells the screens.
     if (result.status === "auth-expired") await pullNow(scope).catch(() => undefined);
     return result;

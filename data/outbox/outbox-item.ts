@@ -12,6 +12,9 @@ const OUTBOX_STATES = ["pending", "sending", "done", "needsAttention"] as const;
  */
 export type OutboxState = (typeof OUTBOX_STATES)[number];
 
+/** What has become of a save that was kept on this phone; "gone" once it was discarded, or went with the phone's copy. */
+export type KeptState = "waiting" | "refused" | "sent" | "gone";
+
 export type OutboxEnqueue = Enqueue<OutboxKind>;
 
 export type OutboxItem = Pick<OutboxEnqueue, "id" | "kind" | "payload" | "occurredAt" | "createdAt"> & {

@@ -2,7 +2,7 @@ import { newRequestKey } from "@/api/request-key";
 import type { PullStore } from "@/data/local/staff-db";
 import { isOutboxKind, type OutboxKind } from "@/data/outbox/kinds/offline-kinds";
 import { isLocalOptimisticId, LOCAL_ID_PREFIX, type LocalRowRef, type OptimisticRow, outboxIdOf } from "./local-rows";
-import { type OutboxEnqueue, type OutboxItem, toItem } from "./outbox-item";
+import { type KeptState, type OutboxEnqueue, type OutboxItem, toItem } from "./outbox-item";
 
 /**
  * The table of saves that wait on the phone. An item's way:
@@ -15,6 +15,18 @@ import { type OutboxEnqueue, type OutboxItem, toItem } from "./outbox-item";
 
 export const OFFLINE_SAVED_COPY = "Saved on this phone · will send when online";
 export const OFFLINE_SAVED_CASH_COPY = "Saved on this phone · will send when online. Cash stays pending until confirmed online in Payments.";
+
+/** What a text that says of a save that it waits says instead, once it waits no more. */
+export function keptCopy(state: KeptState, waiting = OFFLINE_SAVED_COPY): string {
+  return state === "waiting" ? waiting : SETTLED_COPY[state];
+}
+
+const SETTLED_COPY: Record<Exclude<KeptState, "waiting">, string> = {
+  sent: "Sent. The server has it now.",
+  refused: "The server refused this save. Open Needs attention to retry or discard it.",
+  gone: "This save is no longer on this phone.",
+};
+
 export const signOutPendingUnknownCopy = "The unsent saves on this phone could not be checked. Signing out may discard saves that have not been sent yet.";
 
 export function signOutPendingCopy(unsent: number): string {

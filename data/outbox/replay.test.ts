@@ -106,6 +106,15 @@ test("a save that a firewall stops each time holds up the others four times, and
   expect(await desk.app.triggerOutboxReplay(desk.scope)).toEqual({ status: "done", sent: 1, needsAttention: 0 });
 });
 
+test("an answer that names no record does not count as the server's, and the save is sent again", async () => {
+  const { key, save } = await queue("cashReport");
+  await server.fail({ path: "membershipPayments.report", kind: "blank", times: 1 });
+  expect(await desk.app.triggerOutboxReplay(desk.scope)).toMatchObject({ status: "deferred", sent: 0 });
+  expect(await kindsOnPhone()).toEqual(["cashReport pending"]);
+  expect(await desk.app.triggerOutboxReplay(desk.scope)).toMatchObject({ sent: 1 });
+  expect(countEffects(await readBooks(server), key, save)).toBe(1);
+});
+
 test("a visit stays in the lists from the tap to its check-out", async () => {
   const { save } = await queue("checkIn", "arrival");
   await desk.queue("departure", { kind: "checkOut", memberId: "memberId" in save ? save.memberId : "", visitId: "local:arrival" });

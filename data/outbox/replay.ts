@@ -32,8 +32,8 @@ export type ReplaySeams = {
   backoffAttempt: (failures: number) => number;
   /** Whether this scope may send now. */
   maySend: () => Promise<boolean>;
-  /** Called after each accepted save: the copy lacks it until it is pulled. */
-  notifyPulled: () => void;
+  /** Called with each accepted save: the copy lacks it until it is pulled. */
+  notifyPulled: (itemId: string) => void;
   maxItems?: number;
 };
 
@@ -72,7 +72,7 @@ export async function replayOutbox(seams: ReplaySeams): Promise<ReplayResult> {
     switch (await sendItem(seams, item)) {
       case "sent":
         sent += 1;
-        seams.notifyPulled();
+        seams.notifyPulled(item.id);
         break;
       case "refused":
         needsAttention += 1;

@@ -3,8 +3,8 @@ import { isSameScope, type Scope } from "@/data/local/scopes/scope-store";
 import { addSyncListener } from "@/data/local/sync/sync-state";
 import type { OutboxCounts } from "@/data/local/unsent-saves";
 import { subscribeOutboxChanges } from "./outbox-changes";
-import { readOutboxCountsForScope, readOutboxOrFail } from "./outbox-db";
-import type { OutboxItem } from "./outbox-item";
+import { readKeptState, readOutboxCountsForScope, readOutboxOrFail } from "./outbox-db";
+import type { KeptState, OutboxItem } from "./outbox-item";
 
 type Id = string | null | undefined;
 
@@ -80,6 +80,27 @@ export function useOutboxList(accountId: Id, businessId: Id): OutboxList {
   const shown = read?.key === key ? read : NOTHING_READ;
   const { items, status } = accountId && businessId ? shown : NO_SCOPE;
   return { items, status, refresh };
+}
+
+/** Whatever says of a save that it waits on this phone follows this. Without an id there is none to follow. */
+export function useKeptState({ accountId, businessId }: Scope, itemId: string | null): KeptState {
+  const [read, setRead] = useState<{ itemId: string; state: KeptState } | null>(null);
+  useEffect(() => {
+    if (!itemId) return;
+    const scope = { accountId, businessId };
+    let current = true;
+    const readState = () =>
+      void readKeptState(scope, itemId).then((state) => {
+        if (current) setRead({ itemId, state });
+      });
+    readState();
+    const stopListening = onChangeOf(scope, readState);
+    return () => {
+      current = false;
+      stopListening();
+    };
+  }, [accountId, businessId, itemId]);
+  return read?.itemId === itemId ? read.state : "waiting";
 }
 
 function onChangeOf(scope: Scope, listener: () => void): () => void {

@@ -1,14 +1,20 @@
 import type { InferOutput } from "valibot";
 import type { attendanceEntitlementOutput } from "@/contracts/attendance/access-grants";
 import type { visitOutput } from "@/contracts/attendance/attendance-visits";
+import type { KeptState } from "@/data/outbox/outbox-item";
 import type { IconName } from "@/ui/theme/icon";
 import type { StatusTone } from "@/ui/theme/theme";
 import { admissionText, isCoveredBasis } from "./attendance-labels";
 
 export type VisitSign = { icon: IconName; tone: StatusTone; words: string };
 
-/** One that the server does not know of yet. */
-export const WAITING_SIGN: VisitSign = { icon: "phone-portrait", tone: "pending", words: "Waits to be sent" };
+/** Of a visit that was kept on this phone: how it is covered is not known here. */
+export const KEPT_SIGNS: Record<KeptState, VisitSign> = {
+  waiting: { icon: "phone-portrait", tone: "pending", words: "Waits to be sent" },
+  sent: { icon: "cloud-done", tone: "neutral", words: "Sent" },
+  refused: { icon: "warning", tone: "danger", words: "Refused" },
+  gone: { icon: "help-circle", tone: "neutral", words: "No longer on this phone" },
+};
 
 export type Entitlement = Pick<InferOutput<typeof attendanceEntitlementOutput>, "state" | "allowed">;
 

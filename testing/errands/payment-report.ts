@@ -22,9 +22,9 @@ export const reportPayment: Errand = async (worker) => {
   const send = async (sent: string, press: () => void) => {
     await page.act(press);
     for (let patience = random.between(0, 3); ; patience -= 1) {
-      const { report } = await page.until(({ report: { view, failure } }) => view.kind !== "form" || (!view.sending && failure));
+      const { report } = await page.until(({ report: { view, problem } }) => view.kind !== "form" || (!view.sending && problem));
       const told: Told = report.view.kind === "recorded" ? "recorded" : report.view.kind === "confirm-retry" ? "unclear" : "refused";
-      notebook.told(sent, told, report.failure?.kind);
+      notebook.told(sent, told, report.problem);
       if (told !== "unclear") return;
       if (patience === 0) return notebook.told(sent, "given up");
       await page.act(({ report }) => report.retryFrozen());

@@ -8,12 +8,23 @@ type AttendanceCheckOutProps = Pick<CheckOutProps<unknown>, "onPress" | "onCheck
   accountId: string;
   businessId: string;
   memberId: string;
+  memberName: string;
   visit: { id: string; branchId: string; checkedOutAt: string | null };
 };
 
 /** Checks a visit out at the server; without an answer the check-out waits on this phone. */
-export function AttendanceCheckOut({ accountId, businessId, memberId, visit, ...told }: AttendanceCheckOutProps) {
+export function AttendanceCheckOut({ accountId, businessId, memberId, memberName, visit, ...told }: AttendanceCheckOutProps) {
   const attemptStore = useMemo(() => liveCheckOutAttemptStore.forVisit(accountId, businessId, visit.id), [accountId, businessId, visit.id]);
   const ways = checkOutOf({ accountId, businessId, memberId, visit });
-  return <CheckOutAction {...ways} {...told} visitId={visit.id} isOver={visit.checkedOutAt !== null} attemptStore={attemptStore} />;
+  return (
+    <CheckOutAction
+      {...ways}
+      {...told}
+      scope={{ accountId, businessId }}
+      visitId={visit.id}
+      memberName={memberName}
+      isOver={visit.checkedOutAt !== null}
+      attemptStore={attemptStore}
+    />
+  );
 }

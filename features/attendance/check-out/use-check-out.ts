@@ -1,7 +1,9 @@
 import { useEffect, useRef, useState } from "react";
+import type { Scope } from "@/data/local/scopes/scope-store";
 import { OfflineGateError } from "@/data/outbox/offline-save-rights";
-import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { keptCopy, OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { useKeptState } from "@/data/outbox/use-outbox";
+import { useSave } from "@/data/saves/use-save";
 import { announce } from "@/platform/page/announce";
 import { useIsShown } from "@/platform/page/in-front";
 import type { VisitAttemptStore } from "./check-out-attempt-store";
@@ -10,7 +12,9 @@ import { checkOutFailureCopy, classifyCheckOutFailure, isAmbiguousCheckOutFailur
 export type CheckOutRequest = { visitId: string; requestKey: string };
 
 export type CheckOutProps<Visit> = {
+  scope: Scope;
   visitId: string;
+  memberName: string;
   /** The list says by now that the visit has ended, by this check-out or another one. */
   isOver?: boolean;
   /** Must stay the same object while the visit does: another one is read anew. */
@@ -29,9 +33,9 @@ export type CheckOutProps<Visit> = {
  * - reading: whether an earlier check-out of this visit is still open
  * - unresolved: one is; the next press sends it again, under its own key
  * - failed: nothing was checked out
- * - done: checked out, or kept on this phone, which has been read out; nothing more can be done here
+ * - done: checked out, or kept on this phone, which has been read out; nothing more can be done here, unless it is refused later
  */
-type CheckOutStatus = { status: "reading" | "unresolved" | "failed" | "done"; message: string };
+type CheckOutStatus = { status: "reading" | "unresolved" | "failed" | "done"; message: string; keptAs?: string };
 
 export type CheckOut = { status: CheckOutStatus | null; busy: boolean; press: () => void };
 
@@ -42,9 +46,21 @@ const NOT_QUEUED_COPY = "This phone could not save the check-out. Retry the same
 
 /** Checks one visit out once: the key is stored before anything is sent, and forgotten only when the outcome is known. */
 export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
-  const { visitId, isOver, attemptStore, onCheckOut, onPress, onCheckedOut, successMessage = "This visit is checked out.", onOfflineSave } = props;
+  const {
+    scope,
+    visitId,
+    memberName,
+    isOver,
+    attemptStore,
+    onCheckOut,
+    onPress,
+    onCheckedOut,
+    successMessage = "This visit is checked out.",
+    onOfflineSave,
+  } = props;
   const [status, setStatus] = useState<CheckOutStatus | null>({ status: "reading", message: "" });
-  const { busy, run: save } = useOneAtATime();
+  const { busy, save } = useSave({ title: "Check out", about: memberName });
+  const kept = useKeptState(scope, status?.keptAs ?? null);
   const heldKey = useRef<string | null>(null);
   const isShown = useIsShown();
 
@@ -73,15 +89,20 @@ export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
     setStatus(next);
   };
 
-  const keepOffline = async (save: NonNullable<typeof onOfflineSave>, request: CheckOutRequest) => {
+  const fail = (status: "unresolved" | "failed", message: string): string => {
+    setStatus({ status, message });
+    return message;
+  };
+
+  const keepOffline = async (keep: NonNullable<typeof onOfflineSave>, request: CheckOutRequest) => {
     try {
-      await save(request);
+      await keep(request);
     } catch (error) {
-      const message = (error instanceof OfflineGateError && error.message) || NOT_QUEUED_COPY;
-      return setStatus({ status: "unresolved", message });
+      return fail("unresolved", (error instanceof OfflineGateError && error.message) || NOT_QUEUED_COPY);
     }
     announce(OFFLINE_SAVED_COPY);
-    await settle({ status: "done", message: OFFLINE_SAVED_COPY });
+    await settle({ status: "done", message: OFFLINE_SAVED_COPY, keptAs: request.requestKey });
+    return null;
   };
 
   const checkOut = async () => {
@@ -91,29 +112,34 @@ export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
     try {
       await attemptStore.write({ requestKey });
     } catch {
-      return setStatus({ status: "failed", message: ATTEMPT_NOT_SAVED_COPY });
+      return fail("failed", ATTEMPT_NOT_SAVED_COPY);
     }
     let visit: Visit;
     try {
       visit = await onCheckOut({ visitId, requestKey });
     } catch (error) {
-      // The next control for this visit finds the attempt and settles it.
-      if (!isShown.current) return;
       const kind = classifyCheckOutFailure(error);
-      if (!isAmbiguousCheckOutFailure(kind)) return settle({ status: "failed", message: checkOutFailureCopy[kind] });
-      if (onOfflineSave) return keepOffline(onOfflineSave, { visitId, requestKey });
-      return setStatus({ status: "unresolved", message: checkOutFailureCopy[kind] });
+      const message = checkOutFailureCopy[kind];
+      // The next control for this visit finds the attempt and settles it.
+      if (!isShown.current) return message;
+      if (isAmbiguousCheckOutFailure(kind)) return onOfflineSave ? keepOffline(onOfflineSave, { visitId, requestKey }) : fail("unresolved", message);
+      await settle({ status: "failed", message });
+      return message;
     }
     await settle({ status: "done", message: successMessage });
-    if (!isShown.current) return;
+    if (!isShown.current) return null;
     announce("Visit checked out.");
     onCheckedOut?.(visit);
+    return null;
   };
 
   const press = () => {
     onPress?.();
     save(checkOut);
   };
+  const done: CheckOutStatus = { status: "done", message: successMessage };
+  const hasLeftPhone = status?.keptAs !== undefined && kept !== "waiting";
+  const newest = hasLeftPhone ? (kept === "sent" ? done : ({ status: "failed", message: keptCopy(kept) } as const)) : status;
   // Only a refusal has more to say than the list.
-  return { status: isOver && status?.status !== "failed" ? { status: "done", message: successMessage } : status, busy, press };
+  return { status: isOver && newest?.status !== "failed" ? done : newest, busy, press };
 }

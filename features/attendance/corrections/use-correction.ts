@@ -2,7 +2,7 @@ import { useRef, useState } from "react";
 import { newRequestKey } from "@/api/request-key";
 import type { ApiClient } from "@/api/staff-api";
 import { tellSaved } from "@/data/saves/tell-saved";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { useSave } from "@/data/saves/use-save";
 import { savedSoon } from "@/platform/network/silent-connection";
 import { useHeld } from "@/ui/forms/use-held";
 import { correctionAttemptAfterFailure, correctionAttemptIdentity, correctionAttemptStore } from "./correction-attempt-store";
@@ -61,33 +61,31 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
       : { kind: defaultCorrectionKind, reason: "", ...(clockOf(visit.checkedOutAt ?? visit.arrivedAt) ?? NO_CLOCK) },
   );
   const [phase, setPhase] = useState<Phase>(held ? { name: "held", request: held } : EDITING);
-  const [error, setError] = useState(held ? ambiguousCorrectionCopy : "");
   const requestKey = useRef<string | null>(null);
-  const { busy, run: save } = useOneAtATime();
+  const { busy, problem, forgetProblem, save } = useSave({ title: "Correct visit", about: visit.memberName });
 
   const change = (values: Partial<CorrectionDraft>) => {
     if (busy || phase.name !== "editing") return;
     setDraft((before) => ({ ...before, ...values }));
-    setError("");
+    forgetProblem();
   };
 
   const preview = async () => {
     requestKey.current ??= newRequestKey("correction");
     const facts = { memberId: visit.memberId, visitId: visit.id, expectedAssignmentId, requestKey: requestKey.current };
     const built = buildCorrectionInput({ ...facts, draft, timezone });
-    if (!built.ok) return setError(built.message);
-    setError("");
+    if (!built.ok) return built.message;
     try {
       setPhase({ name: "previewed", request: built.input, preview: await savedSoon(api.attendanceVisits.previewCorrection(built.input)) });
+      return null;
     } catch (failure) {
       requestKey.current = null;
       const kind = classifyCorrectionFailure(failure);
-      setError(kind === "ambiguous" ? "The preview could not be loaded. Try again." : correctionFailureCopy[kind]);
+      return kind === "ambiguous" ? "The preview could not be loaded. Try again." : correctionFailureCopy[kind];
     }
   };
 
   const send = async (request: CorrectionInput) => {
-    setError("");
     try {
       await savedSoon(api.attendanceVisits.correct(request));
     } catch (failure) {
@@ -96,22 +94,23 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
       correctionAttemptStore.set(identity, attempt);
       requestKey.current = null;
       setPhase(attempt ? { name: "held", request } : EDITING);
-      return setError(correctionFailureCopy[kind]);
+      return { message: correctionFailureCopy[kind], typed: attempt ? "" : request.reason };
     }
     correctionAttemptStore.set(identity, null);
     await tellSaved();
     onClose();
+    return null;
   };
 
   const editAgain = () => {
     setPhase(EDITING);
-    setError("");
+    forgetProblem();
   };
 
   return {
     draft,
     phase,
-    error,
+    error: problem || (phase.name === "held" && !busy ? ambiguousCorrectionCopy : ""),
     busy,
     change,
     /** The fields then show the visit's own time, to start from. */

@@ -74,6 +74,7 @@ export function VisitCard(props: VisitCardProps) {
                   accountId={accountId}
                   businessId={businessId}
                   memberId={visit.memberId}
+                  memberName={memberName}
                   visit={visit}
                   onPress={() => setIsPressed(true)}
                   onCheckedOut={() => setIsPressed(false)}

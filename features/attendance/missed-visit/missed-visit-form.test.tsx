@@ -5,7 +5,7 @@ import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
 import { MissedVisitForm } from "./missed-visit-form";
 import type { MissedVisitInput } from "./missed-visit-rules";
 
-jest.mock("@/data/outbox/outbox-db", () => ({}));
+jest.mock("@/data/outbox/outbox-db", () => ({ readKeptState: async () => "waiting" }));
 jest.mock("@/platform/page/announce", () => ({ announce: jest.fn() }));
 
 const BRANCH = { id: "branch-1", name: "Marine Drive" };
@@ -41,6 +41,7 @@ const form = (change: object = {}) => (
       accountId="account"
       businessId="gym"
       memberId={expect.getState().currentTestName!}
+      memberName="Asha Rao"
       branches={[BRANCH]}
       context={CONTEXT}
       onRecord={async (request) => {

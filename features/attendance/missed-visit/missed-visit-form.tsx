@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef } from "react";
 import { type HostInstance, View } from "react-native";
-import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
+import { keptCopy } from "@/data/outbox/outbox";
+import { useKeptState } from "@/data/outbox/use-outbox";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";
 import { Panel } from "@/ui/blocks/panel";
@@ -23,7 +24,8 @@ import { type MissedVisit, type MissedVisitFormProps, type RecordedMissedVisit, 
 /** Adds a visit that the desk failed to record. */
 export function MissedVisitForm<Visit extends RecordedMissedVisit>(props: MissedVisitFormProps<Visit>) {
   const visit = useMissedVisit(props);
-  const { timezone, recorded, savedOffline, heldState, isStale, busy, isAllowed, errors } = visit;
+  const { timezone, recorded, keptAs, heldState, isStale, problem, busy, isAllowed } = visit;
+  const kept = useKeptState(props, keptAs);
   const label = busy ? "Recording…" : heldState ? "Retry same recording" : "Record missed visit";
   return (
     <Panel title="Record a missed visit">
@@ -41,18 +43,15 @@ export function MissedVisitForm<Visit extends RecordedMissedVisit>(props: Missed
           <RecordedBox visit={recorded} branches={props.branches} />
         </Revealed>
       ) : null}
-      {savedOffline ? (
+      {keptAs ? (
         <Revealed>
-          <TextBox
-            title={OFFLINE_SAVED_COPY}
-            text="The recording stays on this phone and sends on its own when the phone is online. A refusal from the server appears under Needs attention."
-          />
+          <TextBox title={keptCopy(kept)} text={kept === "waiting" ? WAITING_COPY : undefined} />
         </Revealed>
       ) : null}
       <Fields visit={visit} />
-      {errors.form ? (
-        <Revealed key={errors.form}>
-          <StatusLine message={errors.form} tone="danger" />
+      {problem ? (
+        <Revealed key={problem}>
+          <StatusLine message={problem} tone="danger" />
         </Revealed>
       ) : null}
       {[
@@ -83,6 +82,9 @@ export function MissedVisitForm<Visit extends RecordedMissedVisit>(props: Missed
     </Panel>
   );
 }
+
+const WAITING_COPY =
+  "The recording stays on this phone and sends on its own when the phone is online. A refusal from the server appears under Needs attention.";
 
 /** Locked while a recording is held: a retry sends exactly that one. */
 function Fields({ visit: { timezone, today, choices, draft, errors, heldState, busy, change } }: { visit: MissedVisit }) {

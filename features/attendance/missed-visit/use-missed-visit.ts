@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import { safeZone } from "@/data/local/business-date";
 import { OfflineGateError } from "@/data/outbox/offline-save-rights";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { useSave } from "@/data/saves/use-save";
 import type { VisitContext } from "@/features/attendance/day/attendance-rights";
 import { announce } from "@/platform/page/announce";
 import {
@@ -34,6 +34,7 @@ export type MissedVisitFormProps<Visit extends RecordedMissedVisit = RecordedMis
   accountId: string;
   businessId: string;
   memberId: string;
+  memberName: string;
   branches: readonly BranchChoice[];
   context: MissedVisitContext;
   /** Goes up by one with each back request of the system. */
@@ -57,35 +58,32 @@ const NOT_QUEUED_COPY = "This phone could not save the recording. Retry the same
 
 /** Records a missed visit once: what may have reached the server goes out again under its own key only. */
 export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedVisitFormProps<Visit>) {
-  const { accountId, businessId, memberId, branches, context, closeRequests = 0, onRecord, onClose, onOfflineSave } = props;
+  const { accountId, businessId, memberId, memberName, branches, context, closeRequests = 0, onRecord, onClose, onOfflineSave } = props;
   const store = missedVisitAttemptStore.forMember(accountId, businessId, memberId);
   const timezone = safeZone(context.businessTimezone);
   const today = missedVisitToday(new Date(), timezone);
   const [opened] = useState(() => openedWith(store, timezone));
   const [typed, setTyped] = useState<MissedVisitDraft>(opened?.draft ?? { branchId: "", date: today, time: "", reason: "" });
   const [held, setHeld] = useState<MissedVisitAttempt | null>(opened?.attempt ?? null);
-  const [errors, setErrors] = useState<MissedVisitErrors & { form?: string }>({});
+  const [errors, setErrors] = useState<MissedVisitErrors>({});
   const [recorded, setRecorded] = useState<Visit | null>(null);
-  const [savedOffline, setSavedOffline] = useState(false);
+  /** The request key under which it was kept on this phone. */
+  const [keptAs, setKeptAs] = useState<string | null>(null);
   const [question, setQuestion] = useState<MissedVisitQuestion>(null);
-  const { busy, run: save } = useOneAtATime();
+  const { busy, problem, forgetProblem, save } = useSave({ title: "Record missed visit", about: memberName });
 
   const choices = missedVisitBranchOptions(branches, context);
   const draft = { ...typed, branchId: missedVisitDefaultBranch(choices, typed.branchId) };
   const active = activeMissedVisitAttempt(held, draft, timezone);
   const isStale = held !== null && active === null;
   const isAllowed = canRecordMissedVisit(context);
-  const mayRecord = !savedOffline && held?.state !== "quarantined" && !isStale && isAllowed && draft.branchId !== "";
+  const mayRecord = keptAs === null && held?.state !== "quarantined" && !isStale && isAllowed && draft.branchId !== "";
 
   /** The store follows at once: the form may be gone before the next step. */
   const hold = (attempt: MissedVisitAttempt | null) => {
     setHeld(attempt);
     if (attempt) store.write(attempt);
     else store.clear();
-  };
-
-  const fail = (message: string) => {
-    setErrors({ form: message });
   };
 
   const settle = (announcement: string) => {
@@ -101,10 +99,11 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     } catch (error) {
       // The server may have it: from here on no refusal lets it go.
       hold(missedVisitAttemptToKeep(attempt, "unavailable"));
-      return fail((error instanceof OfflineGateError && error.message) || NOT_QUEUED_COPY);
+      return (error instanceof OfflineGateError && error.message) || NOT_QUEUED_COPY;
     }
     settle(OFFLINE_SAVED_COPY);
-    setSavedOffline(true);
+    setKeptAs(request.requestKey);
+    return null;
   };
 
   const record = async () => {
@@ -114,7 +113,10 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     if (!attempt) {
       const facts = { memberId, expectedAssignmentId: context.assignmentId, requestKey: newMissedVisitRequestKey() };
       const built = buildMissedVisitInput({ ...facts, draft, today, timezone, now: new Date() });
-      if (built.kind === "invalid") return setErrors(built.errors);
+      if (built.kind === "invalid") {
+        setErrors(built.errors);
+        return null;
+      }
       attempt = startMissedVisitAttempt(built.input);
     }
     hold(attempt);
@@ -126,12 +128,14 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     } catch (error) {
       const kind = classifyMissedVisitFailure(error);
       if (kind === "unavailable" && onOfflineSave) return keepOffline(onOfflineSave, attempt, request);
-      hold(missedVisitAttemptToKeep(attempt, kind));
-      return fail(missedVisitFailureCopy[kind]);
+      const kept = missedVisitAttemptToKeep(attempt, kind);
+      hold(kept);
+      return { message: missedVisitFailureCopy[kind], typed: kept ? "" : request.reason };
     }
     settle("Missed visit recorded.");
     setRecorded(visit);
     setTyped(({ date }) => ({ branchId: "", date, time: "", reason: "" }));
+    return null;
   };
 
   const close = () => {
@@ -155,8 +159,9 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     draft,
     errors,
     recorded,
-    savedOffline,
+    keptAs,
     question,
+    problem,
     busy,
     isAllowed,
     mayRecord: mayRecord && !busy,
@@ -165,6 +170,7 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     change(values: Partial<MissedVisitDraft>) {
       setTyped((before) => ({ ...before, ...values }));
       setErrors({});
+      forgetProblem();
     },
     record: () => save(record),
     ask: setQuestion,
@@ -173,6 +179,7 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     startAnew() {
       hold(null);
       setErrors({});
+      forgetProblem();
       setQuestion(null);
     },
   };

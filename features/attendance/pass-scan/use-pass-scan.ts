@@ -2,7 +2,7 @@ import { useRef, useState } from "react";
 import type { InferOutput } from "valibot";
 import type { ApiClient } from "@/api/staff-api";
 import type { scanPassOutput } from "@/contracts/attendance/attendance-visits";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { useSave } from "@/data/saves/use-save";
 import type { AttendanceBranch, VisitContext } from "@/features/attendance/day/attendance-rights";
 import { savedSoon } from "@/platform/network/silent-connection";
 import { nextScanIntent, type PassScanIntent, passScanFailure, passScanFailureCopy, scannedTokenLooksShaped, scanTokenInput } from "./pass-scan-rules";
@@ -29,13 +29,12 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
   const [branchId, setBranchId] = useState(firstBranchId);
   const [text, setText] = useState("");
   const [result, setResult] = useState<ScanResult | null>(null);
-  const [message, setMessage] = useState("");
   const [frozen, setFrozen] = useState<PassScanIntent | null>(null);
   const [isLocked, setIsLocked] = useState(false);
   // Set before anything is drawn anew, unlike the lock.
   const latch = useRef(false);
   const recorded = useRef({ token: "", seenAtMs: 0 });
-  const { busy, run: save } = useOneAtATime();
+  const { busy, problem, forgetProblem, save } = useSave({ title: "Scan a member pass" });
   const branch = branches.find(({ id }) => id === branchId);
 
   const release = () => {
@@ -53,35 +52,33 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
   const show = ({ token }: PassScanIntent, found: ScanResult) => {
     recorded.current.token = token;
     setResult(found);
-    setMessage("");
     setFrozen(null);
     setText("");
   };
 
-  const submit = (typed: string) => {
-    if (busy) return;
-    if (branch?.status !== "active") return setMessage(passScanFailureCopy["invalid-branch"]);
-    if (!scannedTokenLooksShaped(typed)) return setMessage(passScanFailureCopy["pass-unavailable"]);
+  const submit = (typed: string) =>
     save(async () => {
-      setMessage("");
+      if (branch?.status !== "active") return passScanFailureCopy["invalid-branch"];
+      if (!scannedTokenLooksShaped(typed)) return passScanFailureCopy["pass-unavailable"];
       setIsLocked(true);
       const intent = nextScanIntent({ frozen, token: scanTokenInput(typed), branchId, assignmentId: context.assignmentId });
       try {
         show(intent, await savedSoon(api.attendanceVisits.scanPass(intent)));
+        return null;
       } catch (error) {
-        setMessage(passScanFailureCopy[passScanFailure(error)]);
         setFrozen(intent);
+        return passScanFailureCopy[passScanFailure(error)];
       }
     });
-  };
 
   const resolve = async (intent: PassScanIntent) => {
     try {
       const answer = await savedSoon(api.attendanceVisits.resolvePass(intent));
-      if (answer.status === "found") show(intent, { ...answer, replayed: true });
-      else setMessage(STILL_SAVING_COPY);
+      if (answer.status !== "found") return STILL_SAVING_COPY;
+      show(intent, { ...answer, replayed: true });
+      return null;
     } catch (error) {
-      setMessage(passScanFailureCopy[passScanFailure(error)]);
+      return passScanFailureCopy[passScanFailure(error)];
     }
   };
 
@@ -89,7 +86,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
     branch,
     text,
     result,
-    message,
+    message: problem,
     busy,
     isFrozen: frozen !== null,
     isLocked,
@@ -112,13 +109,13 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
     },
     scanAgain() {
       setResult(null);
-      setMessage("");
+      forgetProblem();
       recorded.current.seenAtMs = performance.now();
       release();
     },
     startAnew() {
       setFrozen(null);
-      setMessage("");
+      forgetProblem();
       release();
     },
   };

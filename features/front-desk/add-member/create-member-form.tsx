@@ -15,7 +15,7 @@ type CreateMemberFormProps = { businessId: string; accountId: string; branches: 
 /** Adds one member: online, or to be sent when the phone is online again. */
 export function CreateMemberForm({ businessId, accountId, branches, online }: CreateMemberFormProps) {
   const canRefer = canManageReferral(useSelectedStaffRole(businessId));
-  const { typed, type, chosenBranchId, chooseBranch, referrer, setReferrer, problem, busy, save } = useNewMember({ accountId, businessId, branches });
+  const { typed, type, chosenBranchId, chooseBranch, referrer, setReferrer, errors, problem, busy, save } = useNewMember({ accountId, businessId, branches });
 
   return (
     <>
@@ -24,8 +24,8 @@ export function CreateMemberForm({ businessId, accountId, branches, online }: Cr
           <Note text="No connection. The member sends when the phone is online." />
         </Panel>
       )}
-      <NewMemberPanel typed={typed} errors={problem.fields} disabled={busy} onType={type} onSubmit={save} />
-      <HomeBranchPanel branches={branches} chosenId={chosenBranchId} error={problem.fields.homeBranchId} disabled={busy} onChoose={chooseBranch} />
+      <NewMemberPanel typed={typed} errors={errors} disabled={busy} onType={type} onSubmit={save} />
+      <HomeBranchPanel branches={branches} chosenId={chosenBranchId} error={errors.homeBranchId} disabled={busy} onChoose={chooseBranch} />
       {canRefer && online ? (
         <Panel title="Referral (optional)">
           <ReferralMemberSearch
@@ -43,10 +43,10 @@ export function CreateMemberForm({ businessId, accountId, branches, online }: Cr
           <Note text={memberReferralFailureCopy.offline} />
         </Panel>
       ) : null}
-      {problem.form ? (
+      {problem ? (
         <Revealed>
           <Panel title={NOT_ADDED}>
-            <StatusLine tone="danger" message={problem.form} />
+            <StatusLine tone="danger" message={problem} />
           </Panel>
         </Revealed>
       ) : null}

@@ -1,19 +1,17 @@
 import { useFocusEffect, useRouter } from "expo-router";
 import { useCallback, useState } from "react";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
+import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { useRequestKey } from "@/data/saves/use-request-key";
-import { useLateRefusal } from "@/features/frame/use-late-refusal";
+import { useSave } from "@/data/saves/use-save";
 import type { ReferralPick } from "@/features/members/referral/referral-rules";
+import { announce } from "@/platform/page/announce";
 import { defaultMemberCreateBranch, type MemberCreateDraft, type MemberCreateErrors, validateMemberCreateDraft } from "./create-rules";
 import { saveNewMember } from "./save-new-member";
 
 export type TypedField = Exclude<keyof MemberCreateDraft, "homeBranchId">;
 
 type NewMemberProps = { accountId: string; businessId: string; branches: readonly { id: string }[] };
-
-type Problem = { fields: MemberCreateErrors; form: string };
-
-const NO_PROBLEM: Problem = { fields: {}, form: "" };
 
 export const NOT_ADDED = "Could not add this member";
 
@@ -24,12 +22,11 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
   /** Null until something was tapped, the empty text for no home branch. */
   const [chosenBranchId, chooseBranch] = useState<string | null>(null);
   const [referrer, setReferrer] = useState<ReferralPick | null>(null);
-  const [problem, setProblem] = useState(NO_PROBLEM);
-  const { busy, run: save } = useOneAtATime();
+  const [errors, setErrors] = useState<MemberCreateErrors>({});
+  const { busy, problem, save } = useSave({ title: NOT_ADDED });
   /** Never settled: the server may have the member although this phone could not keep the save. */
   const { keyFor } = useRequestKey("addMember");
   const [savedId, setSavedId] = useState<string | null>(null);
-  const tellWhoLeft = useLateRefusal(NOT_ADDED);
 
   // Somebody who meanwhile went to another tab is not called back; the filled form must not wait there for a second save.
   useFocusEffect(
@@ -40,12 +37,17 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
 
   const send = async () => {
     const draft = validateMemberCreateDraft({ ...typed, homeBranchId: chosenBranchId ?? defaultMemberCreateBranch(branches) });
-    if (draft.kind === "invalid") return setProblem({ fields: draft.errors, form: "" });
-    setProblem(NO_PROBLEM);
-    const outcome = await saveNewMember({ accountId, businessId, key: keyFor(draft.input), input: draft.input, referrerId: referrer?.id ?? null });
-    if (outcome.kind === "saved") return setSavedId(outcome.memberId);
-    if (tellWhoLeft(`${draft.input.displayName}: ${outcome.message}`)) return;
-    setProblem(outcome.kind === "field" ? { fields: { [outcome.field]: outcome.message }, form: "" } : { fields: {}, form: outcome.message });
+    setErrors(draft.kind === "invalid" ? draft.errors : {});
+    if (draft.kind === "invalid") return null;
+    const { input } = draft;
+    const outcome = await saveNewMember({ accountId, businessId, key: keyFor(input), input, referrerId: referrer?.id ?? null });
+    if (outcome.kind === "saved") {
+      announce(isLocalOptimisticId(outcome.memberId) ? OFFLINE_SAVED_COPY : "Member added.");
+      setSavedId(outcome.memberId);
+      return null;
+    }
+    if (outcome.kind === "field") setErrors({ [outcome.field]: outcome.message });
+    return { message: outcome.message, typed: [input.memberNumber, input.phone, input.email].filter(Boolean).join("\n") };
   };
 
   return {
@@ -55,8 +57,10 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
     chooseBranch,
     referrer,
     setReferrer,
-    problem,
+    errors,
+    /** What no field says. */
+    problem: Object.keys(errors).length === 0 ? problem : "",
     busy: busy || savedId !== null,
-    save: () => save(send),
+    save: () => save(send, { about: typed.displayName.trim() }),
   };
 }

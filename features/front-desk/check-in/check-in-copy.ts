@@ -5,6 +5,7 @@ export const NOT_CONFIRMED_TITLE = "Check-in not confirmed";
 export const RESOLVING_COPY = "Checking whether the saved check-in was recorded.";
 export const ATTEMPT_NOT_SAVED_COPY = "This device could not save the attempt safely, so no visit was sent. Try again before continuing.";
 export const KEPT_COPY = `${OFFLINE_SAVED_COPY}\nThe visit is recorded at the real tap time when it sends. A refusal from the server appears under Needs attention.`;
+export const NOT_RECORDED_COPY = "No visit was recorded. Try again from this member's check-in.";
 export const NOT_QUEUED_COPY = "This phone could not save the check-in. Retry the same saved attempt.";
 export const KEY_NOT_CLEARED_COPY =
   "The server rejected this attempt, but secure storage could not clear its key. Resolve the saved attempt before continuing.";

@@ -19,7 +19,7 @@ import { type LiveCheckIn, type LiveCheckInProps, useLiveCheckIn } from "./use-l
 
 /** Member, branch, and one button in reach of the thumb. */
 export function LiveCheckInForm(props: LiveCheckInProps) {
-  const { businessId, member, branches, onRefreshContext } = props;
+  const { accountId, businessId, member, branches, onRefreshContext } = props;
   const checkIn = useLiveCheckIn(props);
   const { state } = checkIn;
   const entitlement = useEntitlement({ businessId, memberId: member.id, branchId: state.branchId });
@@ -41,7 +41,7 @@ export function LiveCheckInForm(props: LiveCheckInProps) {
               onRecordAnother={checkIn.recordAnother}
             />
           ) : (
-            <SavedOnPhonePanel memberName={member.displayName} tappedAt={state.tappedAt} />
+            <SavedOnPhonePanel scope={{ accountId, businessId }} requestKey={state.requestKey} memberName={member.displayName} tappedAt={state.tappedAt} />
           )}
           {wayBack}
         </Revealed>

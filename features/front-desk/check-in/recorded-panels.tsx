@@ -1,6 +1,9 @@
 import { StyleSheet, View } from "react-native";
+import type { Scope } from "@/data/local/scopes/scope-store";
+import { keptCopy } from "@/data/outbox/outbox";
+import { useKeptState } from "@/data/outbox/use-outbox";
 import { admissionText } from "@/features/attendance/attendance-labels";
-import { decideVisitSign, type Entitlement, WAITING_SIGN } from "@/features/attendance/decide-visit-sign";
+import { decideVisitSign, type Entitlement, KEPT_SIGNS } from "@/features/attendance/decide-visit-sign";
 import { VisitSign } from "@/features/attendance/visit-sign";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
@@ -13,13 +16,17 @@ import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { KEPT_COPY } from "./check-in-copy";
 import { branchWarningNotice, outsidePlanWarningTitle, type RecordedVisit } from "./check-in-state";
 
-export function SavedOnPhonePanel({ memberName, tappedAt }: { memberName: string; tappedAt: string }) {
-  useLiveText(KEPT_COPY);
+type SavedOnPhonePanelProps = { scope: Scope; requestKey: string; memberName: string; tappedAt: string };
+
+export function SavedOnPhonePanel({ scope, requestKey, memberName, tappedAt }: SavedOnPhonePanelProps) {
+  const state = useKeptState(scope, requestKey);
+  const text = keptCopy(state, KEPT_COPY);
+  useLiveText(text);
   return (
     <Panel title="Saved on this phone">
-      <VisitSign name={memberName} at={tappedAt} sign={WAITING_SIGN} />
+      <VisitSign name={memberName} at={tappedAt} sign={KEPT_SIGNS[state]} />
       <ThemedText kind="label" role="alert" aria-live="polite">
-        {KEPT_COPY}
+        {text}
       </ThemedText>
     </Panel>
   );

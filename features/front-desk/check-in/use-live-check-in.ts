@@ -3,9 +3,9 @@ import { gymApi } from "@/api/gym-api";
 import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
-import { useLateRefusal } from "@/features/frame/use-late-refusal";
+import { useSave } from "@/data/saves/use-save";
 import { announce } from "@/platform/page/announce";
+import { useIsInFront } from "@/platform/page/in-front";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./check-in-attempt-store";
 import {
   ATTEMPT_NOT_SAVED_COPY,
@@ -14,6 +14,7 @@ import {
   MEMBER_ARCHIVED_COPY,
   NOT_CONFIRMED_TITLE,
   NOT_QUEUED_COPY,
+  NOT_RECORDED_COPY,
   OTHER_VISIT_COPY,
   REARMED_COPY,
   recordFailureCopy,
@@ -64,8 +65,8 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
   const [state, dispatch] = useReducer(checkInReducer, null, () =>
     startCheckIn(checkInDefaultBranch(branches, pendingAttempt?.branchId), pendingAttempt?.requestKey ?? newCheckInRequestKey(), pendingAttempt),
   );
-  const { run: save } = useOneAtATime();
-  const tellWhoLeft = useLateRefusal(NOT_CONFIRMED_TITLE);
+  const { save } = useSave({ title: NOT_CONFIRMED_TITLE, about: member.displayName });
+  const isInFront = useIsInFront();
   const scope = { accountId, businessId };
   const isActive = member.status === "active";
   const mayRecord = isActive && savedAttemptBranchUsable(branches, state.branchId) && maySubmit(state);
@@ -79,51 +80,63 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     await liveCheckInAttemptStore.clear(accountId, businessId, member.id);
     dispatch({ type: "noted", saved: null });
   };
-  const fail = (problem: CheckInProblem, message: string) => dispatch({ type: "failed", problem, message });
-
-  const failToRecord = (problem: CheckInProblem, message: string) => {
-    tellWhoLeft(`${member.displayName}: ${message}`);
-    fail(problem, message);
+  // What a save gives is told to whoever has left the form by then.
+  const fail = (problem: CheckInProblem, message: string, afterFence = false): string => {
+    dispatch({ type: "failed", problem, message, afterFence });
+    return message;
   };
 
-  const finish = async (visit: RecordedVisit) => {
+  const finish = async (visit: RecordedVisit): Promise<null> => {
     await forget().catch(() => undefined);
     dispatch({ type: "recorded", visit });
     announce(["Live check-in recorded.", branchWarningNotice(visit)].filter(Boolean).join(" "));
+    return null;
   };
 
-  const resolveAttempt = async (attempt: CheckInAttempt, afterFence = false) => {
+  const resolveAttempt = async (attempt: CheckInAttempt, afterFence = false): Promise<string | null> => {
     dispatch({ type: "resolve" });
     try {
       const memberId = await memberIdOnServer({ ...scope, memberId: member.id });
       const { visit } = await visits().resolve({ memberId, requestKey: attempt.requestKey });
       if (visit && visit.memberId === memberId && visit.branchId === attempt.branchId) return await finish(visit);
       if (visit) return fail("conflict", OTHER_VISIT_COPY);
-      if (afterFence) return onRefreshContext();
+      if (afterFence) {
+        // The form that is opened anew tells what came of the attempt, but only to whoever is there.
+        if (!isInFront()) return fail("unavailable", NOT_RECORDED_COPY, true);
+        onRefreshContext();
+        return null;
+      }
       if (!isActive || !savedAttemptBranchUsable(branches, attempt.branchId)) {
         await forget();
         return fail("not-found", isActive ? BRANCH_GONE_COPY : MEMBER_ARCHIVED_COPY);
       }
       await note({ ...attempt, expectedAssignmentId: context.assignmentId });
-      fail("resolved-empty", REARMED_COPY);
+      return fail("resolved-empty", REARMED_COPY);
     } catch (error) {
       const kind = failureKind(error);
-      dispatch({ type: "failed", problem: kind === "not-found" ? "unavailable" : kind, message: resolveFailureCopy(kind), afterFence });
+      return fail(kind === "not-found" ? "unavailable" : kind, resolveFailureCopy(kind), afterFence);
     }
   };
 
   const showKept = async (kept: Kept, tappedAt: string) => {
-    if (kept.kind === "refused") return failToRecord("forbidden", kept.message);
-    if (kept.kind === "failed") return failToRecord("unavailable", NOT_QUEUED_COPY);
+    if (kept.kind === "refused") return fail("forbidden", kept.message);
+    if (kept.kind === "failed") return fail("unavailable", NOT_QUEUED_COPY);
     await forget().catch(() => undefined);
     dispatch({ type: "kept", tappedAt });
+    return null;
   };
 
   const refuse = async (kind: CheckInRefusal, attempt: CheckInAttempt) => {
     if (kind === "conflict") return resolveAttempt(attempt, true);
-    failToRecord(kind, recordFailureCopy[kind]);
-    // Refused for good: nothing is left to be settled.
-    if (kind === "bad-request" || kind === "not-found") await forget().catch(() => fail("conflict", KEY_NOT_CLEARED_COPY));
+    if (kind === "bad-request" || kind === "not-found") {
+      // Refused for good: nothing is left to be settled.
+      const isForgotten = await forget().then(
+        () => true,
+        () => false,
+      );
+      if (!isForgotten) return fail("conflict", KEY_NOT_CLEARED_COPY);
+    }
+    return fail(kind, recordFailureCopy[kind]);
   };
 
   const record = async () => {
@@ -143,7 +156,7 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
       keep: () => keepOnPhone(scope, buildCheckInEnqueue({ ...attempt, key: requestKey, memberId, occurredAt }), branchId),
     });
     if (sent.kind === "saved") return finish(sent.answer);
-    await (sent.kind === "failed" ? refuse(sent.failure, attempt) : showKept(sent.kept, occurredAt));
+    return sent.kind === "failed" ? refuse(sent.failure, attempt) : showKept(sent.kept, occurredAt);
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the attempt that the form was opened with is settled once.

@@ -18,7 +18,7 @@ import { MoneyTimePanel } from "./money-time-panel";
 import { type PaymentReportErrors, paymentMethodOptions, paymentReportCurrency, referenceMaxLength } from "./payment-report";
 import type { PaymentAttempt } from "./payment-submission";
 import { ReceivingEndpoints } from "./receiving-endpoints";
-import { ConfirmRetryPanel, paymentFailureText, QueuedPanel, RecordedPanel } from "./report-outcome-panels";
+import { ConfirmRetryPanel, QueuedPanel, RecordedPanel } from "./report-outcome-panels";
 import { ReportPanel } from "./report-panel";
 import { useLeaveGuard } from "./use-leave-guard";
 import { useMemberSearch } from "./use-member-search";
@@ -56,7 +56,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
 
   function submitFirst() {
     if (!report.canSubmit) return;
-    report.clearFailure();
+    report.forgetProblem();
     const complete = draft.complete();
     if (complete.ok) {
       leave.stay();
@@ -83,12 +83,12 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
     search.reset();
   }
 
-  const { view, failure } = report;
+  const { view, problem } = report;
   if (view.kind === "recorded") return <RecordedPanel answer={view.answer} gymName={gymName} onRecordAnother={recordAnother} />;
-  if (view.kind === "queued") return <QueuedPanel summary={view.summary} gymName={gymName} onRecordAnother={recordAnother} />;
+  if (view.kind === "queued") return <QueuedPanel scope={scope} sent={view.sent} gymName={gymName} onRecordAnother={recordAnother} />;
   if (view.kind === "confirm-retry") {
     const { summary } = view.attempt;
-    return <ConfirmRetryPanel summary={summary} gymName={gymName} failure={failure} leave={leave} onRetry={report.retryFrozen} onStartNew={startNewPayment} />;
+    return <ConfirmRetryPanel summary={summary} gymName={gymName} problem={problem} leave={leave} onRetry={report.retryFrozen} onStartNew={startNewPayment} />;
   }
 
   const sending = view.sending !== null;
@@ -106,10 +106,10 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
       <ThemedText kind="label" tone="muted">
         For {gymName}.
       </ThemedText>
-      {failure ? (
+      {problem ? (
         <Revealed>
           <Panel title="Could not record this payment">
-            <AlertText text={paymentFailureText(failure)} />
+            <AlertText text={problem} />
           </Panel>
         </Revealed>
       ) : null}

@@ -1,5 +1,7 @@
 import { type ReactNode, useEffect, useState } from "react";
-import { OFFLINE_SAVED_CASH_COPY } from "@/data/outbox/outbox";
+import type { Scope } from "@/data/local/scopes/scope-store";
+import { keptCopy, OFFLINE_SAVED_CASH_COPY } from "@/data/outbox/outbox";
+import { useKeptState } from "@/data/outbox/use-outbox";
 import { AlertText } from "@/features/frame/alert-text";
 import { announce } from "@/platform/page/announce";
 import { ActionButton } from "@/ui/blocks/action-button";
@@ -11,8 +13,8 @@ import { formatAmountMinor } from "@/ui/forms/payment-amount";
 import { Note } from "@/ui/text/note";
 import { paymentMethodLabel } from "@/ui/text/payment-methods";
 import { LeavePrompt } from "./leave-prompt";
-import { ambiguousPaymentCopy, type PaymentAttemptSummary, paymentReportFailureCopy } from "./payment-submission";
-import type { PaymentFailure, ReportAnswer } from "./send-payment-report";
+import { ambiguousPaymentCopy, type PaymentAttempt, type PaymentAttemptSummary } from "./payment-submission";
+import type { ReportAnswer } from "./send-payment-report";
 import type { LeaveGuard } from "./use-leave-guard";
 
 type RecordedPanelProps = { answer: ReportAnswer; gymName: string; onRecordAnother: () => void };
@@ -33,14 +35,15 @@ export function RecordedPanel({ answer, gymName, onRecordAnother }: RecordedPane
   );
 }
 
-type QueuedPanelProps = { summary: PaymentAttemptSummary; gymName: string; onRecordAnother: () => void };
+type QueuedPanelProps = { scope: Scope; sent: PaymentAttempt; gymName: string; onRecordAnother: () => void };
 
-export function QueuedPanel({ summary, gymName, onRecordAnother }: QueuedPanelProps) {
+export function QueuedPanel({ scope, sent, gymName, onRecordAnother }: QueuedPanelProps) {
+  const state = useKeptState(scope, sent.requestKey);
   return (
     <OutcomePanel title="Saved on this phone">
-      <AlertText text={OFFLINE_SAVED_CASH_COPY} />
-      <SummaryRows summary={summary} gymName={gymName} />
-      <Note kind="caption" text="A refusal from the server appears under Needs attention." />
+      <AlertText text={keptCopy(state, OFFLINE_SAVED_CASH_COPY)} />
+      <SummaryRows summary={sent.summary} gymName={gymName} />
+      {state === "waiting" ? <Note kind="caption" text="A refusal from the server appears under Needs attention." /> : null}
       <ActionButton label="Record another" onPress={onRecordAnother} />
     </OutcomePanel>
   );
@@ -49,20 +52,20 @@ export function QueuedPanel({ summary, gymName, onRecordAnother }: QueuedPanelPr
 type ConfirmRetryPanelProps = {
   summary: PaymentAttemptSummary;
   gymName: string;
-  failure: PaymentFailure | null;
+  problem: string;
   leave: LeaveGuard;
   onRetry: () => void;
   onStartNew: () => void;
 };
 
 /** The only ways on from a report that may have been saved: the same request, or a new one once Payments was looked at. */
-export function ConfirmRetryPanel({ summary, gymName, failure, leave, onRetry, onStartNew }: ConfirmRetryPanelProps) {
+export function ConfirmRetryPanel({ summary, gymName, problem, leave, onRetry, onStartNew }: ConfirmRetryPanelProps) {
   const [checkedPayments, setCheckedPayments] = useState(false);
   return (
     <OutcomePanel title="Payment report not confirmed as saved">
-      <AlertText text={failure ? paymentFailureText(failure) : ambiguousPaymentCopy} />
+      <AlertText text={problem || ambiguousPaymentCopy} />
       <SummaryRows summary={summary} gymName={gymName} />
-      {failure ? <Note kind="caption" text={ambiguousPaymentCopy} /> : null}
+      {problem ? <Note kind="caption" text={ambiguousPaymentCopy} /> : null}
       <ActionButton label="Retry same report" onPress={onRetry} />
       <Note kind="caption" text="A new payment could record the same money twice." />
       <OptionChip label="I checked Payments — it is not there" selected={checkedPayments} onPress={() => setCheckedPayments(!checkedPayments)} />
@@ -70,10 +73,6 @@ export function ConfirmRetryPanel({ summary, gymName, failure, leave, onRetry, o
       <LeavePrompt leave={leave} />
     </OutcomePanel>
   );
-}
-
-export function paymentFailureText({ kind, detail }: PaymentFailure): string {
-  return detail ? `${paymentReportFailureCopy[kind]} ${detail}` : paymentReportFailureCopy[kind];
 }
 
 /** Whoever pressed a button further down must see what came of it, or hear it. */

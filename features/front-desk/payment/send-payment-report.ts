@@ -11,12 +11,16 @@ import {
   type PaymentAttempt,
   type PaymentFailureKind,
   paymentAttemptAfterFailure,
-  type paymentReportFailureCopy,
+  paymentReportFailureCopy,
   serverDetailFor,
 } from "./payment-submission";
 
 export type ReportAnswer = Awaited<ReturnType<ApiClient["membershipPayments"]["report"]>>;
 export type PaymentFailure = { kind: keyof typeof paymentReportFailureCopy; detail?: string };
+
+export function paymentFailureText({ kind, detail }: PaymentFailure): string {
+  return detail ? `${paymentReportFailureCopy[kind]} ${detail}` : paymentReportFailureCopy[kind];
+}
 
 /**
  * - recorded: the server has the report

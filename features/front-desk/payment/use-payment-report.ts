@@ -1,6 +1,6 @@
 import { useReducer, useState } from "react";
 import type { Scope } from "@/data/local/scopes/scope-store";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { useSave } from "@/data/saves/use-save";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { newPaymentRequestKey, type PaymentReportInput } from "./payment-report";
 import {
@@ -12,12 +12,12 @@ import {
   startPaymentAttempt,
   startPaymentSubmission,
 } from "./payment-submission";
-import { type PaymentFailure, type ReportAnswer, sendPaymentReport } from "./send-payment-report";
+import { paymentFailureText, type ReportAnswer, sendPaymentReport } from "./send-payment-report";
 
 /** What stands on the screen: the last report's end, the report that may have been saved, or the form. */
 type PaymentView =
   | { kind: "recorded"; answer: ReportAnswer }
-  | { kind: "queued"; summary: PaymentAttemptSummary }
+  | { kind: "queued"; sent: PaymentAttempt }
   | { kind: "confirm-retry"; attempt: PaymentAttempt }
   | { kind: "form"; sending: PaymentAttemptSummary | null };
 
@@ -33,9 +33,8 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
   const store = paymentAttemptStore.forGym(accountId, businessId);
   const [attempt, setAttempt] = useState(held);
   const [submission, dispatch] = useReducer(paymentSubmissionReducer, attempt, submissionOf);
-  const [failure, setFailure] = useState<PaymentFailure | null>(null);
   const [ended, setEnded] = useState<Ended | null>(null);
-  const { run: save } = useOneAtATime();
+  const { problem, forgetProblem, save } = useSave({ title: "Record payment" });
 
   /** A report that went out unnoted would leave no trace if the application ended now. One that is sent again stands there already. */
   const isNoted = (sent: PaymentAttempt) =>
@@ -47,12 +46,11 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
 
   const send = async (sent: PaymentAttempt) => {
     setAttempt(sent);
-    setFailure(null);
     dispatch({ type: "submit", requestKey: sent.requestKey });
     if (!(await isNoted(sent))) {
       setAttempt(null);
       dispatch({ type: "failed", kind: "invalid" });
-      return setFailure({ kind: "not-stored" });
+      return paymentFailureText({ kind: "not-stored" });
     }
     const outcome = await sendPaymentReport(scope, sent);
     const kept = outcome.status === "failed" ? outcome.kept : null;
@@ -60,30 +58,31 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
     setAttempt(kept);
     if (outcome.status === "failed") {
       dispatch({ type: "failed", kind: outcome.kind });
-      setFailure(outcome.failure);
-      return;
+      return paymentFailureText(outcome.failure);
     }
     dispatch({ type: "saved" });
-    setEnded(outcome.status === "recorded" ? { kind: "recorded", answer: outcome.answer } : { kind: "queued", summary: sent.summary });
+    setEnded(outcome.status === "recorded" ? { kind: "recorded", answer: outcome.answer } : { kind: "queued", sent });
+    return null;
   };
+  const sendOnce = (attempt: PaymentAttempt) => save(() => send(attempt), { about: attempt.summary.memberLabel });
 
   return {
     view: viewOf(ended, submission, attempt),
-    failure,
+    problem,
     /** While true, leaving the screen needs a decision. */
     holdsReport: attempt !== null,
     canSubmit: canStartFirstSubmit(submission, attempt),
-    clearFailure: () => setFailure(null),
-    submitFirst: (input: PaymentReportInput, summary: PaymentAttemptSummary) => save(() => send(startPaymentAttempt(newPaymentRequestKey(), input, summary))),
+    forgetProblem,
+    submitFirst: (input: PaymentReportInput, summary: PaymentAttemptSummary) => sendOnce(startPaymentAttempt(newPaymentRequestKey(), input, summary)),
     retryFrozen() {
-      if (submission.status === "confirm-retry" && attempt) save(() => send(attempt));
+      if (submission.status === "confirm-retry" && attempt) sendOnce(attempt);
     },
     /** Forgets the report that is held, or that has ended. */
     startAnew() {
       void store.clear().catch(() => undefined);
       setAttempt(null);
       setEnded(null);
-      setFailure(null);
+      forgetProblem();
       dispatch({ type: "edit" });
     },
   };

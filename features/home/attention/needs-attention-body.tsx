@@ -26,7 +26,7 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
   const scope = { accountId, businessId };
   const sync = useStaffSync(accountId, businessId);
   const saves = useRefusedSaves(scope);
-  const { refused, busyId, confirmingId, actionError, refresh, resend } = saves;
+  const { refused, busyId, confirmingId, problem, refresh, resend } = saves;
   const heldPayment = useHeldPayment(scope);
   const memberNameOf = useMemberNames(scope, refused);
   useFocusReload(refresh);
@@ -36,7 +36,7 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
       <AttentionPanel businessId={businessId} />
 
       <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
-      <OutcomeLine tone="danger" message={actionError} />
+      <OutcomeLine tone="danger" message={problem} />
       {saves.isUnreadable ? (
         <TextPanel title="Unsent saves could not be read" text="Saves may still be waiting on this phone.">
           <ActionButton label="Try again" onPress={refresh} />

@@ -2,10 +2,11 @@ import { useState } from "react";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { untilPaused } from "@/data/local/sync/retry-pause";
 import { pullNow } from "@/data/local/sync/sync-engine";
+import { outboxKindLabel } from "@/data/outbox/kinds/offline-kinds";
 import { discardOutboxEntry, retryOutboxEntry, triggerOutboxReplay } from "@/data/outbox/outbox-db";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { useOutboxList } from "@/data/outbox/use-outbox";
-import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
+import { useSave } from "@/data/saves/use-save";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 
 /** How many unfinished saves the phone lists at most; a refused one may stand behind them. */
@@ -21,12 +22,10 @@ export function useRefusedSaves(scope: Scope) {
   const { items, status, refresh } = useOutboxList(scope.accountId, scope.businessId);
   const [busy, setBusy] = useState<OutboxItem | null>(null);
   const [confirmingId, setConfirmingId] = useState<string | null>(null);
-  const [actionError, setActionError] = useState<string | null>(null);
-  const { run: save } = useOneAtATime();
+  const { problem, save } = useSave({ title: "Needs attention" });
 
   const act = async (action: keyof typeof ACTIONS, item: OutboxItem) => {
     setBusy(item);
-    setActionError(null);
     const { run, failure } = ACTIONS[action];
     const failed = await run(scope, item).then(
       () => false,
@@ -35,9 +34,11 @@ export function useRefusedSaves(scope: Scope) {
     // Read before the buttons come back, so that none of them belongs to a save that is settled.
     await refresh();
     setBusy(null);
-    if (failed) setActionError(failure);
-    else if (action === "discard") setConfirmingId(null);
+    if (failed) return failure;
+    if (action === "discard") setConfirmingId(null);
+    return null;
   };
+  const settle = (action: keyof typeof ACTIONS, item: OutboxItem) => save(() => act(action, item), { about: outboxKindLabel(item.kind) });
 
   // A save that is being sent again stays as it was until it is known what came of it.
   const refused = items.map((item) => (item.id === busy?.id ? busy : item)).filter(({ state }) => state === "needsAttention");
@@ -47,9 +48,9 @@ export function useRefusedSaves(scope: Scope) {
     isAllClear: status === "ready" && refused.length === 0 && items.length < LONGEST_LIST,
     busyId: busy?.id ?? null,
     confirmingId,
-    actionError,
-    retry: (item: OutboxItem) => save(() => act("retry", item)),
-    discard: (item: OutboxItem) => save(() => act("discard", item)),
+    problem,
+    retry: (item: OutboxItem) => settle("retry", item),
+    discard: (item: OutboxItem) => settle("discard", item),
     setConfirmingId,
     refresh,
     /** Sends what waits and reads the gym anew. */

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import type { ApiFailureKind } from "@/api/api-outcome";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
+import type { KeptState } from "@/data/outbox/outbox-item";
 import { MemberInvitePanel } from "@/features/members/invitation/member-invite-panel";
 import { MemberInvoicesPanel } from "@/features/members/invoices/member-invoices-panel";
 import { MemberMeasurementsSection } from "@/features/members/measurements/member-measurements-section";
@@ -25,10 +26,12 @@ import { recordNotes } from "./record-notes";
 type MemberPanelsProps = MemberPanelContext & {
   /** Why the record does not come from the server. */
   failure: ApiFailureKind | null;
+  /** Of a member who was added on this phone. */
+  kept: KeptState;
 };
 
 /** The whole record in its order. A panel whose facts are missing leaves itself out. */
-export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
+export function MemberPanels({ failure, kept, ...context }: MemberPanelsProps) {
   const { businessId, memberId, role, online, record, today } = context;
   const { member, branches, visits, periods, timezone, notes, payments, photoIds } = record;
   const [isPhoneShown, setIsPhoneShown] = useState(true);
@@ -46,7 +49,7 @@ export function MemberPanels({ failure, ...context }: MemberPanelsProps) {
       <MemberHero businessId={businessId} record={record} photoVersion={photoVersion} />
       <MemberContact
         member={member}
-        notes={recordNotes({ memberId, online, isLive: record.isLive, failure })}
+        notes={recordNotes({ memberId, online, isLive: record.isLive, failure, kept })}
         isPhoneShown={isPhoneShown}
         onTogglePhone={() => setIsPhoneShown(!isPhoneShown)}
       />

@@ -22,6 +22,7 @@ export function MissedVisitAction({ accountId, businessId, memberId, record, onl
             accountId={accountId}
             businessId={businessId}
             memberId={memberId}
+            memberName={record.member.displayName}
             branches={record.branches}
             context={opened}
             closeRequests={closeRequests}

@@ -42,7 +42,16 @@ export function RecentVisits(context: MemberPanelContext) {
       }
       if (visit.checkedOutAt || !isCheckOutOffered({ record, online }, visit.branchId)) return null;
     }
-    return <AttendanceCheckOut accountId={accountId} businessId={businessId} memberId={member.id} visit={visit} onPress={() => setPressedId(visit.id)} />;
+    return (
+      <AttendanceCheckOut
+        accountId={accountId}
+        businessId={businessId}
+        memberId={member.id}
+        memberName={member.displayName}
+        visit={visit}
+        onPress={() => setPressedId(visit.id)}
+      />
+    );
   };
   // Whoever leaves stands at the desk: the check-out is at hand wherever the record is scrolled to, and stays to tell how it ended.
   const leaving = visits.find((visit) => isHere(visit.id === pressedId ? { ...visit, checkedOutAt: null } : visit));
