@@ -115,6 +115,22 @@ test("an answer that names no record does not count as the server's, and the sav
   expect(countEffects(await readBooks(server), key, save)).toBe(1);
 });
 
+test("whoever follows a kept save hears that it waits, was refused, was discarded or was sent", async () => {
+  for (const key of ["refused", "sent"]) await queue("cashReport", key);
+  const states = () => Promise.all(["refused", "sent"].map((key) => desk.app.readKeptState(desk.scope, key)));
+  const seen = [await states()];
+  await server.fail({ path: "membershipPayments.report", kind: "status", status: 409, error: "This member is archived.", times: 1 });
+  await desk.app.triggerOutboxReplay(desk.scope);
+  seen.push(await states());
+  await desk.app.discardOutboxEntry(desk.scope, (await desk.readOutbox())[0]!);
+  seen.push(await states());
+  expect(seen).toEqual([
+    ["waiting", "waiting"],
+    ["refused", "sent"],
+    ["gone", "sent"],
+  ]);
+});
+
 test("a visit stays in the lists from the tap to its check-out", async () => {
   const { save } = await queue("checkIn", "arrival");
   await desk.queue("departure", { kind: "checkOut", memberId: "memberId" in save ? save.memberId : "", visitId: "local:arrival" });

@@ -3,7 +3,7 @@ import type { Scope } from "@/data/local/scopes/scope-store";
 import { checkOfflineWriteAllowed, OfflineGateError, readOfflineWriteAccess } from "@/data/outbox/offline-save-rights";
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import type { OutboxEnqueue } from "@/data/outbox/outbox-item";
-import { savedSoon } from "@/platform/network/silent-connection";
+import { savedSoon, underWay } from "@/platform/network/silent-connection";
 
 export type Kept =
   | { kind: "queued" }
@@ -13,7 +13,11 @@ export type Kept =
   | { kind: "failed"; message?: string };
 
 /** Puts a save into the outbox, unless the phone's copy speaks against it. Without a readable copy the server decides later. */
-export async function keepOnPhone(scope: Scope, entry: OutboxEnqueue, branchId?: string): Promise<Kept> {
+export function keepOnPhone(scope: Scope, entry: OutboxEnqueue, branchId?: string): Promise<Kept> {
+  return underWay(keep(scope, entry, branchId));
+}
+
+async function keep(scope: Scope, entry: OutboxEnqueue, branchId?: string): Promise<Kept> {
   const check = await withScopeReader(scope.accountId, scope.businessId, async (store) =>
     checkOfflineWriteAllowed(await readOfflineWriteAccess(store), entry.kind, branchId),
   );

@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { doubleTap, panel } from "../controls";
+import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
 import { openNewMember } from "../members/open-member";
 import { openTab } from "../open-tab";
@@ -239,6 +240,25 @@ test("a refused check-in says why and what to do next, and an attempt left open 
   await page.getByRole("button", { name: "Retry same saved check-in" }).click();
   await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
   expect(await visits()).toHaveLength(1);
+});
+
+test("a check-in that the server refuses once the next member is open is told by the name of the first", async ({ page, trial }) => {
+  const { member, visits } = await openCheckIn(page, trial);
+  const next = await anActiveMember(trial, ({ id }) => id !== member.id);
+  await trial.post("faults", { path: "attendanceVisits.record", kind: "status", status: 409, error: "staff assignment changed", times: 1 });
+  const letGo = await holdRequests(page, /attendanceVisits\/record$/);
+  await record(page).click();
+  await expect(page.getByRole("button", { name: "Recording live visit…" })).toBeVisible();
+  await openTab(page, "Members");
+  await page.getByRole("textbox", { name: "Search members" }).fill(next.memberNumber);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: new RegExp(`, ${next.memberNumber}, `) }).click();
+  await pressCheckIn(page);
+  letGo();
+  await expect(page.getByRole("alertdialog")).toContainText(`${member.displayName}: No visit`);
+  await page.getByRole("alertdialog").getByRole("button", { name: "OK" }).click();
+  await expect(page.getByRole("heading", { name: next.displayName })).toBeVisible();
+  expect(await visits()).toEqual([]);
 });
 
 test("a check-in refused for good is forgotten, and a new one starts from fresh data", async ({ page, trial }) => {

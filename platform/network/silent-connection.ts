@@ -85,9 +85,14 @@ let savesUnderWay = 0;
 
 /** The same for a save whose key lets the phone send it again later. */
 export async function savedSoon<Answer>(request: Promise<Answer>): Promise<Answer> {
+  return underWay(waitFor(request, silent ? SILENT_SAVE_PATIENCE_MS : SAVE_PATIENCE_MS, async () => true));
+}
+
+/** Counts a save for as long as this takes, be it the way to the server or into this phone's storage. */
+export async function underWay<Result>(save: Promise<Result>): Promise<Result> {
   savesUnderWay += 1;
   try {
-    return await waitFor(request, silent ? SILENT_SAVE_PATIENCE_MS : SAVE_PATIENCE_MS, async () => true);
+    return await save;
   } finally {
     savesUnderWay -= 1;
   }

@@ -29,7 +29,14 @@ export { searchLocalMembers } from "@/data/local/read-members";
  * What the screens of the application do with its data layer, without the screens. Each save goes live first and into the
  * outbox only when nobody can tell what became of it.
  */
-export { discardOutboxEntry, readOutboxCountsForScope, readOutboxForScope, retryOutboxEntry, triggerOutboxReplay } from "@/data/outbox/outbox-db";
+export {
+  discardOutboxEntry,
+  readKeptState,
+  readOutboxCountsForScope,
+  readOutboxForScope,
+  retryOutboxEntry,
+  triggerOutboxReplay,
+} from "@/data/outbox/outbox-db";
 export { ERRAND_NAMES, runErrand, settleErrands } from "@/testing/errands/errands";
 export { staffApi };
 

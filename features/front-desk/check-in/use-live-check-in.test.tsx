@@ -81,14 +81,18 @@ test("nothing goes out that this phone could not note down first", async () => {
   expect([problemOf(form.current.state), form.current.mayRecord]).toEqual(["unavailable", true]);
 });
 
-test("whoever leaves the form while it records is told of a refusal", async () => {
+test.each([
+  { refusal: "a refusal", status: 404, told: /^Asha: .*no visit was recorded/ },
+  { refusal: "one that first had to be looked into", status: 409, told: /^Asha: No visit was recorded/ },
+])("whoever leaves the form while it records is told of $refusal", async ({ status, told }) => {
   const answer = Promise.withResolvers<never>();
   mockServer.record.mockReturnValue(answer.promise);
+  mockServer.resolve.mockResolvedValue(NO_VISIT);
   const { form, leave } = await openForm();
   await act(async () => form.current.record());
   await leave();
-  await act(async () => answer.reject({ status: 404 }));
-  expect(confirmDialog).toHaveBeenCalledWith(expect.objectContaining({ message: expect.stringMatching(/^Asha: .*no visit was recorded/) }));
+  await act(async () => answer.reject({ status }));
+  expect(confirmDialog).toHaveBeenCalledWith(expect.objectContaining({ message: expect.stringMatching(told) }));
 });
 
 test("after a change of the staff assignment the form is read anew, and the same key goes out under the new one", async () => {
