@@ -41,15 +41,16 @@ export function useSave({ title, about = "" }: SaveSubject): Save {
         const isStillOpen = subject.current.about === ofForm.about;
         if (isStillOpen) setProblem(typeof end === "string" ? end : end.message);
         if (isStillOpen && isInFront()) return;
-        const { title, about } = { ...ofForm, ...ofSave };
-        void confirmDialog({ title, message: textOf(end, about), confirmLabel: "OK" });
+        void tellProblem({ ...ofForm, ...ofSave }, end);
       }),
     [run, isInFront],
   );
   return { busy, problem, forgetProblem: useCallback(() => setProblem(""), []), save };
 }
 
-function textOf(problem: SaveProblem, about: string): string {
+/** For whoever can't read it in the form: a dialog, wherever they are by now. */
+export async function tellProblem({ title, about }: SaveSubject, problem: SaveProblem): Promise<void> {
   const { message, typed } = typeof problem === "string" ? { message: problem, typed: "" } : problem;
-  return [about ? `${about}: ${message}` : message, typed].filter(Boolean).join("\n\n");
+  const text = [about ? `${about}: ${message}` : message, typed].filter(Boolean).join("\n\n");
+  await confirmDialog({ title, message: text, confirmLabel: "OK" });
 }

@@ -4,6 +4,7 @@ import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { useDirectWrite } from "@/features/finance/kit/attempt/use-direct-write";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
+import { formatMinorCurrency } from "@/ui/text/money-format";
 import type { CashSession } from "./cash-records";
 import { type CashContext, useCashWrite } from "./use-cash-write";
 import { useEntriesOn } from "./use-entries";
@@ -25,22 +26,23 @@ export function useCounts({ context, session: { id: sessionId, branch, currency,
   const { facts: count, entries, change } = useEntriesOn({ amount: "", reason: "" }, about);
   const calls = () => requireBusinessApi(context.businessId).cashSessions;
 
-  const start = (purpose: CountPurpose) => {
-    const rows = [
-      { label: "Session", value: branch.name },
-      { label: "Count", value: purpose },
-    ];
-    starting.submit({ payload: { purpose }, rows });
-  };
+  const rowsOf = (purpose: CountPurpose) => [
+    { label: "Session", value: branch.name },
+    { label: "Count", value: purpose },
+  ];
+  const start = (purpose: CountPurpose) => starting.submit({ payload: { purpose }, rows: rowsOf(purpose) });
   const complete = () => {
     if (!count) return;
     const countedAmountMinor = parseRupeesToMinor(entries.amount, currency);
     setProblem(countedAmountMinor === null ? "Enter the counted amount in rupees." : null);
-    if (countedAmountMinor !== null) void completing.run(async () => calls().countComplete({ countId: count.id, countedAmountMinor }));
+    if (countedAmountMinor === null) return;
+    const counted = { label: "Counted", value: formatMinorCurrency(countedAmountMinor, currency) };
+    void completing.run(async () => calls().countComplete({ countId: count.id, countedAmountMinor }), [...rowsOf(count.purpose), counted]);
   };
   const abandon = () => {
     const reason = entries.reason.trim();
-    if (count && reason) void abandoning.run(async () => calls().countAbandon({ countId: count.id, reason }));
+    if (!count || !reason) return;
+    void abandoning.run(async () => calls().countAbandon({ countId: count.id, reason }), [...rowsOf(count.purpose), { label: "Reason", value: reason }]);
   };
   return {
     /** The one in progress, also after a colleague has ended it while something was typed for it. */

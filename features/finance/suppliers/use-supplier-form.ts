@@ -3,6 +3,7 @@ import type { FinanceWrite } from "@/features/finance/kit/attempt/attempt-core";
 import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
 import { type UseFinanceAttempt, useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useIsInFront } from "@/platform/page/in-front";
 import { useLatest } from "@/ui/loading/latest";
 import type { SupplierApi } from "./supplier-records";
 import type { SupplierSection } from "./use-suppliers-section";
@@ -35,7 +36,8 @@ type SupplierFormOptions<Draft, Payload> = {
 
 /**
  * One form of the suppliers section with what is entered in it. Once that is saved the form is blank and its sheet closed. A refusal
- * that comes after the sheet was closed opens it again: the entries are still there, and the form says why.
+ * that comes after the sheet was closed opens it again, unless another screen is in front by then: the entries are still there, and
+ * the form says why.
  */
 export function useSupplierForm<Draft extends object, Payload extends object>({
   section,
@@ -53,12 +55,13 @@ export function useSupplierForm<Draft extends object, Payload extends object>({
 
   const { failure } = form;
   const latest = useLatest(section);
+  const isInFront = useIsInFront();
   useEffect(() => {
     if (!failure) return;
     setIsBegun(false);
     const { openSheet, open } = latest.current;
-    if (openSheet === null) open(sheet);
-  }, [failure, latest, sheet]);
+    if (openSheet === null && isInFront()) open(sheet);
+  }, [failure, latest, sheet, isInFront]);
 
   const write: FinanceWrite<Payload> = (requestKey, payload) => send(requireBusinessApi(businessId).supplierFinance, { ...payload, requestKey });
   const onChanged = () => {

@@ -49,7 +49,7 @@ export function checkHandoverStart(outgoing: string, incoming: string | null, { 
   };
 }
 
-const handoverRow = ({ createdAt }: CashHandover) => ({ label: "Handover", value: `Handover ${formatDayOf(createdAt)}` });
+export const handoverRow = ({ createdAt }: CashHandover) => ({ label: "Handover", value: `Handover ${formatDayOf(createdAt)}` });
 
 type HandoverRights = CashHandover["permissions"];
 

@@ -4,7 +4,7 @@ import { useEntriesOn } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { useDirectWrite } from "@/features/finance/kit/attempt/use-direct-write";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { checkAcknowledgement, checkReasoned, type HandoverAction, rightsOfForm, sideToAcknowledge } from "./handover-rules";
+import { checkAcknowledgement, checkReasoned, type HandoverAction, handoverRow, rightsOfForm, sideToAcknowledge } from "./handover-rules";
 
 type UseHandover = { context: CashContext; handover: CashHandover; currency: string; host: FormHost };
 
@@ -28,7 +28,8 @@ export function useHandover({ context, handover, currency, host }: UseHandover) 
     acknowledge: () => acting.submit(checkAcknowledgement({ side: sideToAcknowledge(permissions), amount: entries.amount, handover, currency })),
     approve: () => acting.submit(checkReasoned("approve", entries.reason, handover)),
     cancel: () => acting.submit(checkReasoned("cancel", entries.reason, handover)),
-    finalize: () => void finalizing.run(async () => requireBusinessApi(context.businessId).cashSessions.handoverFinalize({ handoverId })),
+    finalize: () =>
+      void finalizing.run(async () => requireBusinessApi(context.businessId).cashSessions.handoverFinalize({ handoverId }), [handoverRow(handover)]),
   };
 }
 

@@ -35,7 +35,7 @@ export type FinanceAttemptCore<Payload> = {
   retry: (write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   startNew: () => void;
   /** For the form that shows it, until the function that comes back is called: whichever form has sent the write, this one says how it ends. */
-  showIn: (form: Pick<ShownForm, "action" | "isShown"> & { onSaved: () => void }) => () => void;
+  showIn: (form: Pick<ShownForm, "action" | "isShown" | "isInFront"> & { onSaved: () => void }) => () => void;
 };
 
 /**
@@ -74,10 +74,11 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
       if (!isUnclear) for (const form of new Set([...waiting, ...shownForms(identity)])) form.onEnd(failure);
     }
     notify();
-    if (problem && sender) {
-      const isTold = () => shownForms(identity).some((form) => isUnclear || form.failure() === problem);
-      const told = isUnclear ? { kind, message: `${problem.message} To retry, open the form again.` } : problem;
-      void tellWhoLeft({ action: sender.action(), problem: told, rows: attempt.rows, isTold });
+    const isTold = () => shownForms(identity).some((form) => form.isInFront() && (isUnclear || form.failure() === problem));
+    // No newer records can take away an unclear outcome that a form says: it was not waited for any.
+    if (problem && sender && !(isUnclear && isTold())) {
+      const message = isUnclear ? `${problem.message} To retry, open the form again.` : problem.message;
+      void tellWhoLeft({ action: sender.action(), message, mayBeSaved: isUnclear || wasAmbiguous, rows: attempt.rows, isTold });
     }
     return isUnclear ? "ambiguous" : problem ? "definite" : "ok";
   }

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
-import { useState } from "react";
+import { NavigationContext } from "expo-router/react-navigation";
+import { type ContextType, useState } from "react";
 import { View } from "react-native";
 import { whenRead } from "@/api/saves";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
@@ -53,8 +54,8 @@ function Drawer({ host }: { host: FormHost }) {
   );
 }
 
-/** For a dialog to come. */
-const longEnough = () => act(() => new Promise((resolve) => setTimeout(resolve, 350)));
+/** For a dialog to come, also on a busy machine: its two waits began earlier and are shorter. */
+const longEnough = () => act(() => new Promise((resolve) => setTimeout(() => setTimeout(resolve, 350))));
 
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
 
@@ -145,6 +146,39 @@ test.each([
   await requests[0]!.answer(answer);
   await longEnough();
   expect(jest.mocked(confirmDialog).mock.calls).toEqual(title ? [[{ title, message: expect.stringMatching(says), confirmLabel: "OK" }]] : []);
+});
+
+test.each([
+  { outcome: "saved", answer: undefined, title: null, told: 1, alerts: 0 },
+  { outcome: "refused", answer: REFUSAL, title: "Record expense — refused", told: 0, alerts: 1 },
+])("a form behind another screen hears that it was $outcome, and whoever is elsewhere is told unless it was saved", async ({ answer, title, told, alerts }) => {
+  const screenBehind = { isFocused: () => false, addListener: () => () => {} } as unknown as ContextType<typeof NavigationContext>;
+  const host = { onChanged: jest.fn() };
+  await render(
+    <NavigationContext value={screenBehind}>
+      <ExpenseForm host={host} />
+    </NavigationContext>,
+  );
+  await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "90");
+  await press("Record");
+  await requests[0]!.answer(answer);
+  await longEnough();
+  expect([host.onChanged.mock.calls.length, screen.queryAllByRole("alert").length]).toEqual([told, alerts]);
+  expect(jest.mocked(confirmDialog).mock.calls.map(([dialog]) => dialog.title)).toEqual(title ? [title] : []);
+});
+
+test("a refusal after a lost answer is not called one, since the first request may have been saved", async () => {
+  await render(<Drawer host={{ onChanged: jest.fn() }} />);
+  await press("Open");
+  await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "90");
+  await press("Record");
+  await requests[0]!.answer({});
+  await press("Retry the same request");
+  await fireEvent.press(screen.getByLabelText("Close Expense"));
+  await requests[1]!.answer({ status: 401 });
+  await longEnough();
+  const message = expect.stringMatching(/An earlier attempt may already have been saved/);
+  expect(jest.mocked(confirmDialog).mock.calls).toEqual([[{ title: "Record expense — not confirmed as saved", message, confirmLabel: "OK" }]]);
 });
 
 test("a refusal is told although the newest records take its form away", async () => {

@@ -3,7 +3,7 @@ import type { TextInputInstance } from "react-native";
 import { FieldError } from "@/features/finance/kit/fields/field-error";
 import { FieldOrder } from "@/features/finance/kit/fields/field-order";
 import { announce } from "@/platform/page/announce";
-import { useIsShown } from "@/platform/page/in-front";
+import { useIsInFront, useIsShown } from "@/platform/page/in-front";
 import { Revealed } from "@/ui/blocks/pinned-bar";
 import { EntryListener } from "@/ui/forms/entry-listener";
 import { useLatest } from "@/ui/loading/latest";
@@ -86,18 +86,20 @@ function HeldPanel<Payload>({ action, form: { attempt, failure, retry, startNew 
  */
 function useShownForm<Payload>({ action, form: { showIn }, host }: HeldAttemptProps<Payload>): void {
   const isShown = useIsShown();
+  const isInFront = useIsInFront();
   const latest = useLatest({ action, host });
   useEffect(
     () =>
       showIn({
         action: () => latest.current.action,
         isShown: () => isShown.current,
+        isInFront,
         onSaved: () => {
           announce("Saved.");
           latest.current.host.onChanged();
         },
       }),
-    [showIn, isShown, latest],
+    [showIn, isShown, isInFront, latest],
   );
 }
 

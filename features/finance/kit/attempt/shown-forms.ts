@@ -1,13 +1,15 @@
-import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { tellProblem } from "@/data/saves/use-save";
 import type { FinanceAttemptRow } from "./finance-attempt-store";
-import { type FinanceWriteFailure, isAmbiguousWriteFailure } from "./write-failure";
+import type { FinanceWriteFailure } from "./write-failure";
 
-/** A form that says how a write stands, for as long as it is on the screen. */
+/** A form that says how a write stands, for as long as it is there. */
 export type ShownForm = {
   /** The name of what is written: "Record bill". */
   action: () => string;
-  /** False once nobody can read it any more, although it may still be drawn. */
+  /** False once it was closed, although it may still be drawn. One behind another screen hears of the end, too. */
   isShown: () => boolean;
+  /** Whether anybody can read there what it says. */
+  isInFront: () => boolean;
   /** What it says of the last request. */
   failure: () => FinanceWriteFailure | null;
   /** The server has answered: why it refused, or null once it is saved. */
@@ -34,27 +36,29 @@ const COMES_BACK_MS = 300;
 
 type Ending = {
   action: string;
-  problem: FinanceWriteFailure;
+  /** Why it is not saved, or that nobody knows whether it is. */
+  message: string;
+  /** This request or an earlier one of the same attempt. */
+  mayBeSaved: boolean;
   /** What was sent. */
   rows?: readonly FinanceAttemptRow[];
-  /** Whether a form says it now. */
+  /** Whether a form in front says it now. */
   isTold: () => boolean;
 };
 
 /**
- * Whoever closed a form while it was sending would take the write for saved: anything else is then told in a dialog. So it is where
+ * Whoever has left a form while it was sending would take the write for saved: anything else is then told in a dialog. So it is where
  * the newest records have taken the form away together with what it said.
  */
-export async function tellWhoLeft({ action, problem: { kind, message }, rows = [], isTold }: Ending): Promise<void> {
+export async function tellWhoLeft({ action, message, mayBeSaved, rows = [], isTold }: Ending): Promise<void> {
   const wasTold = isTold();
   // The newest records are drawn by then.
   await passes(0);
   if (wasTold && isTold()) return;
   await passes(COMES_BACK_MS);
   if (isTold()) return;
-  const title = `${action} — ${isAmbiguousWriteFailure(kind) ? "not confirmed as saved" : "refused"}`;
-  const values = rows.map(({ label, value }) => `${label}: ${value}`).join("\n");
-  await confirmDialog({ title, message: [message, values].join("\n\n").trim(), confirmLabel: "OK" });
+  const title = `${action} — ${mayBeSaved ? "not confirmed as saved" : "refused"}`;
+  await tellProblem({ title }, { message, typed: rows.map(({ label, value }) => `${label}: ${value}`).join("\n") });
 }
 
 const passes = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

@@ -1,18 +1,19 @@
 import { useCallback, useState } from "react";
 import { whenRead } from "@/api/saves";
 import { announce } from "@/platform/page/announce";
-import { useIsShown } from "@/platform/page/in-front";
+import { useIsInFront, useIsShown } from "@/platform/page/in-front";
 import { useLatest } from "@/ui/loading/latest";
 import type { FormHost } from "./attempt-form";
+import type { FinanceAttemptRow } from "./finance-attempt-store";
 import { tellWhoLeft } from "./shown-forms";
-import { classifyWriteError, type FinanceWriteFailure, writeFailureCopy } from "./write-failure";
+import { classifyWriteError, type FinanceWriteFailure, isAmbiguousWriteFailure, writeFailureCopy } from "./write-failure";
 
 type DirectWrite = {
   pending: boolean;
   /** "ambiguous" when nobody can tell whether it was saved. */
   failure: FinanceWriteFailure | null;
-  /** True when the call succeeded; never fails. The same function for the life of the component. */
-  run: (write: () => Promise<unknown>) => Promise<boolean>;
+  /** True when the call succeeded; never fails. `rows` name what is sent. The same function for the life of the component. */
+  run: (write: () => Promise<unknown>, rows: readonly FinanceAttemptRow[]) => Promise<boolean>;
 };
 
 /**
@@ -23,9 +24,10 @@ export function useDirectWrite(action: string, host: Pick<FormHost, "onChanged">
   const [pending, setPending] = useState(false);
   const [failure, setFailure] = useState<FinanceWriteFailure | null>(null);
   const isShown = useIsShown();
+  const isInFront = useIsInFront();
   const latest = useLatest({ action, host });
   const run = useCallback(
-    async (write: () => Promise<unknown>) => {
+    async (write: () => Promise<unknown>, rows: readonly FinanceAttemptRow[]) => {
       setPending(true);
       setFailure(null);
       const problem = await failureOf(write);
@@ -33,14 +35,16 @@ export function useDirectWrite(action: string, host: Pick<FormHost, "onChanged">
       await whenRead();
       setFailure(problem);
       setPending(false);
-      if (problem) void tellWhoLeft({ action: latest.current.action, problem, isTold: () => isShown.current });
-      else if (isAwaited) {
+      if (problem) {
+        const { kind, message } = problem;
+        void tellWhoLeft({ action: latest.current.action, message, mayBeSaved: isAmbiguousWriteFailure(kind), rows, isTold: isInFront });
+      } else if (isAwaited) {
         announce("Saved.");
         latest.current.host.onChanged();
       }
       return problem === null;
     },
-    [isShown, latest],
+    [isShown, isInFront, latest],
   );
   return { pending, failure, run };
 }
