@@ -1,5 +1,6 @@
 import { ActionFeedback } from "@/features/finance/kit/attempt/action-feedback";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { MoneyButton } from "@/features/finance/kit/attempt/send-button";
 import { FieldError } from "@/features/finance/kit/fields/field-error";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { statusLabel } from "@/features/finance/kit/money-words";
@@ -66,7 +67,12 @@ export function CountsTab({ context, session, counts, ...host }: CountsTabProps)
           />
           {problem ? <FieldError message={problem} /> : null}
           {completing.failure ? <ActionFeedback tone="error" message={completing.failure.message} /> : null}
-          <ActionButton label={completing.pending ? "Completing…" : "Complete count"} disabled={busy} onPress={complete} />
+          <MoneyButton
+            label={completing.pending ? "Completing…" : "Complete count"}
+            disabled={busy}
+            sum={{ amount: entries.amount, currency: session.currency, branch: session.branch.name }}
+            onPress={complete}
+          />
           <Note kind="caption" text="A closing count closes the session." />
           <FinanceField label="Abandon reason" maxLength={500} value={entries.reason} onChangeText={(reason) => change({ reason })} />
           {abandoning.failure ? <ActionFeedback tone="error" message={abandoning.failure.message} /> : null}

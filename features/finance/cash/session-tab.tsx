@@ -40,7 +40,7 @@ export function SessionTab({ id, context, detail, host }: SessionTabProps) {
         <>
           <HandoverStart context={context} session={session} handovers={handovers} {...host} />
           {handovers.length === 0 ? <Note text="No handovers yet — start a handover count first." /> : null}
-          <HandoverList context={context} handovers={handovers} currency={session.currency} {...host} />
+          <HandoverList context={context} handovers={handovers} session={session} {...host} />
         </>
       );
     case "deposits":
@@ -49,9 +49,8 @@ export function SessionTab({ id, context, detail, host }: SessionTabProps) {
         <DepositCard
           key={deposit.removalMovementId}
           context={context}
-          sessionId={session.id}
+          session={session}
           deposit={deposit}
-          sessionCurrency={session.currency}
           canVerify={canVerify}
           canDecide={deposit.canResolveDiscrepancy}
           {...host}

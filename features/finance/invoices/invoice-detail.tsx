@@ -1,12 +1,12 @@
 import { StyleSheet, View } from "react-native";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { MoneyButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { ListCard } from "@/features/finance/kit/records/list-card";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
-import { ActionButton } from "@/ui/blocks/action-button";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { Pill } from "@/ui/blocks/status-chip";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
@@ -21,7 +21,8 @@ type InvoiceDetailProps = { context: FinanceSectionContext; invoice: Invoice; on
 export function InvoiceDetail({ onClose, ...props }: InvoiceDetailProps) {
   const { host } = props;
   const { invoice, reason, setReason, mayReplace, isReplacement, toggleReplacement, action, form, write, submit } = useInvoiceVoid(props);
-  const { invoiceReference, status, canVoid } = invoice;
+  const { invoiceReference, status, canVoid, amountMinor, currency, branchName } = invoice;
+  const sum = { amount: amountMinor, currency, branch: branchName };
   return (
     <FinanceSheet visible title={invoiceReference} onClose={onClose}>
       <AttemptForm
@@ -29,7 +30,7 @@ export function InvoiceDetail({ onClose, ...props }: InvoiceDetailProps) {
         form={form}
         write={write}
         host={host}
-        button={canVoid ? <ActionButton label={isReplacement ? "Void and replace (owner)" : "Void invoice"} onPress={submit} /> : null}
+        button={canVoid ? <MoneyButton label={isReplacement ? "Void and replace (owner)" : "Void invoice"} sum={sum} onPress={submit} /> : null}
       >
         <Facts invoice={invoice} />
         {canVoid ? (

@@ -1,5 +1,5 @@
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
-import { SendButton } from "@/features/finance/kit/attempt/send-button";
+import { MoneyButton, SendButton } from "@/features/finance/kit/attempt/send-button";
 import { BranchField } from "@/features/finance/kit/fields/branch-field";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
@@ -18,7 +18,7 @@ export function AllocateForm(props: CaptureAllocation) {
   const { register, eligible, review, backToChoices, reviewAllocation, form, write, confirm } = allocation;
   const buttons = (
     <>
-      <ActionButton label="Confirm allocation" onPress={confirm} />
+      <MoneyButton label="Confirm allocation" sum={review?.sum} onPress={confirm} />
       <ActionButton variant="quiet" label="Back to choices" onPress={backToChoices} />
     </>
   );

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
+import type { EnteredSum } from "@/features/finance/kit/attempt/send-button";
 import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useOnlineQuery } from "@/ui/loading/online-query";
@@ -14,7 +15,7 @@ export type CaptureAllocation = {
 };
 
 /** What was reviewed and is sent as it stands. */
-type Review = Exclude<PreparedWrite<AllocationPayload>, { problem: string }>;
+type Review = Exclude<PreparedWrite<AllocationPayload>, { problem: string }> & { sum: EnteredSum };
 
 export function useCaptureAllocation({ context: { accountId, businessId }, capture }: CaptureAllocation) {
   const captureId = capture.id;
@@ -51,7 +52,7 @@ export function useCaptureAllocation({ context: { accountId, businessId }, captu
       if ("problem" in prepared) return form.setValidation(prepared.problem);
       // What an earlier allocation was refused for says nothing about this one.
       form.startNew();
-      setReview(prepared);
+      setReview({ ...prepared, sum: { amount, currency: capture.currency, branch: branches.data?.find(({ id }) => id === branchId)?.name } });
     },
     form: {
       ...form,

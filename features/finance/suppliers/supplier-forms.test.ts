@@ -22,7 +22,7 @@ function sent<Payload>(prepared: PreparedWrite<Payload>) {
 
 test("every amount is read in the currency that it is shown and sent in", () => {
   const action = { ...NEW_BILL_ACTION, reason: "r", agreementReference: "a", disputeId: "d", outcome: "supplier_agreement" } as const;
-  const source = { id: "p", label: "Steelform", currency: "KWD" };
+  const source = { id: "p", label: "Steelform", currency: "KWD", branchId: "b" };
   const credit = { supplier, currency: "JPY" } as const;
   const claim = { id: "c", currency: "KWD", outstandingAmountMinor: 5000, incurredOn: "2026-11-01" } as const;
   const forms: Record<string, [PreparedWrite<object>, number]> = {

@@ -1,4 +1,4 @@
-import type { CashDeposit } from "@/features/finance/cash/cash-records";
+import type { CashDeposit, CashSession } from "@/features/finance/cash/cash-records";
 import { RecordCard } from "@/features/finance/cash/record-card";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
@@ -14,16 +14,15 @@ import { useReclassificationRequests } from "./use-reclassification-requests";
 
 type DepositCardProps = FormHost & {
   context: CashContext;
-  sessionId: string;
+  session: CashSession;
   deposit: CashDeposit;
-  sessionCurrency: string;
   canVerify: boolean;
   canDecide: boolean;
 };
 
 /** One removal of cash for the bank, until every part of it is accounted for. */
-export function DepositCard({ context, sessionId, deposit, sessionCurrency, canVerify, canDecide, ...host }: DepositCardProps) {
-  const { begun, entries, change, held, verifying, correcting, losing, reclassifying } = useDeposit({ context, deposit, sessionId, host });
+export function DepositCard({ context, session, deposit, canVerify, canDecide, ...host }: DepositCardProps) {
+  const { begun, entries, change, held, verifying, correcting, losing, reclassifying } = useDeposit({ context, deposit, sessionId: session.id, host });
   const requests = useReclassificationRequests(context.businessId, deposit.removalMovementId, host);
   const money = (amountMinor: number) => formatMinorCurrency(amountMinor, deposit.currency);
   const record = (
@@ -34,7 +33,7 @@ export function DepositCard({ context, sessionId, deposit, sessionCurrency, canV
       statusTone={statusTone(deposit.state)}
     />
   );
-  const form = { deposit: begun, entries, change };
+  const form = { deposit: begun, branch: session.branch.name, entries, change };
   // A refusal stays in view although there may be nothing left to verify or correct.
   const offers = {
     verifying: canVerify && (begun.outstandingAmountMinor > 0 || verifying.form.failure !== null),
@@ -45,7 +44,7 @@ export function DepositCard({ context, sessionId, deposit, sessionCurrency, canV
   const shows = (write: keyof typeof offers) => (held ? held === write : offers[write]);
   return (
     <RecordCard record={record}>
-      {shows("verifying") ? <DepositCreditForm {...form} write={verifying} sessionCurrency={sessionCurrency} /> : null}
+      {shows("verifying") ? <DepositCreditForm {...form} write={verifying} sessionCurrency={session.currency} /> : null}
       {shows("correcting") ? <DepositCorrectionForm {...form} write={correcting} /> : null}
       {shows("losing") ? <DepositLossForm {...form} write={losing} /> : null}
       {shows("reclassifying") ? <ReclassificationForm {...form} write={reclassifying} /> : null}

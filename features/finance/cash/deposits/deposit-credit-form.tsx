@@ -1,6 +1,6 @@
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { MoneyButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
-import { ActionButton } from "@/ui/blocks/action-button";
 import { GroupHeading } from "@/ui/text/group-heading";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
@@ -9,11 +9,12 @@ import { standingVerification } from "./deposit-rules";
 import type { DepositFormProps } from "./use-deposit";
 
 /** What arrived at the bank of one removal, or of a part of it. */
-export function DepositCreditForm({ deposit, entries, change, write, sessionCurrency }: DepositFormProps<"verifying"> & { sessionCurrency: string }) {
+export function DepositCreditForm({ deposit, branch, entries, change, write, sessionCurrency }: DepositFormProps<"verifying"> & { sessionCurrency: string }) {
   const symbol = sessionCurrency === "INR" ? "₹" : sessionCurrency;
   const outstanding = formatMinorCurrency(deposit.outstandingAmountMinor, deposit.currency);
+  const sum = { amount: entries.verifiedAmount, currency: deposit.currency, branch };
   return (
-    <AttemptForm {...write} action="Deposit action" button={<ActionButton label="Verify bank credit" onPress={write.send} />}>
+    <AttemptForm {...write} action="Deposit action" button={<MoneyButton label="Verify bank credit" sum={sum} onPress={write.send} />}>
       <FinanceField
         label={`Verified (credited) amount (${symbol}, at most ${outstanding} outstanding)`}
         keyboard="decimal-pad"
@@ -34,10 +35,11 @@ export function DepositCreditForm({ deposit, entries, change, write, sessionCurr
 }
 
 /** Retires a bank credit that was recorded in error. */
-export function DepositCorrectionForm({ deposit, entries, change, write }: DepositFormProps<"correcting">) {
+export function DepositCorrectionForm({ deposit, branch, entries, change, write }: DepositFormProps<"correcting">) {
   const standing = standingVerification(deposit);
+  const sum = standing && { amount: standing.amountMinor, currency: deposit.currency, branch };
   return (
-    <AttemptForm {...write} action="Deposit action" button={<ActionButton variant="quiet" label="Correct bank verification" onPress={write.send} />}>
+    <AttemptForm {...write} action="Deposit action" button={<MoneyButton variant="quiet" label="Correct bank verification" sum={sum} onPress={write.send} />}>
       <GroupHeading text="Correct bank verification" />
       {standing ? (
         <Note

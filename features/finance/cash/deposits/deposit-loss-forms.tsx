@@ -1,6 +1,6 @@
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { MoneyButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
-import { ActionButton } from "@/ui/blocks/action-button";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { BankEvidenceFields } from "./bank-evidence-fields";
@@ -12,9 +12,10 @@ const OUTCOMES = [
 ] as const;
 
 /** An authorised loss: cash that neither reached the bank nor came back. */
-export function DepositLossForm({ entries, change, write }: DepositFormProps<"losing">) {
+export function DepositLossForm({ deposit, branch, entries, change, write }: DepositFormProps<"losing">) {
+  const sum = { amount: entries.discrepancyAmount, currency: deposit.currency, branch };
   return (
-    <AttemptForm {...write} action="Deposit action" button={<ActionButton variant="quiet" label="Record discrepancy" onPress={write.send} />}>
+    <AttemptForm {...write} action="Deposit action" button={<MoneyButton variant="quiet" label="Record discrepancy" sum={sum} onPress={write.send} />}>
       <FinanceField
         label="Discrepancy amount (₹)"
         keyboard="decimal-pad"
@@ -32,7 +33,7 @@ export function DepositLossForm({ entries, change, write }: DepositFormProps<"lo
 }
 
 /** Late evidence turns a chosen discrepancy into what it really was, once somebody approves. */
-export function ReclassificationForm({ deposit, entries, change, write }: DepositFormProps<"reclassifying">) {
+export function ReclassificationForm({ deposit, branch, entries, change, write }: DepositFormProps<"reclassifying">) {
   const { discrepancyId } = entries;
   const discrepancies = deposit.discrepancies.map(({ id, amountMinor, reason }) => ({
     value: id,
@@ -41,8 +42,10 @@ export function ReclassificationForm({ deposit, entries, change, write }: Deposi
   const choose = (id: string) => change({ discrepancyId: id === discrepancyId ? "" : id });
   const chips = <Choices ground="panel" name="Discrepancy to reclassify" options={discrepancies} selected={discrepancyId} onSelect={choose} />;
   if (!discrepancyId && !write.form.attempt) return chips;
+  const chosen = deposit.discrepancies.find(({ id }) => id === discrepancyId);
+  const sum = chosen && { amount: chosen.amountMinor, currency: deposit.currency, branch };
   return (
-    <AttemptForm {...write} action="Deposit action" button={<ActionButton variant="quiet" label="Request reclassification" onPress={write.send} />}>
+    <AttemptForm {...write} action="Deposit action" button={<MoneyButton variant="quiet" label="Request reclassification" sum={sum} onPress={write.send} />}>
       {chips}
       <Choices name="What it was" options={OUTCOMES} selected={entries.reclassifyAs} onSelect={(reclassifyAs) => change({ reclassifyAs })} />
       <FinanceField

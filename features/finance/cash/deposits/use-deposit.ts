@@ -69,6 +69,8 @@ export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
 /** One write of a deposit card, with what was entered for it. */
 export type DepositFormProps<Write extends WriteName> = {
   deposit: CashDeposit;
+  /** Its name. */
+  branch: string;
   entries: DepositEntries;
   change: (part: Partial<DepositEntries>) => void;
   write: ReturnType<typeof useDeposit>[Write];

@@ -1,8 +1,9 @@
-import type { CashHandover } from "@/features/finance/cash/cash-records";
+import type { CashHandover, CashSession } from "@/features/finance/cash/cash-records";
 import { RecordCard } from "@/features/finance/cash/record-card";
 import type { CashContext } from "@/features/finance/cash/use-cash-write";
 import { ActionFeedback } from "@/features/finance/kit/attempt/action-feedback";
 import { AttemptForm, type FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { MoneyButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
@@ -11,9 +12,9 @@ import { formatDateTime } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { useHandover } from "./use-handover";
 
-type HandoverCardProps = FormHost & { context: CashContext; handover: CashHandover; currency: string };
+type HandoverCardProps = FormHost & { context: CashContext; handover: CashHandover; session: CashSession };
 
-export function HandoverCard({ context, handover, currency, ...host }: HandoverCardProps) {
+export function HandoverCard({ context, handover, session: { branch, currency }, ...host }: HandoverCardProps) {
   const { permissions, entries, change, acting, finalizing, acknowledge, approve, cancel, finalize } = useHandover({ context, handover, currency, host });
   const { createdAt, disagreement, agreedAmountMinor, status } = handover;
   const { attempt, failure, validation } = acting.form;
@@ -28,14 +29,14 @@ export function HandoverCard({ context, handover, currency, ...host }: HandoverC
       statusTone={statusTone(status)}
     />
   );
-  if (isSettled && !attempt && !failure && !validation) return <RecordCard record={record}>{null}</RecordCard>;
+  if (isSettled && !attempt && !failure && !validation && !finalizing.failure) return <RecordCard record={record}>{null}</RecordCard>;
   return (
     <RecordCard record={record}>
       <AttemptForm {...acting} action="Handover" button={null}>
         {canAcknowledge ? (
           <>
             <FinanceField label="Your counted amount (₹)" keyboard="decimal-pad" value={entries.amount} onChangeText={(amount) => change({ amount })} />
-            <ActionButton label="Acknowledge handover" onPress={acknowledge} />
+            <MoneyButton label="Acknowledge handover" sum={{ amount: entries.amount, currency, branch: branch.name }} onPress={acknowledge} />
           </>
         ) : null}
         {permissions.approve || permissions.cancel ? (

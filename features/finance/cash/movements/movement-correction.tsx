@@ -8,14 +8,16 @@ import type { useInnerSheet } from "@/ui/sheets/inner-sheet";
 import { Note } from "@/ui/text/note";
 import { useMovementCorrection } from "./use-movement-correction";
 
-type MovementCorrectionProps = FormHost & { context: CashContext; movement: CashMovement; sheet: ReturnType<typeof useInnerSheet> };
+type MovementCorrectionProps = FormHost & { context: CashContext; movement: CashMovement; branch: string; sheet: ReturnType<typeof useInnerSheet> };
 
-export function MovementCorrection({ context, movement, sheet, onChanged, ...others }: MovementCorrectionProps) {
+export function MovementCorrection({ context, movement, branch, sheet, onChanged, ...others }: MovementCorrectionProps) {
   const host = { ...others, onChanged: () => sheet.closeThen(onChanged) };
   const { reason, setReason, correction, record } = useMovementCorrection({ context, movement, host });
+  const { amountMinor, currency } = movement;
+  const sum = { amount: amountMinor, currency, branch };
   return (
     <FinanceSheet title="Correct cash movement" visible={sheet.visible} onClose={sheet.close} onClosed={sheet.onClosed}>
-      <AttemptForm {...correction} action="Correction" button={<SendButton label="Record correction" onPress={record} />}>
+      <AttemptForm {...correction} action="Correction" button={<SendButton label="Record correction" sum={sum} onPress={record} />}>
         <Note kind="caption" text="Keeps the movement; adds an audited correction." />
         <FinanceField label="Correction reason" maxLength={500} value={reason} onChangeText={setReason} />
       </AttemptForm>

@@ -29,7 +29,7 @@ export function MovementList({ context, detail: { session, movements, deposits }
         })}
       </ListCard>
       {/* Beside the rows, so that it keeps the typed reason and a refusal although the movement may no longer be corrected. */}
-      {mistaken ? <MovementCorrection key={mistaken.id} context={context} movement={mistaken} sheet={sheet} {...host} /> : null}
+      {mistaken ? <MovementCorrection key={mistaken.id} context={context} movement={mistaken} branch={session.branch.name} sheet={sheet} {...host} /> : null}
     </>
   );
 }

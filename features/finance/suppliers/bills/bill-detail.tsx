@@ -57,16 +57,28 @@ function BillFigures({ bill }: { bill: SupplierBill }) {
 function OpenPanel({ actions, permissions }: { actions: BillActions; permissions: SupplierPermissions }) {
   const { panel, frame, history, bill, branchName, draft } = actions;
   if (panel === "history") return <BillHistory history={history} />;
-  const { allowed, Fields, button, press } = {
-    amount: { allowed: permissions.canRecordBill, Fields: BilledAmountFields, button: "Record billed amount", press: actions.recordAmount },
-    adjust: { allowed: permissions.canAdjustBill, Fields: AdjustFields, button: "Record adjustment", press: actions.adjust },
-    dispute: { allowed: permissions.canDisputeBill, Fields: DisputeFields, button: "Mark disputed", press: actions.dispute },
-    resolve: { allowed: permissions.canDisputeBill, Fields: ResolveFields, button: "Resolve dispute", press: actions.resolve },
+  const { allowed, Fields, button, press, amount } = {
+    amount: {
+      allowed: permissions.canRecordBill,
+      Fields: BilledAmountFields,
+      button: "Record billed amount",
+      press: actions.recordAmount,
+      amount: draft.billedAmount,
+    },
+    adjust: { allowed: permissions.canAdjustBill, Fields: AdjustFields, button: "Record adjustment", press: actions.adjust, amount: draft.revisedAmount },
+    dispute: { allowed: permissions.canDisputeBill, Fields: DisputeFields, button: "Mark disputed", press: actions.dispute, amount: draft.disputedAmount },
+    resolve: {
+      allowed: permissions.canDisputeBill,
+      Fields: ResolveFields,
+      button: "Resolve dispute",
+      press: actions.resolve,
+      amount: draft.outcome === "supplier_agreement" ? draft.agreedAmount : undefined,
+    },
   }[panel];
   if (!allowed) {
     return <Note text="Not permitted by the server." />;
   }
-  const sum = panel === "amount" ? { amount: draft.billedAmount, currency: bill.currency, branch: branchName } : undefined;
+  const sum = amount === undefined ? undefined : { amount, currency: bill.currency, branch: branchName };
   return (
     <AttemptForm action="Bill action" {...frame} button={<SendButton label={button} sum={sum} onPress={press} />}>
       <Fields actions={actions} />

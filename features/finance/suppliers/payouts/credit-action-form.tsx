@@ -1,8 +1,8 @@
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
+import { MoneyButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import type { SupplierPayout, SupplierPermissions } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
-import { ActionButton } from "@/ui/blocks/action-button";
 import { Choices } from "@/ui/forms/choices";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
@@ -13,7 +13,7 @@ type CreditActionFormProps = { action: CreditAction; payouts: readonly SupplierP
 
 /** Uses up what is left of a payout. Both ways take the one amount, each in its own currency. */
 export function CreditActionForm({ action, payouts, permissions }: CreditActionFormProps) {
-  const { draft, change, bills, frame, apply, writeOff } = action;
+  const { draft, change, bills, sums, frame, apply, writeOff } = action;
   const sources = payouts.map(creditSource);
   return (
     <AttemptForm action="Credit action" {...frame} button={null}>
@@ -46,11 +46,11 @@ export function CreditActionForm({ action, payouts, permissions }: CreditActionF
         />
       ) : null}
       <FinanceField label="Amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
-      {permissions.canApplyCredit ? <ActionButton label="Apply credit" onPress={apply} /> : null}
+      {permissions.canApplyCredit ? <MoneyButton label="Apply credit" sum={sums.applied} onPress={apply} /> : null}
       {permissions.canWriteOff ? (
         <>
           <FinanceField label="Write-off reason" maxLength={1000} value={draft.reason} onChangeText={(reason) => change({ reason })} />
-          <ActionButton variant="quiet" label="Write off unrecoverable credit" onPress={writeOff} />
+          <MoneyButton variant="quiet" label="Write off unrecoverable credit" sum={sums.writtenOff} onPress={writeOff} />
         </>
       ) : null}
     </AttemptForm>

@@ -15,7 +15,7 @@ export function sendCreditAction({ credits }: SupplierApi, { requestKey, ...payl
 
 export type CreditDraft = {
   /** As it was when it was chosen. */
-  source: { id: string; label: string; currency: string } | null;
+  source: { id: string; label: string; currency: string; branchId: string } | null;
   billId: string | null;
   amount: string;
   reason: string;
@@ -23,8 +23,8 @@ export type CreditDraft = {
 
 export const NEW_CREDIT_ACTION: CreditDraft = { source: null, billId: null, amount: "", reason: "" };
 
-export function creditSource({ payoutId, supplier, remainingCreditMinor, currency }: SupplierPayout): NonNullable<CreditDraft["source"]> {
-  return { id: payoutId, label: `${supplier.name} · ${formatMinorCurrency(remainingCreditMinor, currency)} left`, currency };
+export function creditSource({ payoutId, supplier, remainingCreditMinor, currency, branchId }: SupplierPayout): NonNullable<CreditDraft["source"]> {
+  return { id: payoutId, label: `${supplier.name} · ${formatMinorCurrency(remainingCreditMinor, currency)} left`, currency, branchId };
 }
 
 type TargetBill = Pick<SupplierBill, "id" | "supplier" | "category" | "currency">;

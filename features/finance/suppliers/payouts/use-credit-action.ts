@@ -1,4 +1,5 @@
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
+import { useAllBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { type CreditDraft, NEW_CREDIT_ACTION, prepareCreditApplication, prepareWriteOff, type SupplierCreditPayload, sendCreditAction } from "./credit-actions";
 
@@ -15,7 +16,22 @@ export function useCreditAction({ section, bills }: Pick<SupplierTabProps, "sect
     send: sendCreditAction,
   });
   const { draft } = form;
-  return { ...form, bills, apply: () => submit(prepareCreditApplication(draft, bills)), writeOff: () => submit(prepareWriteOff(draft)) };
+  const { source, billId, amount } = draft;
+  const bill = bills.find(({ id }) => id === billId);
+  const branches = useAllBranches(section.context.businessId);
+  const sumOf = (settled: { currency: string; branchId: string } | null | undefined) => ({
+    amount,
+    currency: settled?.currency ?? section.currency,
+    branch: branches.data?.find(({ id }) => id === settled?.branchId)?.name,
+  });
+  return {
+    ...form,
+    bills,
+    /** What each button sends: one amount, in the currency and at the branch of the bill or of the credit. */
+    sums: { applied: sumOf(bill ?? source), writtenOff: sumOf(source) },
+    apply: () => submit(prepareCreditApplication(draft, bills)),
+    writeOff: () => submit(prepareWriteOff(draft)),
+  };
 }
 
 export type CreditAction = ReturnType<typeof useCreditAction>;
