@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from "react";
 import { classifyApiError } from "@/api/api-outcome";
 import { readNetworkState } from "@/platform/network/network-state";
-import { useLiveRun } from "./use-live-run";
+import { type LiveRunOptions, useLiveRun } from "./use-live-run";
 
 export type OnlineFailureKind = "offline" | "session-expired" | "no-access" | "server";
 
@@ -31,14 +31,14 @@ const LOADING = { status: "loading", data: null } as const;
 export function useOnlineQuery<Data>(
   load: () => Promise<Data> | Data,
   keys: readonly unknown[],
-  { onlyFollows }: { onlyFollows?: boolean } = {},
+  options: Pick<LiveRunOptions<Query<Data>>, "staysAfterSaves" | "onlyFollows"> = {},
 ): AmendableQuery<Data> {
   const {
     result,
     refreshing,
     reload,
     amend: amendResult,
-  } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer, onlyFollows });
+  } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer, ...options });
   const amend = useCallback(
     (change: (data: Data) => Data) => amendResult((held) => (held.status === "ready" ? { ...held, data: change(held.data) } : held)),
     [amendResult],

@@ -3,12 +3,15 @@ import type { SaveNews } from "@/api/saves";
 import { type NewestRun, useNewestRun } from "./newest-run";
 import { useAnsweredAgain, useOutdated } from "./use-outdated";
 
-type LiveRunOptions<Result> = {
+export type LiveRunOptions<Result> = {
   /** Stands in place of `loading` until the first outcome. */
   known?: Result;
   /** There was no answer: it is asked for again until there is one. */
   isNoAnswer: (result: Result) => boolean;
-  /** What was read before stays without an answer even where it lacks what staff have just saved: this phone's copy has it, or it says so itself. */
+  /**
+   * What was read before stays without an answer even where it lacks what staff have just saved: this phone's copy has it, it says so
+   * itself, or nobody looks for it there.
+   */
   staysAfterSaves?: boolean;
   /** After a failure it is read again only once somebody else was answered. */
   onlyFollows?: boolean;

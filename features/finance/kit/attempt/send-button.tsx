@@ -16,7 +16,7 @@ export type EnteredSum = {
   branch: string | undefined;
 };
 
-type SendButtonProps = { label: string; disabled?: boolean; sum?: EnteredSum | undefined; onPress: () => void };
+type SendButtonProps = { label: string; disabled?: boolean; sum?: EnteredSum; onPress: () => void };
 
 /** The `button` of an `AttemptForm` that has a sheet's end to itself: in view at any place of the sheet, also above long rows. */
 export function SendButton({ label, disabled, sum, onPress }: SendButtonProps) {
