@@ -12,12 +12,6 @@ export const sheet = (within: Place, title: string) => within.getByRole("dialog"
 
 export const press = (within: Place, name: string) => button(within, name).click();
 
-/** Closes a form by the key, as slowly as somebody reads: a page whose form is gone at once tells its outcome again, in a dialog. */
-export async function closeWhenRead(page: Page): Promise<void> {
-  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve)));
-  await page.keyboard.press("Escape");
-}
-
 /**
  * As slow as fingers are: what the first tap opens or brings is there by the second one. The page makes that one by itself: over
  * a busy machine it would come so late that it counts as a tap of its own.

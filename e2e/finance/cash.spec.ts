@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { button, choose, closeWhenRead, fill, press } from "../controls";
+import { button, choose, fill, press } from "../controls";
 import { actAs, callsOf } from "../gym-calls";
 import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
@@ -206,7 +206,7 @@ test("an expense whose answer takes longer than half a minute is held, and a cou
   await expect(page.getByText("Sending. Wait for the server to answer.")).toBeVisible();
   await page.clock.fastForward(30_000);
   await expect(page.getByText(/^Not confirmed as saved/)).toBeVisible();
-  await closeWhenRead(page);
+  await page.keyboard.press("Escape");
   await openDrawer(page, MAIN, "", "Movements");
   await press(page, "Retry the same request");
   await confirmed(page);
@@ -459,7 +459,7 @@ test("a full drawer opens at once, and stays usable on a small screen with large
   await recordExpense(page);
   const unclear = page.getByRole("heading", { name: "Movement — not confirmed as saved" });
   await expect(page.getByRole("button", { name: "Retry the same request" })).toBeVisible();
-  await closeWhenRead(page);
+  await page.keyboard.press("Escape");
   await drawer(page, MAIN, "Open$").click();
   await expect(page.getByText("Expense · Water 5", { exact: true })).toBeAttached();
   await expect(unclear).toBeInViewport();

@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
-import { choose, closeWhenRead, fill, press } from "../controls";
+import { choose, fill, press } from "../controls";
 import { actAs } from "../gym-calls";
+import { holdRequests } from "../hold-requests";
 import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { signIn } from "../sign-in";
@@ -29,9 +30,9 @@ test("a balance from before is recorded once, and corrected only by whoever has 
   await fill(page, { "Cutover date (YYYY-MM-DD)": "2026-02-28" });
   await trial.post("faults", { path: "openingBalances.create", kind: "lost-answer", times: 1 });
   await press(page, "Record balance");
-  await expect(page.getByText("Record balance — not confirmed as saved", { exact: true })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Retry the same request" })).toBeVisible();
   // Whoever looks in the list finds out that it was saved; sent again, it is still one.
-  await closeWhenRead(page);
+  await page.keyboard.press("Escape");
   const row = (amount: string) => page.getByRole("button", { name: new RegExp(`^Gym owes a supplier\\. Marine Drive · cutover 28 Feb 2026.*${amount}`) });
   await expect(row("₹1,00,000\\.50")).toBeVisible();
   await press(page, "Record opening balance");
@@ -50,12 +51,15 @@ test("a balance from before is recorded once, and corrected only by whoever has 
   await press(page, "Record correction");
   await expect(page.getByRole("alert")).toContainText("This opening balance was corrected since it was read.");
   await expect(page.getByLabel("Reason (required)")).toHaveValue("Bill found");
+  // Over a slow network the next correction goes on from the answer to this one, not from the list.
+  const letListCome = await holdRequests(page, "**/openingBalances/list");
   await press(page, "Record correction");
   await row("2 corrections.*₹80,000\\.25").click();
   await choose(page, "Kind of correction", "Void");
   await fill(page, { "Reason (required)": "Paid long ago" });
   await press(page, "Record correction");
-  await row("₹0\\.00.*Voided").click();
+  await row("3 corrections.*₹0\\.00.*Voided").click();
+  letListCome();
   await expect(page.getByText("Voided — corrections stay as history above.", { exact: true })).toBeVisible();
 });
 

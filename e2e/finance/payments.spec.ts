@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { choose, closeWhenRead, fill, press } from "../controls";
+import { choose, fill, press } from "../controls";
 import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
 import { openTab } from "../open-tab";
@@ -168,7 +168,7 @@ test("a confirmation whose answer was lost is sent again as it was, and a refuse
   await expect(page.getByRole("button", { name: "Retry the same request" })).toBeVisible();
 
   // Closing the sheet loses nothing.
-  await closeWhenRead(page);
+  await page.keyboard.press("Escape");
   await row(page, member.displayName, "₹777.00").click();
   await trial.post("faults", { path: "membershipPayments.confirm", kind: "lost-answer", times: 1 });
   await press(page, "Retry the same request");
@@ -177,7 +177,7 @@ test("a confirmation whose answer was lost is sent again as it was, and a refuse
   await expect.poll(countPayments).toBe(1);
   await expect(page.getByText(/^Not confirmed as saved/)).toBeVisible();
   // Whoever looks in the list finds out that it was saved.
-  await closeWhenRead(page);
+  await page.keyboard.press("Escape");
   await expect(row(page, member.displayName, "₹777.00")).toBeHidden();
   expect(await countPayments()).toBe(1);
 });

@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
-import { choose, closeWhenRead, fill, press } from "../controls";
+import { choose, fill, press } from "../controls";
 import { actAs } from "../gym-calls";
+import { holdRequests } from "../hold-requests";
 import { expect, test } from "../journey";
 import { enlargeText } from "../page-checks";
 import { signIn } from "../sign-in";
@@ -111,9 +112,9 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await trial.post("faults", { path: "supplierFinance.payouts.record", kind: "lost-answer", times: 1 });
   await press(page, "Record verified payout");
   const unclear = page.getByRole("heading", { name: "Record payout — not confirmed as saved" });
-  await expect(unclear).toBeVisible();
+  await expect(page.getByRole("button", { name: "Retry the same request" })).toBeVisible();
   // It outlives its sheet, above the list, where the payout stands already: nobody enters it again.
-  await closeWhenRead(page);
+  await page.keyboard.press("Escape");
   await sheetClosed(page);
   await expect(linkedPayout).toBeVisible();
   await press(page, "Retry the same request");
@@ -135,7 +136,7 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await trial.post("faults", { path: "supplierFinance.bills.create", kind: "lost-answer", times: 1 });
   await press(page, "Record bill");
   await expect(page.getByRole("button", { name: "Retry the same request" })).toBeVisible();
-  await closeWhenRead(page);
+  await page.keyboard.press("Escape");
   await expect(billRow(page, "₹500.00 due")).toBeVisible();
   await press(page, "Record a supplier bill");
   await press(page, "Retry the same request");
@@ -174,6 +175,48 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   expect([after.summary - before.summary, after.overview - before.overview]).toEqual([155_000, 155_000]);
 });
 
+test("a list that cannot be read after a new payout says so in place of its rows, so that nobody enters it again", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await openSuppliers(page, "Payouts");
+  const payouts = page.getByText(/ · (linked bill|supplier advance)$/);
+  await expect(payouts).not.toHaveCount(0);
+  await press(page, "Record a verified payout");
+  await page.getByRole("radiogroup", { name: "Supplier", exact: true }).getByRole("radio").first().click();
+  await choose(page, "Branch", BRANCH);
+  await fill(page, { "Verified payout amount (₹)": "4321", ...moneyTime(), ...proof });
+  await trial.post("faults", { path: "supplierFinance.payouts.list", kind: "status", status: 503, times: 1000 });
+  await press(page, "Record verified payout");
+  await sheetClosed(page);
+  await expect(page.getByRole("region", { name: "Something went wrong" })).toBeVisible();
+  await expect(payouts).toHaveCount(0);
+  await trial.post("faults");
+  await expect(page.getByText("₹4,321.00", { exact: true })).toHaveCount(1);
+});
+
+test("what is typed over a list stays where the list cannot be read after an earlier save", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await openSuppliers(page, "Bills");
+  await press(page, "Record a supplier bill");
+  await page.getByRole("radiogroup", { name: "Supplier", exact: true }).getByRole("radio").first().click();
+  await choose(page, "Branch", BRANCH);
+  await choose(page, "Amount", "Awaiting bill");
+  const letAnswer = await holdRequests(page, "**/supplierFinance/bills/create");
+  await press(page, "Record bill");
+  await expect(page.getByText("Sending. Wait for the server to answer.")).toBeVisible();
+  await page.keyboard.press("Escape");
+  await openTab(page, "Suppliers");
+  await press(page, "Register a supplier");
+  await fill(page, { "Supplier name": SUPPLIER });
+  for (const path of ["supplierFinance.bills.list", "financeCapabilities.mine"]) await trial.post("faults", { path, kind: "status", status: 503, times: 1000 });
+  const refused = page.waitForResponse((response) => /bills\/list/.test(response.url()) && response.status() === 503);
+  letAnswer();
+  await refused;
+  await press(page, "Register supplier");
+  await sheetClosed(page);
+  await expect(page.getByRole("region", { name: "Something went wrong" })).toBeVisible();
+  expect(await trial.get("records?kind=suppliers")).toContainEqual(expect.objectContaining({ name: SUPPLIER }));
+});
+
 test("whoever adjusts a bill that a colleague has adjusted meanwhile is told, and then goes on from the new amount", async ({ page, trial, playwright }) => {
   const call = await actAs(await playwright.request.newContext(), trial, "owner@tovrek.test");
   const requestKey = () => crypto.randomUUID();
@@ -199,9 +242,15 @@ test("whoever adjusts a bill that a colleague has adjusted meanwhile is told, an
   await press(page, "Record adjustment");
   await expect(page.getByRole("alert")).toContainText("The amount of this bill has changed meanwhile.");
   await expect(page.getByRole("dialog").getByText("₹900.00")).toHaveCount(2);
+  // Over a slow network the next adjustment goes on from the answer to this one, not from the list.
+  const letListCome = await holdRequests(page, /bills\/list/);
   await press(page, "Record adjustment");
-  await sheetClosed(page);
-  await expect(billRow(page, "₹800.00 due")).toBeVisible();
+  await billRow(page, "₹800.00 due").click();
+  await choose(page, "Action", "Adjust");
+  await fill(page, { "Revised amount (₹, blank for cancellation)": "700", Reason: "Another one", "Agreement reference": "E-mail" });
+  await press(page, "Record adjustment");
+  await expect(billRow(page, "₹700.00 due")).toBeVisible();
+  letListCome();
 });
 
 test("a claim that is refused only after its sheet was closed comes back with its entries and the reason", async ({ page, trial }) => {
@@ -213,7 +262,7 @@ test("a claim that is refused only after its sheet was closed comes back with it
   await trial.post("faults", { path: "supplierFinance.claims.create", kind: "status", status: 500 });
   await press(page, "Record claim");
   await expect(page.getByRole("dialog").getByRole("button", { name: "Retry the same request" })).toBeVisible();
-  await closeWhenRead(page);
+  await page.keyboard.press("Escape");
   await sheetClosed(page);
   await expect(page.getByText("Cleaning claim")).toBeVisible();
   await trial.post("faults", { path: "supplierFinance.claims.create", kind: "status", status: 403 });

@@ -103,7 +103,7 @@ export const correctBalance: Errand = async (worker) => {
   const balance = pickOne(worker, items);
   const action = random.pick(["replace", "replace", "void"] as const);
   await sendMoney(worker, {
-    use: (host) => useCorrectBalance({ context, balance, host }),
+    use: (host) => useCorrectBalance({ context, balance, amend: () => undefined, host }),
     frame: (form) => form,
     fill: [({ change }) => change({ action, amount, reason: mark })],
     press: ({ correct }) => correct(),

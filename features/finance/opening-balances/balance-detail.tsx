@@ -1,5 +1,3 @@
-import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
-import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { statusLabel } from "@/features/finance/kit/money-words";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { ListCard } from "@/features/finance/kit/records/list-card";
@@ -7,17 +5,18 @@ import { RecordRow } from "@/features/finance/kit/records/record-row";
 import { formatDay, formatDayOf } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import { CorrectForm } from "./correct-form";
-import { kindLabel, type OpeningBalance } from "./opening-balance";
+import { kindLabel } from "./opening-balance";
+import type { BalanceCorrecting } from "./use-correct-balance";
 
-type BalanceDetailProps = { context: FinanceSectionContext; balance: OpeningBalance; onClose: () => void; host: FormHost };
+type BalanceDetailProps = BalanceCorrecting & { onClose: () => void };
 
-export function BalanceDetail({ context, balance, onClose, host }: BalanceDetailProps) {
-  const { kind, party, branch, reference, cutoverDate, currency, corrections } = balance;
+export function BalanceDetail({ onClose, ...correcting }: BalanceDetailProps) {
+  const { kind, party, branch, reference, cutoverDate, currency, corrections, effectiveAmountMinor } = correcting.balance;
   const money = (minor: number) => formatMinorCurrency(minor, currency);
   return (
     <FinanceSheet visible title={kindLabel(kind)} onClose={onClose}>
       <ListCard>
-        <RecordRow title={party.type === "member" ? `${party.name} (${party.memberNumber})` : party.name} value={money(balance.effectiveAmountMinor)} />
+        <RecordRow title={party.type === "member" ? `${party.name} (${party.memberNumber})` : party.name} value={money(effectiveAmountMinor)} />
         <RecordRow title="Branch" meta={branch.name} />
         <RecordRow title="Cutover" meta={reference} value={formatDay(cutoverDate)} />
       </ListCard>
@@ -35,7 +34,7 @@ export function BalanceDetail({ context, balance, onClose, host }: BalanceDetail
           ))}
         </ListCard>
       ) : null}
-      <CorrectForm context={context} balance={balance} host={host} />
+      <CorrectForm {...correcting} />
     </FinanceSheet>
   );
 }

@@ -10,7 +10,8 @@ import { formatDay } from "@/ui/text/display-dates";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
 type Balances = ApiClient["openingBalances"];
-export type OpeningBalance = Awaited<ReturnType<Balances["list"]>>["items"][number];
+export type OpeningBalances = Awaited<ReturnType<Balances["list"]>>;
+export type OpeningBalance = OpeningBalances["items"][number];
 
 /** Behind the "i" of every panel with these figures. */
 export const OPENING_INFO = [
@@ -49,6 +50,18 @@ export function describeBalance({ kind, branch, cutoverDate, corrections, effect
 /** The correction that the next one is based on; the server refuses one on any other base. */
 export function lastVersion({ corrections }: Pick<OpeningBalance, "corrections">): number {
   return corrections.at(-1)?.version ?? 0;
+}
+
+/** The next correction is based on it, long before the list is read again over a slow network. The totals follow with that. */
+export function withCorrection(balances: OpeningBalances, balanceId: string, correction: OpeningBalance["corrections"][number]): OpeningBalances {
+  const corrected = (balance: OpeningBalance): OpeningBalance => ({
+    ...balance,
+    corrections: [...balance.corrections, correction],
+    effectiveAmountMinor: correction.correctedAmountMinor ?? 0,
+    status: correction.action === "void" ? "voided" : "active",
+  });
+  const isMissing = (balance: OpeningBalance) => balance.id === balanceId && lastVersion(balance) < correction.version;
+  return { ...balances, items: balances.items.map((balance) => (isMissing(balance) ? corrected(balance) : balance)) };
 }
 
 export type RecordDraft = { kind: OpeningBalanceKind; branchId: string | null; supplier: string; amount: string; cutover: string; reference: string };

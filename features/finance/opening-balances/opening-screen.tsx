@@ -4,6 +4,7 @@ import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
+import { useBehindSheet } from "@/features/finance/kit/records/use-behind-sheet";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
@@ -22,7 +23,7 @@ const NEW = "new";
 export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
   const { businessId } = context;
   const record = useOpenRecord<OpeningBalance>();
-  const balances = useOpeningBalances(businessId);
+  const balances = useBehindSheet(useOpeningBalances(businessId), record.openId !== null);
   const items = balances.data?.items ?? [];
   const open = balances.data && record.shown(items);
   return (
@@ -53,7 +54,9 @@ export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
       <FinanceSheet title="Record an opening balance" visible={record.openId === NEW} onClose={record.close}>
         <RecordForm context={context} host={record.hostOf(NEW)} />
       </FinanceSheet>
-      {open ? <BalanceDetail key={open.id} context={context} balance={open} onClose={record.close} host={record.hostOf(open.id)} /> : null}
+      {open ? (
+        <BalanceDetail key={open.id} context={context} balance={open} amend={balances.amend} onClose={record.close} host={record.hostOf(open.id)} />
+      ) : null}
     </>
   );
 }

@@ -11,7 +11,8 @@ type Answer<Call extends Procedure> = Awaited<ReturnType<Call>>;
 export type Body<Call extends Procedure> = Omit<Parameters<Call>[0], "requestKey">;
 
 export type Supplier = Answer<SupplierApi["suppliers"]["list"]>["suppliers"][number];
-export type SupplierBill = Answer<SupplierApi["bills"]["list"]>["bills"][number];
+export type SupplierBills = Answer<SupplierApi["bills"]["list"]>;
+export type SupplierBill = SupplierBills["bills"][number];
 export type SupplierBillHistory = Answer<SupplierApi["bills"]["history"]>;
 export type SupplierPayout = Answer<SupplierApi["payouts"]["list"]>["payouts"][number];
 export type SupplierCredit = Answer<SupplierApi["credits"]["list"]>["credits"][number];
@@ -19,4 +20,4 @@ export type ExpenseClaim = Answer<SupplierApi["claims"]["list"]>["claims"][numbe
 export type SupplierSummary = Answer<SupplierApi["summary"]>;
 
 /** What the caller may do in the whole section. */
-export type SupplierPermissions = Answer<SupplierApi["bills"]["list"]>["permissions"];
+export type SupplierPermissions = SupplierBills["permissions"];

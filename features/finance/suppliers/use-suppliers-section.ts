@@ -3,7 +3,8 @@ import type { FinanceSectionContext } from "@/features/finance/finance-section-c
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { useBusinessProfileInfo } from "@/features/finance/kit/business-profile-info";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
-import type { Supplier, SupplierBill, SupplierPermissions } from "./supplier-records";
+import type { AmendableQuery } from "@/ui/loading/online-query";
+import type { Supplier, SupplierBill, SupplierBills, SupplierPermissions } from "./supplier-records";
 import type { SupplierTab } from "./supplier-tables";
 import { useSupplierList } from "./use-supplier-lists";
 
@@ -19,6 +20,7 @@ export type SupplierSection = {
   close: () => void;
   /** For the form in a sheet. */
   hostOf: (sheet: string) => FormHost;
+  amendBills: AmendableQuery<SupplierBills>["amend"];
 };
 
 export type SupplierTabProps = {
@@ -34,9 +36,10 @@ export function useSuppliersSection(context: FinanceSectionContext) {
   const [tab, setTab] = useState<SupplierTab>("bills");
   const { openId, shown, open, close, hostOf } = useOpenRecord<SupplierBill>();
   const { currency, timezone } = useBusinessProfileInfo(businessId);
-  const bills = useSupplierList(businessId, (api) => api.bills.list());
-  const suppliers = useSupplierList(businessId, async (api) => (await api.suppliers.list()).suppliers);
-  const section: SupplierSection = { context, currency, timeZone: timezone, openSheet: openId, open, close, hostOf };
+  const place = { businessId, hasSheet: openId !== null };
+  const bills = useSupplierList(place, (api) => api.bills.list());
+  const suppliers = useSupplierList(place, async (api) => (await api.suppliers.list()).suppliers);
+  const section: SupplierSection = { context, currency, timeZone: timezone, openSheet: openId, open, close, hostOf, amendBills: bills.amend };
   const chooseTab = (chosen: SupplierTab) => {
     close();
     setTab(chosen);

@@ -1,6 +1,6 @@
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
-import type { Body, SupplierApi, SupplierBill } from "@/features/finance/suppliers/supplier-records";
+import type { Body, SupplierApi, SupplierBill, SupplierBills } from "@/features/finance/suppliers/supplier-records";
 import { validateDisputeResolution } from "@/features/finance/suppliers/supplier-validators";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
@@ -13,17 +13,30 @@ export type BillActionPayload =
   | { action: "dispute"; body: Body<Bills["dispute"]> }
   | { action: "resolve"; body: Body<Bills["resolveDispute"]> };
 
-export function sendBillAction({ bills }: SupplierApi, { requestKey, ...payload }: BillActionPayload & { requestKey: string }): Promise<unknown> {
+/** Gives the bill's amount since then, in minor units; null where the action leaves it as it is. */
+export async function sendBillAction({ bills }: SupplierApi, { requestKey, ...payload }: BillActionPayload & { requestKey: string }): Promise<number | null> {
   switch (payload.action) {
     case "amount":
-      return bills.enterAmount({ ...payload.body, requestKey });
+      return (await bills.enterAmount({ ...payload.body, requestKey })).amountMinor;
     case "adjust":
-      return bills.adjust({ ...payload.body, requestKey });
+      return (await bills.adjust({ ...payload.body, requestKey })).revisedAmountMinor ?? 0;
     case "dispute":
-      return bills.dispute({ ...payload.body, requestKey });
+      await bills.dispute({ ...payload.body, requestKey });
+      return null;
     case "resolve":
-      return bills.resolveDispute({ ...payload.body, requestKey });
+      await bills.resolveDispute({ ...payload.body, requestKey });
+      return null;
   }
+}
+
+/** The next adjustment names it, long before the list is read again over a slow network. The status follows with that. */
+export function withAmount(list: SupplierBills, billId: string, effectiveAmountMinor: number): SupplierBills {
+  const amended = (bill: SupplierBill): SupplierBill => ({
+    ...bill,
+    effectiveAmountMinor,
+    outstandingAmountMinor: effectiveAmountMinor - bill.paidAmountMinor - bill.appliedAmountMinor,
+  });
+  return { ...list, bills: list.bills.map((bill) => (bill.id === billId ? amended(bill) : bill)) };
 }
 
 export type BillActionDraft = {

@@ -15,6 +15,7 @@ import {
   prepareDispute,
   prepareResolution,
   sendBillAction,
+  withAmount,
 } from "./bill-actions";
 
 export const BILL_ACTION_PANELS = [
@@ -41,7 +42,10 @@ export function useBillActions(section: SupplierSection, newest: SupplierBill) {
     command: "supplier-bill-action",
     targetId: billId,
     blank: NEW_BILL_ACTION,
-    send: sendBillAction,
+    async send(api, body) {
+      const amountMinor = await sendBillAction(api, body);
+      if (amountMinor !== null) section.amendBills((list) => withAmount(list, billId, amountMinor));
+    },
   });
   const { draft, isBegun } = form;
   // An adjustment names the amount that it was typed on, so that the server can tell of a colleague's.
