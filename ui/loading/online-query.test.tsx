@@ -2,6 +2,7 @@ import { act, renderHook } from "@testing-library/react-native";
 import { noteSave } from "@/api/saves";
 import { type NetworkState, readNetworkState } from "@/platform/network/network-state";
 import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
+import { ScreenEntries, useEntry } from "@/ui/forms/screen-entries";
 import { useOnlineQuery } from "./online-query";
 
 jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
@@ -113,6 +114,28 @@ test("data that lacks what staff have just saved goes where it can't be read aga
   await saveInVain();
   await act(async () => loads[3]!.reject({ status: 500 }));
   expect(result.current.data).toBe("with the save");
+});
+
+test("such data stays for as long as something is being entered, which would go with it", async () => {
+  const { load, answer, loads } = heldLoads();
+  const entries = new Set<() => boolean>();
+  const { result, rerender } = await renderHook(
+    ({ value }: { value: string }) => {
+      const enter = useEntry({ isLocked: false, value });
+      return { enter, query: useOnlineQuery(load, []) };
+    },
+    { initialProps: { value: "" }, wrapper: ({ children }) => <ScreenEntries value={entries}>{children}</ScreenEntries> },
+  );
+  await answer(0, "old");
+  result.current.enter();
+  await rerender({ value: "Asha" });
+  await save();
+  await act(async () => loads[1]!.reject({ status: 500 }));
+  expect(result.current.query.data).toBe("old");
+  await rerender({ value: "" });
+  await saveInVain();
+  await act(async () => loads[2]!.reject({ status: 500 }));
+  expect(result.current.query.status).toBe("server");
 });
 
 test("what the answer of a save says stands at once, and a read from before the save doesn't undo it", async () => {

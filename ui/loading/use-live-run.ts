@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import type { SaveNews } from "@/api/saves";
+import { isSomethingEntered } from "@/ui/forms/screen-entries";
 import { type NewestRun, useNewestRun } from "./newest-run";
 import { useAnsweredAgain, useOutdated } from "./use-outdated";
 
@@ -45,8 +46,9 @@ export function useLiveRun<Result extends { status: string }>(
     if (isNewest()) setIsUnanswered(wasUnanswered.current);
     return outcome;
   };
-  const lacksSave = () => !staysAfterSaves && saves.current.made > saves.current.shown;
-  const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: (outcome) => isNoAnswer(outcome) && !lacksSave() });
+  // With the old rows would go whatever is being entered among them: they then stay until it is saved or given up.
+  const mayGo = () => !staysAfterSaves && saves.current.made > saves.current.shown && !isSomethingEntered();
+  const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: (outcome) => isNoAnswer(outcome) && !mayGo() });
   useOutdated((news: SaveNews) => {
     if (news === "saved") saves.current.made += 1;
     return reread();

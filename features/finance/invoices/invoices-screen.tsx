@@ -6,7 +6,6 @@ import { holdsCapability } from "@/features/finance/kit/finance-capabilities";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
-import { useBehindSheet } from "@/features/finance/kit/records/use-behind-sheet";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { WrapRow } from "@/ui/blocks/wrap-row";
@@ -27,7 +26,7 @@ export function InvoicesScreen({ context }: { context: FinanceSectionContext }) 
   const { businessId, role, grants } = context;
   const [filter, setFilter] = useState<InvoiceFilter>("all");
   const record = useOpenRecord<Invoice>();
-  const register = useBehindSheet(useInvoiceRegister(businessId), record.openId !== null);
+  const register = useInvoiceRegister(businessId);
   const invoices = filterInvoices(register.data?.invoices ?? [], filter);
   const open = register.data && record.shown(invoices);
   const isIssuing = record.openId === NEW;

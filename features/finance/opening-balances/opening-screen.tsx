@@ -4,7 +4,6 @@ import { Figure, FigureGrid } from "@/features/finance/kit/figures/figure";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
-import { useBehindSheet } from "@/features/finance/kit/records/use-behind-sheet";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
@@ -23,7 +22,7 @@ const NEW = "new";
 export function OpeningScreen({ context }: { context: FinanceSectionContext }) {
   const { businessId } = context;
   const record = useOpenRecord<OpeningBalance>();
-  const balances = useBehindSheet(useOpeningBalances(businessId), record.openId !== null);
+  const balances = useOpeningBalances(businessId);
   const items = balances.data?.items ?? [];
   const open = balances.data && record.shown(items);
   return (

@@ -2,7 +2,6 @@ import { useState } from "react";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
-import { useBehindSheet } from "@/features/finance/kit/records/use-behind-sheet";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { WrapRow } from "@/ui/blocks/wrap-row";
@@ -25,8 +24,7 @@ export function PaymentsScreen({ context, initialSelectedId }: PaymentsScreenPro
   const [filter, setFilter] = useState<ReportFilter>("all");
   const [showsResolved, setShowsResolved] = useState(false);
   const record = useOpenRecord<PaymentReport>(initialSelectedId);
-  const { followUps, resolved, ...lists } = usePaymentLists(businessId, showsResolved);
-  const queue = useBehindSheet(lists.queue, record.openId !== null);
+  const { queue, followUps, resolved } = usePaymentLists(businessId, showsResolved);
   const reports = filterReports(queue.data ?? [], filter);
   const open = queue.data && record.shown(reports);
   // What keeps all lists away is said once.

@@ -1,20 +1,16 @@
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useBehindSheet } from "@/features/finance/kit/records/use-behind-sheet";
 import { type AmendableQuery, useOnlineQuery } from "@/ui/loading/online-query";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import type { SupplierApi } from "./supplier-records";
 
-/** Where the list is shown: it stays while a sheet is open over it. */
-type Place = { businessId: string; hasSheet: boolean };
-
 /** A list of the section, which a pull reads again, too. */
-export function useSupplierList<List>({ businessId, hasSheet }: Place, read: (api: SupplierApi) => Promise<List>): AmendableQuery<List> {
+export function useSupplierList<List>(businessId: string, read: (api: SupplierApi) => Promise<List>): AmendableQuery<List> {
   const list = useOnlineQuery(() => read(requireBusinessApi(businessId).supplierFinance), [businessId]);
   useScreenRefreshSlot(list);
-  return useBehindSheet(list, hasSheet);
+  return list;
 }
 
-export const usePayouts = (place: Place) => useSupplierList(place, async ({ payouts }) => (await payouts.list()).payouts);
+export const usePayouts = (businessId: string) => useSupplierList(businessId, async ({ payouts }) => (await payouts.list()).payouts);
 
 /** The branches that are open. */
 export function useGymBranches(businessId: string) {

@@ -36,9 +36,8 @@ export function useSuppliersSection(context: FinanceSectionContext) {
   const [tab, setTab] = useState<SupplierTab>("bills");
   const { openId, shown, open, close, hostOf } = useOpenRecord<SupplierBill>();
   const { currency, timezone } = useBusinessProfileInfo(businessId);
-  const place = { businessId, hasSheet: openId !== null };
-  const bills = useSupplierList(place, (api) => api.bills.list());
-  const suppliers = useSupplierList(place, async (api) => (await api.suppliers.list()).suppliers);
+  const bills = useSupplierList(businessId, (api) => api.bills.list());
+  const suppliers = useSupplierList(businessId, async (api) => (await api.suppliers.list()).suppliers);
   const section: SupplierSection = { context, currency, timeZone: timezone, openSheet: openId, open, close, hostOf, amendBills: bills.amend };
   const chooseTab = (chosen: SupplierTab) => {
     close();

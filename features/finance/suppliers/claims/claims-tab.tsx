@@ -3,7 +3,6 @@ import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { RecordRows } from "@/features/finance/kit/records/record-rows";
-import { useBehindSheet } from "@/features/finance/kit/records/use-behind-sheet";
 import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { useGymBranches, useSupplierList } from "@/features/finance/suppliers/use-supplier-lists";
@@ -23,9 +22,8 @@ import { REIMBURSE } from "./use-reimbursement";
 export function ClaimsTab({ section, permissions }: Pick<SupplierTabProps, "section" | "permissions">) {
   const { openSheet, open, close } = section;
   const { businessId } = section.context;
-  const hasSheet = openSheet !== null;
-  const claims = useSupplierList({ businessId, hasSheet }, async (api) => (await api.claims.list()).claims);
-  const branches = useBehindSheet(useGymBranches(businessId), hasSheet);
+  const claims = useSupplierList(businessId, async (api) => (await api.claims.list()).claims);
+  const branches = useGymBranches(businessId);
   const entry = useClaim(section);
   return (
     <>

@@ -18,9 +18,8 @@ import { VERIFY_RETURN } from "./use-supplier-return";
 export function CreditsTab({ section, bills, permissions }: SupplierTabProps) {
   const { openSheet, open, close } = section;
   const { businessId } = section.context;
-  const place = { businessId, hasSheet: openSheet !== null };
-  const credits = useSupplierList(place, async (api) => (await api.credits.list()).credits);
-  const payouts = usePayouts(place);
+  const credits = useSupplierList(businessId, async (api) => (await api.credits.list()).credits);
+  const payouts = usePayouts(businessId);
   const action = useCreditAction({ section, bills });
   const buttons = action.isHeldOutside ? null : (
     <>

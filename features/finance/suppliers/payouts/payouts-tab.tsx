@@ -16,7 +16,7 @@ import { RECORD_PAYOUT, usePayout } from "./use-payout";
 /** Money that went to suppliers. */
 export function PayoutsTab(props: SupplierTabProps) {
   const { section, permissions } = props;
-  const payouts = usePayouts({ businessId: section.context.businessId, hasSheet: section.openSheet !== null });
+  const payouts = usePayouts(section.context.businessId);
   const entry = usePayout(props);
   return (
     <>
