@@ -145,4 +145,18 @@ test.describe("in a browser that keeps no files", () => {
     await context.setOffline(false);
     await expect(page.getByRole("heading", { name: "Finance" })).toBeVisible();
   });
+
+  test("while the server is out of reach, the page asks for a screen's code again every few seconds only", async ({ page, trial }) => {
+    await signIn(page, trial, "owner@tovrek.test");
+    await page.goto("/staff/live");
+    await expect(page.getByText("Last synced just now")).toBeVisible();
+    // From then on it keeps what it loads.
+    await page.waitForFunction(() => caches.match("/"));
+    await page.route("**/*", (route) => route.abort());
+    const asked: string[] = [];
+    page.on("request", (request) => new URL(request.url()).pathname.startsWith("/_expo/") && asked.push(request.resourceType()));
+    await page.getByRole("tab", { name: "Finance" }).click();
+    await expect.poll(() => asked.filter((kind) => kind === "script").length).toBeGreaterThan(2);
+    expect(asked.length).toBeLessThan(20);
+  });
 });

@@ -1,3 +1,5 @@
+import { buildOf, runningBuild } from "./new-build";
+
 const STORE = "tovrek-files ";
 const BUILD_PARTS = /^\/(_expo|assets)\//;
 
@@ -22,10 +24,10 @@ export function keepFilesOffline(): void {
 }
 
 async function keepBuild(): Promise<void> {
-  const build = document.querySelector<HTMLScriptElement>('script[defer][src*="/index-"]')?.getAttribute("src");
+  const build = runningBuild();
   const page = await fetch("/");
   // A newer build may have come since this page was opened. It keeps itself once it runs.
-  if (!build || !(await page.clone().text()).includes(build)) return;
+  if (!build || buildOf(await page.clone().text()) !== build) return;
 
   const files = await caches.open(STORE + build);
   await keep(files, [...buildParts(performance.getEntriesByType("resource")), ...loadedByWorkers]);
@@ -33,7 +35,11 @@ async function keepBuild(): Promise<void> {
   await navigator.serviceWorker.register("/offline-files.js");
   for (const name of await caches.keys()) if (name.startsWith(STORE) && name !== STORE + build) await caches.delete(name);
 
-  const later = new PerformanceObserver((list) => void keep(files, buildParts(list.getEntries())).catch(() => undefined));
+  const later = new PerformanceObserver((list) => {
+    // Among what the page fetches by itself are the files that are just being kept, also in vain: each would be fetched again at once.
+    const loaded = list.getEntries().filter((entry) => (entry as PerformanceResourceTiming).initiatorType !== "fetch");
+    void keep(files, buildParts(loaded)).catch(() => undefined);
+  });
   later.observe({ type: "resource", buffered: true });
 }
 

@@ -1,0 +1,17 @@
+const ENTRY = /src="([^"]+\/index-[^"]+)" defer/;
+
+/** The file with which the running build begins. Every build has another one. */
+export function runningBuild(): string | null {
+  return document.querySelector('script[defer][src*="/index-"]')?.getAttribute("src") ?? null;
+}
+
+/** The same of a page that the server has given; null for one that is not this application's. */
+export function buildOf(page: string): string | null {
+  return ENTRY.exec(page)?.[1] ?? null;
+}
+
+/** The build that the server has now; null without an answer of its own. */
+export async function askForBuild(): Promise<string | null> {
+  const page = await fetch("/", { cache: "no-store" }).catch(() => null);
+  return page && buildOf(await page.text().catch(() => ""));
+}
