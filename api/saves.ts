@@ -1,3 +1,5 @@
+import { tellOfHeldSaves } from "./held-saves";
+
 /**
  * Everything that the application sends to the server, but reads, goes through here. Whoever shows what the server holds hears
  * when a save has ended, however it did: an unanswered one may have landed, and a refused one shows that something was out of date.
@@ -12,6 +14,8 @@ export type SaveNews = "saved" | "changed";
 
 const listeners = new Set<Listener>();
 let saved = 0;
+let underWay = 0;
+tellOfHeldSaves(() => underWay > 0);
 let reading: Promise<unknown> = Promise.resolve();
 
 /** Calls that are no reads by their method, yet change nothing that anybody else shows. */
@@ -36,12 +40,14 @@ export async function noteSave<Answer>(path: string, call: () => Promise<Answer>
   const note = (news: SaveNews) => (batch ? batch.note(news) : tellSaves(news));
   const timer = setTimeout(noteChange, GIVEN_UP_MS);
   let news: SaveNews = "changed";
+  underWay += 1;
   try {
     const answer = await call();
     news = "saved";
     return answer;
   } finally {
     clearTimeout(timer);
+    underWay -= 1;
     note(news);
   }
 }

@@ -1,3 +1,5 @@
+import { areSavesHeld } from "@/api/held-saves";
+import { noteSave } from "@/api/saves";
 import { armAttempt, attemptScope, classifyWriteFailure, clearAttempt, peekAttempt, withTimeout } from "./write-attempts";
 
 const scope = attemptScope({ accountId: "a", businessId: "g", command: "plan-save", entity: "new" });
@@ -18,6 +20,17 @@ test("an attempt that was found too old is gone for good", () => {
   arm(0);
   expect(peekAttempt(scope, 600_001)).toBeNull();
   expect(peekAttempt(scope, 0)).toBeNull();
+});
+
+test("a write that is under way or unclear would be lost with the application", async () => {
+  const answer = Promise.withResolvers<void>();
+  const sent = noteSave("members.archive", () => answer.promise);
+  expect(areSavesHeld()).toBe(true);
+  answer.resolve();
+  await sent;
+  expect(areSavesHeld()).toBe(false);
+  arm(Date.now());
+  expect(areSavesHeld()).toBe(true);
 });
 
 test("a body that cannot be built leaves nothing behind", () => {

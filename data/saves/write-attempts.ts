@@ -1,3 +1,4 @@
+import { tellOfHeldSaves } from "@/api/held-saves";
 import { readFailure } from "@/api/read-failure";
 
 /**
@@ -28,6 +29,7 @@ export function lookFirstCopy(copy: string): string {
 }
 
 const attempts = new Map<string, WriteAttempt>();
+tellOfHeldSaves(() => [...attempts.keys()].some((scope) => peekAttempt(scope)));
 
 type AttemptSubject = {
   accountId: string;

@@ -1,9 +1,11 @@
-import { cpSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { cpSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "@playwright/test";
+import { choose } from "../controls";
 import { expect, test as journey, WEB_BUILD } from "../journey";
-import { openSyncedDesk } from "./desk";
+import { openTab } from "../open-tab";
+import { openSyncedDesk, waitForSync } from "./desk";
 
 /** These journeys deploy builds, so they have a copy of the build for themselves. */
 const test = journey.extend<object, { webRoot: string }>({
@@ -21,13 +23,14 @@ const test = journey.extend<object, { webRoot: string }>({
 
 const ENTRY = /\/_expo\/static\/js\/web\/index-\w+\.js/;
 
-/** Puts a build in place of the present one whose entry has another name, and gives that name. */
-function deploy(webRoot: string, name: string): string {
-  const page = readFileSync(join(webRoot, "index.html"), "utf8");
-  const entry = `/_expo/static/js/web/index-${name}.js`;
-  renameSync(join(webRoot, ENTRY.exec(page)![0]), join(webRoot, entry));
-  writeFileSync(join(webRoot, "index.html"), page.replace(ENTRY, entry));
-  return entry;
+/** Puts a build in place of the present one whose scripts all have other names, and gives that of its entry. */
+function deploy(webRoot: string): string {
+  const folder = join(webRoot, "_expo/static/js/web");
+  const scripts = readdirSync(folder);
+  const renamed = (text: string) => text.replace(/\b[0-9a-f]{32}(?=\.js\b)/g, (hash) => [...hash].reverse().join(""));
+  for (const path of [join(webRoot, "index.html"), ...scripts.map((script) => join(folder, script))]) writeFileSync(path, renamed(readFileSync(path, "utf8")));
+  for (const script of scripts) renameSync(join(folder, script), join(folder, renamed(script)));
+  return ENTRY.exec(readFileSync(join(webRoot, "index.html"), "utf8"))![0];
 }
 
 const runningEntry = (page: Page) => page.evaluate(() => document.querySelector('script[src*="/index-"]')?.getAttribute("src"));
@@ -55,7 +58,7 @@ test("the members are there after a reload without a network, also while a new b
   const first = await runningEntry(page);
   await reloadWithoutNetwork();
 
-  const second = deploy(webRoot, "second");
+  const second = deploy(webRoot);
   await page.goto(members, { waitUntil: "commit" });
   await reloadWithoutNetwork();
   expect(await runningEntry(page)).toBe(first);
@@ -66,4 +69,38 @@ test("the members are there after a reload without a network, also while a new b
   expect(await keptKinds(page)).toContain("wasm");
   await reloadWithoutNetwork();
   expect(await runningEntry(page)).toBe(second);
+});
+
+test("after a new build, a screen that was never opened comes with it, unless something entered would be lost", async ({ page, trial, webRoot }) => {
+  await openSyncedDesk(page, trial, "owner@tovrek.test");
+  const second = deploy(webRoot);
+  await openTab(page, "Finance");
+  expect(await runningEntry(page)).toBe(second);
+
+  await openTab(page, "Members");
+  await page.getByRole("button", { name: "Add member" }).click();
+  await page.getByLabel("Member name (required)").fill("Asha Verma");
+  const third = deploy(webRoot);
+  await page.getByRole("tab", { name: "More" }).click();
+  await page.getByRole("button", { name: "Not now" }).click();
+  await page.getByRole("tab", { name: "Members" }).click();
+  await expect(page.getByLabel("Member name (required)")).toHaveValue("Asha Verma");
+  expect(await runningEntry(page)).toBe(second);
+
+  await page.getByRole("tab", { name: "More" }).click();
+  await page.getByRole("button", { name: "Load it now" }).click();
+  await expect(page.getByRole("heading", { name: "More", exact: true })).toBeVisible();
+  expect(await runningEntry(page)).toBe(third);
+
+  await openTab(page, "Finance");
+  const fourth = deploy(webRoot);
+  await choose(page, "Finance sections", "Suppliers");
+  await expect.poll(() => runningEntry(page)).toBe(fourth);
+
+  await openTab(page, "Today");
+  await waitForSync(page);
+  deploy(webRoot);
+  await page.context().clearCookies();
+  await page.getByRole("button", { name: "Sync now" }).click();
+  await expect(page.getByRole("button", { name: "Send code" })).toBeVisible();
 });

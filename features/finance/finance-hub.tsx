@@ -27,7 +27,7 @@ export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceH
   const [active, setActive] = useState<FinanceSectionId>(initialSection === "payments" ? "payments" : "overview");
   useFocusReload(grants.reload);
   useScreenRefreshSlot(grants);
-  useEffect(() => loadFinanceSection(active), [active]);
+  useEffect(() => void loadFinanceSection(active), [active]);
 
   if (!staffApi) return <ActionFeedback tone="error" message={WITHOUT_SERVER} />;
   const openSection = (id: string) => {

@@ -1,4 +1,6 @@
 import { type ComponentType, lazy, Suspense } from "react";
+import { comes } from "@/features/frame/load-screens";
+import { openInNewBuild } from "@/features/frame/new-build";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import type { FinanceSectionContext } from "./finance-section-context";
 
@@ -35,9 +37,10 @@ const code = {
 } satisfies Record<FinanceSectionId, () => Promise<object>>;
 
 /** Lets the code of a section come while the hub still asks what the caller may see. */
-export function loadFinanceSection(id: FinanceSectionId): void {
+export async function loadFinanceSection(id: FinanceSectionId): Promise<void> {
   // Drawing the section asks again, and says what went wrong.
-  code[id]().catch(() => undefined);
+  const isComing = await comes(code[id]()).catch(() => true);
+  if (!isComing) await openInNewBuild();
 }
 
 const FinanceHome = section(code.overview, (module) => module.FinanceHome);

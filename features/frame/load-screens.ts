@@ -1,14 +1,19 @@
 import { ctx } from "expo-router/_ctx";
 import { keepFilesOffline } from "@/platform/page/offline-files";
-import { fetchesScreens } from "@/platform/page/screen-code";
+import { fetchesScreens, whenGone } from "@/platform/page/screen-code";
 import { routeFilesOf } from "./route-files";
 
 /**
  * Brings the code of a path's screen and of its frames at once. The router alone fetches one after the other, and shows each
- * 300 ms after the last. Completes also when the code cannot be had: the router then says so.
+ * 300 ms after the last. False as `comes` says it.
  */
-export async function loadScreen(path: string): Promise<void> {
-  if (fetchesScreens) await load(routeFilesOf(path, ctx.keys()));
+export async function loadScreen(path: string): Promise<boolean> {
+  return !fetchesScreens || comes(load(routeFilesOf(path, ctx.keys())));
+}
+
+/** False when code that is being loaded is gone with an old build: `openInNewBuild` then helps. */
+export function comes(loading: Promise<unknown>): Promise<boolean> {
+  return Promise.race([loading.then(() => true), whenGone().then(() => false)]);
 }
 
 /** The screens that Today leads to without a network, and the frames around every screen: without them no link could be followed. */

@@ -5,6 +5,7 @@ import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
 import { getSelectedBusinessId } from "@/auth/selected-gym";
 import { noteTabBarHeight } from "@/features/frame/banner-place";
 import { loadScreen } from "@/features/frame/load-screens";
+import { openInNewBuild } from "@/features/frame/new-build";
 import { useWaitingScreen } from "@/platform/page/screen-code";
 import { pressOnSpace } from "@/platform/page/space-key";
 import { useTyping } from "@/platform/page/use-typing";
@@ -31,6 +32,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
   const { businessId } = useGlobalSearchParams();
   const isLargeText = useIsLargeText();
   const { height } = useWindowDimensions();
+  const waiting = useWaitingScreen(pathname, loadScreen);
   const givesWay = useTyping() && height < LOW_SCREEN;
   const frontKey = state.routes[state.index]?.key;
   const wanted = useRef<string | null>(null);
@@ -46,13 +48,23 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
     const press = emitter.emit({ type: "tabPress", target: key, canPreventDefault: true });
     if (press.defaultPrevented) return;
     wanted.current = key;
-    if (key !== frontKey) void waitForTab(route).then(() => wanted.current === key && navigateToTab(key));
-    // Unless a link opened it elsewhere, or for another gym: then its first screen is not below.
-    else if (route !== "index" && !router.canDismiss() && (pathname !== `/staff/live/${route}` || isOfOtherGym())) router.replace(`/staff/live/${route}`);
+    const path = route === "index" ? "/staff/live" : (`/staff/live/${route}` as const);
+    if (key === frontKey) {
+      // A link may have opened it elsewhere, or for another gym: then its first screen is not below.
+      if (route !== "index" && !router.canDismiss() && (pathname !== path || isOfOtherGym())) router.replace(path);
+      return;
+    }
+    const loading = loadScreen(path);
+    // A moment, so that the screen shows at once and whole; a slow network shows the empty tab first.
+    void Promise.race([loading, new Promise((resolve) => setTimeout(resolve, 80))]).then(() => wanted.current === key && navigateToTab(key));
+    // The router doesn't follow to a tab whose frame is gone too.
+    void loading.then((isHere) => {
+      if (!isHere && wanted.current === key) void openInNewBuild(path);
+    });
   };
   return (
     <View role="navigation" style={[{ backgroundColor: colors.panel, paddingBottom: insets.bottom }, givesWay && styles.away]}>
-      {useWaitingScreen(pathname, loadScreen) ? <WaitingNote /> : null}
+      {waiting && <WaitingNote text={WAITING[waiting]} />}
       <WrapRow
         gap={0}
         role="tablist"
@@ -84,17 +96,16 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
   );
 }
 
-/** Waits a moment for the tab's code, so that its screen shows at once and whole; a slow network shows the empty tab first. */
-async function waitForTab(route: TabButton["route"]): Promise<void> {
-  const path = route === "index" ? "/staff/live" : `/staff/live/${route}`;
-  await Promise.race([loadScreen(path), new Promise((resolve) => setTimeout(resolve, 80))]);
-}
+const WAITING = {
+  network: "Needs internet. This screen opens when the connection is back.",
+  "new build": "This screen comes with a newer version. Save what you have entered, then open it again.",
+};
 
-function WaitingNote() {
+function WaitingNote({ text }: { text: string }) {
   const colors = useThemeColors();
   return (
     <ThemedText kind="label" aria-live="polite" style={[styles.waiting, { backgroundColor: colors.soft }]}>
-      Needs internet. This screen opens when the connection is back.
+      {text}
     </ThemedText>
   );
 }

@@ -7,6 +7,7 @@ import { RootLayout } from "./root-layout";
 
 jest.mock("@/platform/page/fonts", () => ({ ...jest.requireActual("@/platform/page/fonts"), useFonts: jest.fn() }));
 jest.mock("@/platform/page/system-bars", () => ({ NavigationBar: () => null, StatusBar: () => null }));
+jest.mock("@/features/frame/new-build", () => ({ NewBuild: () => null }));
 jest.mock("./background-sync-task", () => ({}));
 jest.mock("./first-launch", () => ({ beginInstallation: async () => undefined }));
 jest.mock("expo-router", () => ({ Stack: () => mockFirstScreen(), usePathname: () => "/" }));

@@ -3,6 +3,7 @@ import { Stack } from "expo-router";
 import { useEffect, useState } from "react";
 import { StyleSheet } from "react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
+import { NewBuild } from "@/features/frame/new-build";
 import { redrawsForLateFonts, useFonts } from "@/platform/page/fonts";
 import { hideSplashScreen, holdSplashScreen } from "@/platform/page/splash-screen";
 import { NavigationBar, StatusBar } from "@/platform/page/system-bars";
@@ -47,6 +48,7 @@ export function RootLayout() {
         <ThemedSystemBars />
         <TextScaleProvider>
           <ThemedStack />
+          <NewBuild />
         </TextScaleProvider>
       </AppearanceProvider>
     </SafeAreaProvider>

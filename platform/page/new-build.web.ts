@@ -10,8 +10,10 @@ export function buildOf(page: string): string | null {
   return ENTRY.exec(page)?.[1] ?? null;
 }
 
+const PATIENCE_MS = 10_000;
+
 /** The build that the server has now; null without an answer of its own. */
 export async function askForBuild(): Promise<string | null> {
-  const page = await fetch("/", { cache: "no-store" }).catch(() => null);
+  const page = await fetch("/", { cache: "no-store", signal: AbortSignal.timeout(PATIENCE_MS) }).catch(() => null);
   return page && buildOf(await page.text().catch(() => ""));
 }

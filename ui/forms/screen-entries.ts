@@ -6,7 +6,7 @@ import { useLatest } from "@/ui/loading/latest";
 type Entry = () => boolean;
 
 /** What is entered on a screen and not saved yet. Its controls keep it by themselves. Null around those that change only what is shown. */
-export const ScreenEntries = createContext<Set<Entry> | null>(null);
+export const ScreenEntries = createContext<Set<Entry> | null>(new Set());
 
 /** The same of all screens. */
 const everywhere = new Set<Entry>();

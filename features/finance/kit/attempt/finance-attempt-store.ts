@@ -1,3 +1,4 @@
+import { tellOfHeldSaves } from "@/api/held-saves";
 import { newRequestKey } from "@/api/request-key";
 
 /** A line of what is being sent, as the form showed it: "Branch", "Koramangala". */
@@ -17,6 +18,7 @@ export type FinanceAttempt<Payload = unknown> = {
  * none. Nothing is written to the phone.
  */
 const attempts = new Map<string, FinanceAttempt>();
+tellOfHeldSaves(() => attempts.size > 0);
 const listeners = new Map<string, Set<() => void>>();
 
 /** `targetId` is the record that the write acts on, or "new": all forms that create one kind of record share an attempt. */
