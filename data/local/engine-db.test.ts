@@ -36,6 +36,13 @@ test("uses of one scope run one after the other on one open database, also after
   expect(opened).toBe(1);
 });
 
+test("a database that has lost the storage below it is opened anew", async () => {
+  const scope = newScope();
+  await use(scope, async (db) => Object.assign(db, { isLost: () => true }));
+  await use(scope, async (db) => expect(await db.queryFirst("SELECT 1 AS one")).toEqual({ one: 1 }));
+  expect(opened).toBe(2);
+});
+
 test("a failed opening fails its own call alone", async () => {
   const scope = newScope();
   const failing = withEngineDb(

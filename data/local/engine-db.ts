@@ -47,6 +47,7 @@ export function withEngineDb<Result>(
   return inTurn(entry, async () => {
     if (expectedGeneration !== undefined && expectedGeneration !== entry.generation) throw new ScopeWipedError(scope);
     try {
+      if (entry.db?.isLost?.()) await close(entry);
       entry.db ??= await open();
       return await work(entry.db);
     } catch (error) {

@@ -75,6 +75,29 @@ test("a full disk fails a write, which leaves nothing behind, and the next one t
   expect(await page.evaluate(() => (window as unknown as { ids: () => Promise<string[]> }).ids())).toEqual(["m1", "m3"]);
 });
 
+test("after the browser has cleared its storage, secrets and databases begin anew without a reload", async ({ context }) => {
+  const page = await openPlatformPage(context);
+  await page.evaluate(async () => {
+    await window.platformPage.secureStorage.setItem("session", "Asha Verma");
+    Object.assign(window, { db: await window.platformPage.openFilledGym() });
+  });
+  const storage = await context.newCDPSession(page);
+  await storage.send("Storage.clearDataForOrigin", { origin: new URL(page.url()).origin, storageTypes: "all" });
+  const after = await page.evaluate(async () => {
+    const { db } = window as unknown as { db: Awaited<ReturnType<PlatformPage["openFilledGym"]>> };
+    const { secureStorage, database, openFilledGym } = window.platformPage;
+    const secret = await secureStorage.getItem("session");
+    await secureStorage.setItem("session", "Rani Paul");
+    const isLost = db.isLost?.();
+    await db.close();
+    const files = await database.listDriverDbFiles();
+    const again = await openFilledGym();
+    return { secret, isLost, files, written: await secureStorage.getItem("session"), members: await again.queryAll("SELECT id FROM members") };
+  });
+  expect(after).toEqual({ secret: null, isLost: true, files: [], written: "Rani Paul", members: [{ id: "m1" }] });
+  expect(await page.evaluate(readBrowserStorage)).toMatchObject({ databases: ["tovrek-gym-files", "tovrek-gym-secrets"], localStorage: 0 });
+});
+
 test("deleting a gym's file in one tab starts another tab that has it open anew", async ({ context }) => {
   const [first, second] = [await openPlatformPage(context), await openPlatformPage(context)];
   await first.evaluate(() => window.platformPage.fillGym());

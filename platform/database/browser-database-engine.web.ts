@@ -1,7 +1,7 @@
 import ModuleFactory from "@journeyapps/wa-sqlite/dist/mc-wa-sqlite-async.mjs";
 import { IDBBatchAtomicVFS, IDBContext } from "@journeyapps/wa-sqlite/src/examples/IDBBatchAtomicVFS.js";
 import { SQLITE_IOERR_LOCK, SQLITE_LOCK_NONE, SQLITE_LOCK_SHARED, SQLITE_OK } from "@journeyapps/wa-sqlite/src/VFS.js";
-import { settled } from "@/platform/storage/browser-store";
+import { connect, isOpen } from "@/platform/storage/browser-connection";
 import type { DriverDb } from "./database-types";
 import { startModule } from "./engine-binary";
 import { ReadAhead } from "./read-ahead";
@@ -26,12 +26,12 @@ type FileSystem = SQLiteVFS & {
 /** The package describes an older constructor. */
 const StoredFiles = IDBBatchAtomicVFS as unknown as new (folder: string, module: unknown, options: { lockTimeout: number }) => FileSystem;
 
-/** The way of all files to the browser's storage. After a failed write it is closed to every later one until it is reset. */
-let way: IDBContext | undefined;
+/** The package keeps it to itself. */
+let lastWay: IDBContext | undefined;
 const { create } = IDBContext;
 IDBContext.create = async (folder) => {
-  way = await create.call(IDBContext, folder);
-  return way;
+  lastWay = await create.call(IDBContext, folder);
+  return lastWay;
 };
 
 /**
@@ -40,6 +40,8 @@ IDBContext.create = async (folder) => {
  */
 class BrowserFiles extends StoredFiles {
   folder: IDBDatabase | undefined;
+  /** The package's own way to the browser's storage. After a failed write it is closed to every later one until it is reset. */
+  way: IDBContext | undefined;
   private readonly ahead = new Map<number, ReadAhead>();
 
   override async jLock(file: number, lock: number): Promise<number> {
@@ -53,7 +55,7 @@ class BrowserFiles extends StoredFiles {
     return super.jUnlock(file, lock).catch(() => {
       // Only now: until here the engine tries to undo its transaction, from pages that may be lost too. The next lock drops
       // what was stored of it, and reads how the file stands.
-      way?.reset();
+      this.way?.reset();
       const state = this.mapIdToFile.get(file)!;
       Object.assign(state, { rollback: null, needsMetadataSync: false });
       state.changedPages.clear();
@@ -77,10 +79,14 @@ class BrowserFiles extends StoredFiles {
   }
 }
 
-export async function startBrowserEngine(folder: string): Promise<(fileName: string) => Promise<DriverDb>> {
+export type BrowserEngine = { openFile: (fileName: string) => Promise<DriverDb>; isOpen: () => boolean };
+
+export async function startBrowserEngine(folderName: string): Promise<BrowserEngine> {
   const module = await startModule(ModuleFactory);
-  const files = new BrowserFiles(folder, module, { lockTimeout: LOCK_TIMEOUT_MS });
+  const files = new BrowserFiles(folderName, module, { lockTimeout: LOCK_TIMEOUT_MS });
   await files.isReady();
-  files.folder = await settled(indexedDB.open(folder));
-  return startWasmEngine(module, files, { waitsForStorage: true });
+  files.way = lastWay;
+  const folder = await connect(indexedDB.open(folderName));
+  files.folder = folder;
+  return { openFile: startWasmEngine(module, files, { waitsForStorage: true }), isOpen: () => isOpen(folder) };
 }

@@ -13,4 +13,6 @@ export type DriverDb = {
   /** Begins, runs the work and commits, or rolls back and passes the work's failure on. */
   transaction: <Result>(work: () => Promise<Result>) => Promise<Result>;
   close: () => Promise<void>;
+  /** True once a browser has closed the storage below it: then it can only be closed, and opened again. */
+  isLost?: () => boolean;
 };

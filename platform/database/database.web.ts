@@ -1,3 +1,5 @@
+import { connect, keptWhileGood } from "@/platform/storage/browser-connection";
+import { whenSafe } from "@/platform/storage/browser-full-disk";
 import { takeLock } from "@/platform/storage/browser-lock";
 import { settled, stored } from "@/platform/storage/browser-store";
 import { withoutOthers } from "@/platform/storage/device-lock";
@@ -8,26 +10,23 @@ import "./engine-binary";
 /** The file system below the engine keeps its files in one database of the browser's storage, under this name. */
 const FOLDER = "tovrek-gym-files";
 
-let engine: Promise<(fileName: string) => Promise<DriverDb>> | undefined;
+/** The engine weighs megabytes, so it is loaded when the first database is opened. */
+const startedEngine = keptWhileGood(
+  async () => (await import("./browser-database-engine")).startBrowserEngine(FOLDER),
+  (engine) => engine.isOpen(),
+);
 
 async function open(fileName: string): Promise<DriverDb> {
   const release = await takeLock(lockOf(fileName), { mode: "shared" });
   try {
-    const db = await (await startEngine())(fileName);
-    return { ...db, close: () => db.close().then(release) };
+    const engine = await startedEngine();
+    const db = await engine.openFile(fileName);
+    const isLost = () => !engine.isOpen();
+    return { ...db, isLost, close: () => (isLost() ? release() : db.close().then(release)) };
   } catch (failure) {
     await release();
     throw failure;
   }
-}
-
-/** The engine weighs megabytes, so it is loaded when the first database is opened. */
-function startEngine(): Promise<(fileName: string) => Promise<DriverDb>> {
-  engine ??= import("./browser-database-engine").then(({ startBrowserEngine }) => startBrowserEngine(FOLDER));
-  engine.catch(() => {
-    engine = undefined;
-  });
-  return engine;
 }
 
 /** Held by every tab that has the file open. */
@@ -41,6 +40,7 @@ export async function isOpenElsewhere(fileName: string): Promise<boolean> {
 
 /** Works in the folder without the engine; nothing when no database was ever opened. */
 async function inFolder<Result>(work: (folder: IDBDatabase) => Promise<Result>): Promise<Result | null> {
+  await whenSafe();
   const request = indexedDB.open(FOLDER);
   let missing = false;
   // An empty folder made here would lack the engine's own layout.
@@ -48,7 +48,7 @@ async function inFolder<Result>(work: (folder: IDBDatabase) => Promise<Result>):
     missing = true;
     request.transaction?.abort();
   };
-  const folder = await settled(request).catch((failure) => {
+  const folder = await connect(request).catch((failure) => {
     if (missing) return null;
     throw failure;
   });

@@ -1,3 +1,4 @@
+import { connect, isOpen, keptWhileGood } from "./browser-connection";
 import { deleteOtherKeyParts, newKeyPart, readKeyPart } from "./browser-key-part";
 import { settled, stored } from "./browser-store";
 import type { KeyValueBackend } from "./key-value-backend";
@@ -11,7 +12,7 @@ type Seal = { base: CryptoKey; part: string };
 const NAME = "tovrek-gym-secrets";
 const SEAL = "seal";
 
-let opened: Promise<IDBDatabase> | undefined;
+const openedStore = keptWhileGood(openStore, isOpen);
 let lastKey: { part: string; key: CryptoKey } | undefined;
 
 /** Small texts in the browser's storage, sealed with a key that no script can read out of the browser. */
@@ -105,12 +106,12 @@ async function write(store: IDBDatabase, change: (stores: Stores) => void): Prom
 
 /** The key is renewed by one tab while none reads or writes. */
 async function inStore<Result>(mode: LockMode, work: (store: IDBDatabase) => Promise<Result>): Promise<Result> {
-  opened ??= openStore();
-  opened.catch(() => {
-    opened = undefined;
+  const attempt = async (store: IDBDatabase) => (await navigator.locks.request(NAME, { mode }, () => work(store))) as Result;
+  const store = await openedStore();
+  return attempt(store).catch(async (failure) => {
+    if (isOpen(store)) throw failure;
+    return attempt(await openedStore());
   });
-  const store = await opened;
-  return (await navigator.locks.request(NAME, { mode }, () => work(store))) as Result;
 }
 
 async function openStore(): Promise<IDBDatabase> {
@@ -119,7 +120,7 @@ async function openStore(): Promise<IDBDatabase> {
     request.result.createObjectStore("values");
     request.result.createObjectStore("keys");
   };
-  const store = await settled(request);
+  const store = await connect(request);
   // Another tab may make its key at the same moment; the one stored first is everybody's.
   await navigator.locks.request(NAME, async () => {
     const kept: Seal | undefined = await settled(store.transaction("keys").objectStore("keys").get(SEAL));
