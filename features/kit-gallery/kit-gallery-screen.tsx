@@ -7,7 +7,7 @@ import { useThemeColors } from "@/ui/theme/theme";
 import { BlocksPage } from "./blocks-page";
 import { LongListPage } from "./long-list-page";
 
-/** Every block of the interface in every state; `list=ours` and `list=plain` show a long list alone, to measure its scrolling. */
+/** Every block of the interface in every state; `list=long` shows a long list alone, to measure its scrolling. */
 export function KitGalleryScreen() {
   const [fontsLoaded] = useFonts(fontSources);
   return <AppearanceProvider>{fontsLoaded ? <GalleryPage /> : null}</AppearanceProvider>;
@@ -20,7 +20,7 @@ function GalleryPage() {
   return (
     <View style={{ flex: 1, backgroundColor: colors.background }}>
       <StatusBar barStyle={scheme === "dark" ? "light-content" : "dark-content"} />
-      {list === "ours" || list === "plain" ? <LongListPage plain={list === "plain"} /> : <BlocksPage />}
+      {list === "long" ? <LongListPage /> : <BlocksPage />}
     </View>
   );
 }

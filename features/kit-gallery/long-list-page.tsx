@@ -1,4 +1,4 @@
-import { FlatList, StyleSheet, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { StatusChip } from "@/ui/blocks/status-chip";
 import { VirtualList } from "@/ui/blocks/virtual-list";
 import { formatDayShort } from "@/ui/text/display-dates";
@@ -23,10 +23,9 @@ const MEMBERS: SampleMember[] = Array.from({ length: 10_000 }, (_, index) => ({
   lastDate: `2031-${String((index % 12) + 1).padStart(2, "0")}-${String((index % 28) + 1).padStart(2, "0")}`,
 }));
 
-/** The same rows in the application's own list or in the platform's. */
-export function LongListPage({ plain }: { plain: boolean }) {
-  const list = { data: MEMBERS, renderItem: renderMember, keyExtractor: idOf, testID: "long-list" };
-  return plain ? <FlatList {...list} /> : <VirtualList {...list} />;
+/** Ten thousand rows in the kind of list that shows a gym's members. */
+export function LongListPage() {
+  return <VirtualList data={MEMBERS} renderItem={renderMember} keyExtractor={idOf} maintainVisibleContentPosition={{ disabled: true }} testID="long-list" />;
 }
 
 function renderMember({ item }: { item: SampleMember }) {

@@ -1,5 +1,6 @@
 import { FlashList, type FlashListProps, type FlashListRef } from "@shopify/flash-list";
 import type { Ref } from "react";
+import { ListScrollView } from "@/platform/page/list-scroll-view";
 
 type VirtualListProps<Item> = Pick<
   FlashListProps<Item>,
@@ -36,6 +37,7 @@ export function VirtualList<Item>(props: VirtualListProps<Item>) {
       renderItem={props.renderItem}
       keyExtractor={props.keyExtractor}
       drawDistance={DRAWN_BEYOND}
+      renderScrollComponent={ListScrollView}
       overrideItemLayout={props.overrideItemLayout}
       ListHeaderComponent={props.ListHeaderComponent}
       ListEmptyComponent={props.ListEmptyComponent}
