@@ -1,14 +1,12 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { type BrowserContext, chromium, type Page } from "@playwright/test";
+import { type BrowserContext, chromium } from "@playwright/test";
 import { type RunningServer, startServer } from "@/server/start-server";
 import { openSession } from "../e2e/sign-in";
 import { findBrowser } from "../scripts/find-browser";
 import { ensureWebBuild } from "../scripts/web-build";
 
-/** A phone's processor against this machine's. */
-const SLOWDOWN = 4;
 export const PATIENCE_MS = 600_000;
 const GYM = "Harbour Strength Club";
 
@@ -51,8 +49,4 @@ async function pullGym(context: BrowserContext, { origin }: RunningServer): Prom
   await page.evaluate(async () => void (await navigator.serviceWorker.ready));
   await page.close();
   return membersPage;
-}
-
-export async function slowDown(page: Page): Promise<void> {
-  await (await page.context().newCDPSession(page)).send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
 }

@@ -2,7 +2,7 @@
 export type Written = { rows: number; checksum: string };
 
 export type Sample = {
-  /** Time in milliseconds, a size in bytes, or a number of frames or requests. */
+  /** Time in milliseconds, a size in bytes, or a number of requests. */
   value: number;
   written?: Written;
 };
@@ -12,7 +12,7 @@ export type BenchRow = {
   name: string;
   /** What stands against what, for the printed table. */
   compares: string;
-  unit: "ms" | "bytes" | "frames" | "requests";
+  unit: "ms" | "bytes" | "requests";
   /** The largest ratio of ours to the reference that passes. */
   limit: number;
   /** Sizes do not vary, so one round is enough for them. */

@@ -71,6 +71,6 @@ async function measure(row: BenchRow): Promise<Result> {
 }
 
 function show(value: number, { unit }: BenchRow): string {
-  if (unit === "frames" || unit === "requests") return `${value} ${unit}`;
+  if (unit === "requests") return `${value} ${unit}`;
   return unit === "ms" ? `${value.toFixed(value < 10 ? 2 : 0)} ms` : `${(value / 1024).toFixed(value < 10_240 ? 1 : 0)} KiB`;
 }

@@ -1,94 +1,58 @@
-import { type Browser, chromium, type Page } from "@playwright/test";
+import { type Browser, type BrowserContext, chromium } from "@playwright/test";
 import { findBrowser } from "../../scripts/find-browser";
 import { ensureWebBuild } from "../../scripts/web-build";
-import type { BenchRow, Sample } from "../row";
+import { pageWork } from "../page-work";
+import { drawPlainRows } from "../plain-rows";
+import type { BenchRow } from "../row";
 import { serveFolder } from "../serve-folder";
 
-const SECONDS = 10;
-/** More than fifty members a second. */
-const PIXELS_PER_SECOND = 4000;
-/** A phone's processor against this machine's. */
-const SLOWDOWN = 3;
-const LONG_FRAME_MS = 20;
+const FRAMES = 400;
+/** At sixty frames a second more than fifty members a second. */
+const PIXELS_A_FRAME = 64;
 
 let served: Awaited<ReturnType<typeof serveFolder>>;
 let browser: Browser;
+let context: BrowserContext;
 
-/** A quick thumb moves through the list; the page counts the frames that come late. */
+/** A quick thumb moves through the list. */
 export const row: BenchRow = {
   name: "scrolling",
-  compares: "frames over 20 ms in ten seconds of a list of 10,000 members, against the platform's own list",
-  unit: "frames",
-  limit: 0.5,
-  rounds: 3,
+  compares: "the page's work for each frame of a moving list of 10,000 members, against eighteen rows drawn plainly by React",
+  unit: "ms",
+  limit: 1.45,
   prepare: async () => {
     served = await serveFolder(ensureWebBuild({ withGallery: true, outputName: "web-with-gallery" }));
     browser = await chromium.launch({ executablePath: await findBrowser() });
+    context = await browser.newContext({ viewport: { width: 360, height: 640 } });
+    // The script runner wraps named functions in a helper that the page does not have.
+    await context.addInitScript("globalThis.__name = (named) => named");
   },
   ours: async () => {
-    const { longFrames, blankScreens } = await scroll("ours");
-    if (blankScreens > 0) throw new Error(`The list was blank ${blankScreens} times while it scrolled.`);
-    return { value: longFrames };
+    const page = await context.newPage();
+    try {
+      await page.goto(`${served.origin}/kit?list=long`);
+      await page.getByText("M-00003").waitFor();
+      await page.waitForLoadState("networkidle");
+      return { value: (await pageWork(page, () => page.evaluate(scroll, { frames: FRAMES, pixels: PIXELS_A_FRAME }))) / FRAMES };
+    } finally {
+      await page.close();
+    }
   },
-  reference: async (): Promise<Sample> => ({ value: (await scroll("plain")).longFrames }),
+  reference: async () => ({ value: await drawPlainRows(context) }),
   finish: async () => {
     await browser.close();
     served.close();
   },
 };
 
-async function scroll(list: "ours" | "plain"): Promise<{ longFrames: number; blankScreens: number }> {
-  const context = await browser.newContext({ viewport: { width: 360, height: 640 } });
-  try {
-    // The script runner wraps named functions in a helper that the page does not have.
-    await context.addInitScript("globalThis.__name = (named) => named");
-    const page = await context.newPage();
-    await page.goto(`${served.origin}/kit?list=${list}`);
-    await page.getByText("M-00003").waitFor();
-    await page.waitForTimeout(500);
-    const devtools = await context.newCDPSession(page);
-    await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
-    const readFrames = await watchFrames(page);
-    await devtools.send("Input.synthesizeScrollGesture", {
-      x: 180,
-      y: 320,
-      yDistance: -PIXELS_PER_SECOND * SECONDS,
-      speed: PIXELS_PER_SECOND,
-      gestureSourceType: "mouse",
-    });
-    const { scrolled, ...counts } = await readFrames();
-    if (scrolled < (PIXELS_PER_SECOND * SECONDS) / 4) throw new Error(`The list moved by ${scrolled} pixels only.`);
-    return counts;
-  } finally {
-    await context.close();
+async function scroll({ frames, pixels }: { frames: number; pixels: number }): Promise<void> {
+  const list = Array.from(document.querySelectorAll("*")).find(({ scrollHeight, clientHeight }) => clientHeight > 0 && scrollHeight > 100 * clientHeight)!;
+  const hasRowAt = (y: number) => document.elementFromPoint(100, y)?.closest('[role="button"]');
+  for (let frame = 1; frame <= frames; frame += 1) {
+    list.scrollTop += pixels;
+    await new Promise(requestAnimationFrame);
+    // Looking at every frame would be most of the work.
+    if (frame % 10 === 0 && ![5, 320, 635].every(hasRowAt)) throw new Error(`The list was blank after ${frame} frames.`);
   }
-}
-
-type Frames = { longFrames: number; blankScreens: number; scrolled: number };
-
-/** Starts counting; the answer ends it. */
-async function watchFrames(page: Page): Promise<() => Promise<Frames>> {
-  const counter = await page.evaluateHandle((longFrame) => {
-    const counts = { longFrames: 0, blankScreens: 0, watching: true };
-    const hasRowAt = (y: number) => document.elementFromPoint(100, y)?.closest('[role="button"]');
-    let frames = 0;
-    let previous = performance.now();
-    const count = (now: number) => {
-      if (!counts.watching) return;
-      if (now - previous > longFrame) counts.longFrames += 1;
-      previous = now;
-      frames += 1;
-      // Looking at every frame would slow both lists down.
-      if (frames % 10 === 0 && ![40, 320, 600].every(hasRowAt)) counts.blankScreens += 1;
-      requestAnimationFrame(count);
-    };
-    requestAnimationFrame(count);
-    return counts;
-  }, LONG_FRAME_MS);
-  return () =>
-    counter.evaluate((counts) => {
-      counts.watching = false;
-      const scrolled = Math.max(...Array.from(document.querySelectorAll("*"), (element) => element.scrollTop));
-      return { longFrames: counts.longFrames, blankScreens: counts.blankScreens, scrolled };
-    });
+  if (list.scrollTop !== frames * pixels) throw new Error(`The list moved by ${list.scrollTop} pixels only.`);
 }

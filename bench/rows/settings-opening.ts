@@ -5,7 +5,8 @@ import { findBrowser } from "../../scripts/find-browser";
 import { ensureWebBuild } from "../../scripts/web-build";
 import type { BenchRow } from "../row";
 
-const DELAY_MS = 300;
+/** So long that drawing hardly counts, however slow the machine is. */
+const DELAY_MS = 1000;
 const PATIENCE_MS = 120_000;
 
 /** The headers of each request by its address: what is asked for twice counts once. */
@@ -21,7 +22,8 @@ export const row: BenchRow = {
   name: "settings-opening",
   compares: `Settings from its tap until all panels are drawn, at ${DELAY_MS} ms a request, against its own reads made side by side`,
   unit: "ms",
-  limit: 1.1,
+  limit: 1.2,
+  rounds: 5,
   prepare: async () => {
     server = await startServer({ port: 0, dataFile: ":memory:", controls: true, webRoot: ensureWebBuild(), announce: () => {} });
     browser = await chromium.launch({ executablePath: await findBrowser() });

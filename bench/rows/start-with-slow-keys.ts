@@ -11,7 +11,8 @@ import { ensureWebBuild } from "../../scripts/web-build";
 import type { BenchRow } from "../row";
 
 const PATIENCE_MS = 120_000;
-const KEY_STORE_DELAY_MS = 200;
+/** So long that it hardly matters how fast the two starts themselves were. */
+const KEY_STORE_DELAY_MS = 1000;
 const STORED_GYMS = 12;
 const GYM = "Harbour Strength Club";
 
@@ -24,7 +25,8 @@ export const row: BenchRow = {
   name: "start-with-slow-keys",
   compares: `what a key store that takes ${KEY_STORE_DELAY_MS} ms a call adds to the start from the phone's copy, against one call`,
   unit: "ms",
-  limit: 5,
+  limit: 3.5,
+  rounds: 5,
   prepare: async () => {
     server = await startServer({ port: 0, dataFile: ":memory:", controls: true, webRoot: ensureWebBuild(), announce: () => {} });
     browser = await chromium.launch({ executablePath: await findBrowser() });
