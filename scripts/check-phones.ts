@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from "node:child_process";
-import { cpSync, globSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
+import { cpSync, globSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join, relative } from "node:path";
 import { type RunningServer, startServer } from "@/server/start-server";
@@ -7,8 +7,9 @@ import { PROJECT_ROOT } from "./project-root";
 
 /**
  * What can be proved of the phones' builds without a phone toolchain: both bundles run outside a phone, on stand-ins for its
- * native modules, and can be made into byte code; on every screen all words can be read, on narrow phones and with large text too;
- * the generated native projects hold the encrypted database, no cache of answers, the link scheme and the sentences with which the
+ * native modules, and can be made into byte code; no first press on a control meets a mistake in the code, whether the screen tells
+ * of it or not; in every screen and sheet all words can be read, on narrow phones, with large text and above the keyboard too; the
+ * generated native projects hold the encrypted database, no cache of answers, the link scheme and the sentences with which the
  * system asks for permissions.
  */
 const PLATFORMS = ["android", "ios"] as const;
@@ -32,26 +33,47 @@ main()
   });
 
 async function main(): Promise<void> {
+  const platforms = PLATFORMS.flatMap((platform) => ["--platform", platform]);
+  // As in the builds for the stores, which leave the making small to the compiler, and with names that can be read in a failure.
   // The stand-in for the network leads every address to the trial's own server.
-  await expo(PROJECT_ROOT, ["export", "--platform", "android", "--platform", "ios", "--no-bytecode", "--output-dir", join(copy, "bundles")], {
+  await expo(PROJECT_ROOT, ["export", ...platforms, "--no-bytecode", "--no-minify", "--output-dir", join(copy, "bundles")], {
     EXPO_PUBLIC_API_URL: "http://localhost:4600",
   });
-  await Promise.all([...PLATFORMS.flatMap((platform) => [live(platform), makeByteCode(platform)]), checkProjects()]);
+  for (const platform of PLATFORMS) checkIcons(platform);
+  await Promise.all([...PLATFORMS.flatMap((platform) => [live(platform), visitOthers(platform), makeByteCode(platform)]), checkProjects()]);
 }
 
-/** The lives of one phone, one after the other on the same storage. */
-async function live(platform: Platform): Promise<void> {
+type Phone = { folder: string; paths: string[]; start: (life: string, paths?: string[]) => Promise<void> };
+
+/** A phone in a gym of its own, with its storage in the folder. */
+async function withPhone(platform: Platform, use: (phone: Phone) => Promise<void>): Promise<void> {
   const server = await startServer({ port: 0, dataFile: ":memory:", controls: true, members: 30, announce: () => {} });
-  const folder = join(copy, `phone-${platform}`);
-  mkdirSync(folder);
-  const start = (life: string, ...paths: string[]) =>
+  const folder = mkdtempSync(join(copy, `phone-${platform}-`));
+  const start = (life: string, paths: string[] = []) =>
     run(
       process.execPath,
       ["--import", "tsx", "testing/phone-bundle/life.ts", platform, bundleOf(platform), folder, server.origin, life, ...paths],
       PROJECT_ROOT,
     );
   try {
-    await start("signs in and opens every screen", ...(await readPaths(server)));
+    await use({ folder, paths: await readPaths(server), start });
+  } finally {
+    await server.close();
+  }
+}
+
+/** The screens up to finance have as much to press as those after it, which a second phone takes at the same time. */
+const halfOf = (paths: string[]) => paths.findIndex((path) => path.includes("/finance")) + 1;
+
+function visitOthers(platform: Platform): Promise<void> {
+  return withPhone(platform, ({ paths, start }) => start("signs in and presses everything", paths.slice(halfOf(paths))));
+}
+
+/** The lives of one phone, one after the other on the same storage. */
+function live(platform: Platform): Promise<void> {
+  return withPhone(platform, async ({ folder, paths, start }) => {
+    await start("signs in and presses everything", paths.slice(0, halfOf(paths)));
+    await start("gets no answer to a save");
     await start("offline");
     await start("syncs in the background");
     const readable = filesBelow(folder).filter((file) => !KEPT_FILES.test(file));
@@ -60,9 +82,7 @@ async function live(platform: Platform): Promise<void> {
     const entries = Object.keys(JSON.parse(readFileSync(join(folder, "keys.json"), "utf8")));
     const left = [...filesBelow(folder), ...entries].filter((name) => /\.db|db-key|session|validated|(active|last)-scope/.test(name));
     if (left.length > 0) throw new Error(`On ${platform} a sign-out leaves ${left}`);
-  } finally {
-    await server.close();
-  }
+  });
 }
 
 /** The key store's, the mark of an installation, and the databases. */
@@ -88,7 +108,18 @@ async function readPaths(server: RunningServer): Promise<string[]> {
 
 async function makeByteCode(platform: Platform): Promise<void> {
   const compiler = join(PROJECT_ROOT, "node_modules/hermes-compiler/hermesc", HERMES[process.platform] ?? "linux64-bin/hermesc");
-  await run(compiler, ["-emit-binary", "-O", "-w", "-out", join(copy, `${platform}.hbc`), bundleOf(platform)], PROJECT_ROOT);
+  // To optimise it takes six times as long, and refuses nothing more.
+  await run(compiler, ["-emit-binary", "-Og", "-w", "-out", join(copy, `${platform}.hbc`), bundleOf(platform)], PROJECT_ROOT);
+}
+
+/** The bundle brings only some icons along. Not all of them are drawn in a trial, so their names are looked for in the code. */
+function checkIcons(platform: Platform): void {
+  const code = readFileSync(bundleOf(platform), "utf8");
+  // A name of several words stands for nothing else.
+  const found = [...code.matchAll(/"\w+(-\w+)+"|\b(icon|name): .*/g)].flatMap(([part]) => part.match(/(?<=")[\w-]+(?=")/g) ?? []);
+  const names = require("@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/Ionicons.json");
+  const missing = [...new Set(found)].filter((name) => Object.hasOwn(names, name) && !code.includes(`"${name}":`));
+  if (missing.length > 0) throw new Error(`The build for ${platform} lacks these icons: ${missing.join(", ")}`);
 }
 
 function bundleOf(platform: Platform): string {

@@ -34,9 +34,9 @@ export function readExpoModules(platform: "android" | "ios"): Map<string, Declar
   const ending = platform === "ios" ? "ios/**/*.swift" : "android/src/main/**/*.kt";
   for (const file of find([`expo*/${ending}`, `@expo/*/${ending}`])) {
     const source = readFileSync(file, "utf8");
-    const given = /(?:^\s*Name\(|@ExpoModule\(\s*(?:name = )?)("?\w+)/m.exec(source)?.[1];
+    const given = /(?:^\s*Name\((?:\w+\.)?|@ExpoModule\(\s*(?:name = )?)("?\w+)/m.exec(source)?.[1];
     // Some sources keep the name in a constant.
-    const name = given?.startsWith('"') ? given.slice(1) : new RegExp(`val ${given} = "(\\w+)"`).exec(source)?.[1];
+    const name = given?.startsWith('"') ? given.slice(1) : new RegExp(`(?:val|let) ${given}(?:: String)? = "(\\w+)"`).exec(source)?.[1];
     if (!name) continue;
     const declared: Declared = modules.get(name) ?? new Map();
     for (const { 0: start, 1: isAsync, 2: method, index } of source.matchAll(/\b(Async)?Function(?:WithoutArgs)?(?:<[^(]*>)?\(\s*"(\w+)"\s*[),]/g)) {

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
+import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
 
@@ -35,6 +35,9 @@ export function createFileModule(SharedObject: AnyClass, folder: string) {
     }
     async write(content: string | Uint8Array) {
       writeFileSync(this.path, content);
+    }
+    async copy(to: FileSystemFile) {
+      copyFileSync(this.path, to.path);
     }
     async text() {
       return readFileSync(this.path, "utf8");

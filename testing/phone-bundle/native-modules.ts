@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { PROJECT_ROOT } from "../../scripts/project-root";
 import type { Declared } from "./declared-functions";
-import { window } from "./screen";
+import { closeDialog, window } from "./screen";
 import { INSETS, type Window } from "./view-layout";
 
 // biome-ignore lint/suspicious/noExplicitAny: native modules hold functions and constants of every kind
@@ -93,6 +93,7 @@ export function reactNativeModules(platform: "android" | "ios", report: (failure
   const animated = {
     startAnimatingNode: (_id: number, _node: number, _config: object, end: (result: object) => void) => setTimeout(() => end({ finished: true, value: 1 }), 0),
   };
+  const links = { canOpenURL: async () => true };
   return {
     NativeReactNativeFeatureFlagsCxx: readFeatureFlags(),
     PlatformConstants: constants(
@@ -118,6 +119,17 @@ export function reactNativeModules(platform: "android" | "ios", report: (failure
     }),
     AppState: { ...constants({ initialAppState: "active" }), getCurrentAppState: (tell: (state: object) => void) => tell({ app_state: "active" }) },
     Appearance: { getColorScheme: () => "light" },
+    // Nobody confirms what the system's own dialog asks.
+    AlertManager: {
+      alertWithArgs: ({ cancelButtonKey }: { cancelButtonKey?: string }, answer: (button: number) => void) =>
+        closeDialog(() => answer(Number(cancelButtonKey ?? 0))),
+    },
+    DialogManagerAndroid: {
+      ...constants({ dismissed: "dismissed" }),
+      showAlert: (_config: object, _fail: unknown, answer: (action: string) => void) => closeDialog(() => answer("dismissed")),
+    },
+    LinkingManager: links,
+    IntentAndroid: links,
     NativeAnimatedModule: animated,
     NativeAnimatedTurboModule: animated,
     AccessibilityInfo: Object.fromEntries(

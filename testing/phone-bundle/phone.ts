@@ -3,11 +3,13 @@ import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { performance } from "node:perf_hooks";
 import nodeProcess from "node:process";
+import { pathToFileURL } from "node:url";
 import { runInThisContext } from "node:vm";
 import { phoneSqliteIn } from "@/platform/database/phone-sqlite.fixture";
 import config from "../../app.config";
 import { readExpoModules, readTurboModules } from "./declared-functions";
 import { enterPhoneEngine } from "./engine";
+import { hearFaults } from "./faults";
 import { createFileModule } from "./files";
 import { createTurboModules, dimensionsOf, type Module, reactNativeModules, standIn } from "./native-modules";
 import { createFetchModule } from "./network";
@@ -28,6 +30,9 @@ type PhoneOptions = {
 /** No system lets a task work much longer. */
 const TASK_LIMIT_MS = 30_000;
 
+/** The height of a small phone's keyboard. */
+const KEYBOARD = 253;
+
 /** React Native's own. */
 const START_LINE = 'Running "main"';
 
@@ -41,7 +46,7 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
   require("expo-modules-core/src/polyfill/dangerous-internal").installExpoGlobalPolyfill();
   const expo = (globalThis as Module).expo as Module;
   const own: Record<string, Module> = {
-    ...expoModules(platform),
+    ...expoModules(platform, folder),
     ExpoSecureStore: createKeyStore(join(folder, "keys.json")),
     ExpoNetwork: { getNetworkStateAsync: async () => ({ type: "WIFI", isConnected: server.isConnected(), isInternetReachable: server.isConnected() }) },
     ExpoTaskManager: { EVENT_NAME: TASK_EVENT, notifyTaskFinishedAsync: async (_name: string, task: { result: unknown }) => void finishedTasks.push(task) },
@@ -58,7 +63,7 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
   expo.modules = new Proxy(built, {
     get(_modules, name: string) {
       const declared = expoDeclared.get(name);
-      const base = Object.assign(new expo.NativeModule(), { __expo_module_name__: name });
+      const base = Object.assign(new expo.NativeModule(), { __expo_module_name__: name, ViewPrototypes: {} });
       if (declared) built[name] ??= standIn({ name, declared, own: own[name], base, onFailure });
       return built[name];
     },
@@ -78,6 +83,8 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
   };
   nodeProcess.on("uncaughtException", (failure) => onFailure(String(failure.stack)));
   nodeProcess.on("unhandledRejection", (failure) => onFailure(`In a promise that nobody waits for: ${(failure as Error)?.stack ?? failure}`));
+  const filename = `${platform}.js`;
+  hearFaults(filename, onFailure);
   enterPhoneEngine(platform, {
     ...createTimers(),
     RN$Bridgeless: true,
@@ -92,7 +99,7 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
     nativePerformanceNow: () => performance.now(),
     expo,
   });
-  runInThisContext(code, { filename: `${platform}.js` });
+  runInThisContext(code, { filename });
 
   return {
     /** The system shows the application. Until then it works in the background. */
@@ -103,6 +110,13 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
       changeWindow(to);
       callable.RCTDeviceEventEmitter!().emit("didUpdateDimensions", dimensionsOf(platform, window));
     },
+    /** Opens the keyboard, or closes it. */
+    turnKeyboard(isOpen: boolean): void {
+      window.keyboard = isOpen ? KEYBOARD : 0;
+      const frame = { screenX: 0, screenY: window.height - window.keyboard, width: window.width, height: window.keyboard };
+      const event = `keyboard${platform === "ios" ? "Will" : "Did"}${isOpen ? "Show" : "Hide"}`;
+      callable.RCTDeviceEventEmitter!().emit(event, { duration: 0, easing: "keyboard", startCoordinates: frame, endCoordinates: frame });
+    },
     /** Runs a background task as the system does; gives its result once the application has reported it. */
     async runTask(taskName: string): Promise<unknown> {
       built.ExpoTaskManager.emit(TASK_EVENT, { data: {}, error: null, executionInfo: { eventId: "1", taskName } });
@@ -112,13 +126,34 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
   };
 }
 
-function expoModules(platform: "android" | "ios"): Record<string, Module> {
+/** Whoever is asked has allowed it. */
+const allowed = async () => ({ status: "granted", granted: true, canAskAgain: true, expires: "never" });
+
+function expoModules(platform: "android" | "ios", folder: string): Record<string, Module> {
+  const page = join(folder, "Library/Caches/page.pdf");
+  const photo: Module = {
+    width: 400,
+    height: 300,
+    crop: () => photo,
+    renderAsync: async () => photo,
+    saveAsync: async () => ({ base64: "/9j/2Q==" }),
+    release: () => undefined,
+  };
   return {
     ExponentConstants: { manifest: platform === "android" ? JSON.stringify(config) : config, executionEnvironment: "bare", statusBarHeight: 24 },
     ExpoUpdates: { isEnabled: false, isEmbeddedLaunch: true, channel: "", runtimeVersion: config.version, initialContext: {} },
     ExpoFontLoader: { getLoadedFonts: () => [] },
     ExpoAsset: { downloadAsync: async (url: string) => url },
     ExpoBackgroundTask: { getStatusAsync: async () => 2 },
+    ExpoPrint: {
+      async printToFileAsync() {
+        writeFileSync(page, "");
+        return { uri: String(pathToFileURL(page)) };
+      },
+    },
+    ExpoCamera: { getCameraPermissionsAsync: allowed, requestCameraPermissionsAsync: allowed },
+    ExponentImagePicker: { requestCameraPermissionsAsync: allowed, launchCameraAsync: async () => ({ assets: [{ uri: "file:///photo.jpg" }] }) },
+    ExpoImageManipulator: { manipulate: () => photo },
   };
 }
 

@@ -1,5 +1,5 @@
-import { findLostWords } from "./lost-words";
-import { createLayout, type Frame, INSETS, type ShadowNode, type Window, type Yoga } from "./view-layout";
+import { findLostWords, shownIn } from "./lost-words";
+import { createLayout, type Frame, INSETS, isField, isSheet, type ShadowNode, type Window, type Yoga } from "./view-layout";
 
 /** What the application has drawn, and the eyes and fingers of whoever uses it. */
 
@@ -99,17 +99,18 @@ export const fabricUIManager = {
 
 const told = new Map<number, string>();
 
-/** Tells views their new places, as the phones do after they have drawn. */
+/** Tells views their new places, and sheets that they came or went, as the phones do after they have drawn. */
 function tellSizes(): void {
   for (const node of everything()) {
     const isProvider = node.view === "RNCSafeAreaProvider";
-    if (!isProvider && !node.props.onLayout) continue;
+    if (!isProvider && !isSheet(node) && !node.props.onLayout) continue;
     const frame = frameOf(node);
-    const news = JSON.stringify(frame);
+    const news = JSON.stringify([frame, node.props.visible]);
     if (told.get(node.tag) === news) continue;
     told.set(node.tag, news);
     if (isProvider) send(node, "topInsetsChange", { insets: INSETS, frame });
     if (node.props.onLayout) send(node, "topLayout", { layout: frame });
+    if (isSheet(node)) send(node, isOpenSheet(node) ? "topShow" : "topDismiss", {});
   }
 }
 
@@ -121,23 +122,36 @@ export function changeWindow(change: Partial<Window>): void {
   tellSizes();
 }
 
-export const lostWords = () => findLostWords([...roots.values()].flat(), frameOf, window);
+export const lostWords = () => findLostWords(topLayer(), frameOf, window);
+
+const isOpenSheet = (node: ShadowNode) => isSheet(node) && node.props.visible !== false;
+
+const inSight = (nodes = [...roots.values()].flat()) => everything(nodes, [], shownIn);
+
+/** The sheet that was opened last. */
+const findSheet = () => inSight().findLast(isOpenSheet);
+
+/** What takes the touches. */
+function topLayer(): ShadowNode[] {
+  const sheet = findSheet();
+  return sheet ? [sheet] : [...roots.values()].flat();
+}
 
 function send({ instance }: ShadowNode, type: string, event: object): void {
   handleEvent(instance, type, event);
 }
 
-function everything(nodes: ShadowNode[] = [...roots.values()].flat(), found: ShadowNode[] = []): ShadowNode[] {
+function everything(nodes = [...roots.values()].flat(), found: ShadowNode[] = [], partsOf = ({ children }: ShadowNode) => children): ShadowNode[] {
   for (const node of nodes) {
     found.push(node);
-    everything(node.children, found);
+    everything(partsOf(node), found, partsOf);
   }
   return found;
 }
 
 /** All texts of the screen, those of one paragraph together. */
 export function readScreen(): string {
-  return everything()
+  return inSight(topLayer())
     .filter(({ view }) => view === "RCTText")
     .map(textOf)
     .join("\n");
@@ -149,17 +163,51 @@ function textOf(node: ShadowNode): string {
     .join("");
 }
 
-/** The control with this name, the topmost when there are several; null while there is none, or none that can be used. */
-function findControl(name: string | RegExp): ShadowNode | null {
-  const isNamed = (node: ShadowNode) => {
-    const own = String(node.props.accessibilityLabel ?? textOf(node));
-    return typeof name === "string" ? own === name : name.test(own);
-  };
+const nameOf = (node: ShadowNode) => String(node.props.accessibilityLabel ?? textOf(node));
+
+function findControls(): ShadowNode[] {
   // On iPhones every text is accessible too.
   const isControl = ({ view, props }: ShadowNode) => props.accessible && (view !== "RCTText" || props.isPressable);
-  const found = everything().findLast((node) => isControl(node) && isNamed(node));
-  const state = found?.props.accessibilityState as { disabled?: boolean } | undefined;
-  return found && !state?.disabled ? found : null;
+  return inSight(topLayer()).filter(isControl);
+}
+
+const isUsable = ({ props }: ShadowNode) => !(props.accessibilityState as { disabled?: boolean } | undefined)?.disabled;
+
+/** The control with this name, the topmost when there are several; null while there is none, or none that can be used. */
+function findControl(name: string | RegExp): ShadowNode | null {
+  const found = findControls().findLast((node) => (typeof name === "string" ? nameOf(node) === name : name.test(nameOf(node))));
+  return found && isUsable(found) ? found : null;
+}
+
+/** The names of all that can be pressed. */
+export const readButtons = () =>
+  findControls()
+    .filter((node) => isUsable(node) && node.props.onClick && !isField(node))
+    .map(nameOf);
+
+/** Which screen or sheet takes the touches, and whether it is a sheet to type in. */
+export function readPlace(): { tag: number; isTyping: boolean } {
+  const sheet = findSheet();
+  const { tag } = sheet ?? inSight().findLast(({ view }) => view === "RNSScreen")!;
+  return { tag, isTyping: sheet !== undefined && inSight([sheet]).some(isField) };
+}
+
+/** By the phone's own gesture or button. */
+export function goBack(): boolean {
+  const sheet = findSheet();
+  const stack = inSight().findLast(({ view, children }) => view === "RNSScreenStack" && children.length > 1);
+  if (sheet) send(sheet, "topRequestClose", {});
+  else if (stack) send(stack.children.at(-1)!, "topDismissed", { dismissCount: 1 });
+  return Boolean(sheet ?? stack);
+}
+
+/** The application takes no tap for a moment after a dialog of the system: nobody knows whether it was meant for that. */
+const DIALOG_MS = 400;
+let dialogClosedAt = 0;
+
+export function closeDialog(answer: () => void): void {
+  answer();
+  dialogClosedAt = Date.now();
 }
 
 let lastTap = 0;
@@ -168,6 +216,7 @@ let lastTap = 0;
 export async function press(name: string | RegExp): Promise<boolean> {
   const control = findControl(name);
   if (!control) return false;
+  await new Promise((resolve) => setTimeout(resolve, Math.max(0, dialogClosedAt + DIALOG_MS - Date.now())));
   const { x, y, width, height } = frameOf(control);
   lastTap += 1000;
   const touch = {

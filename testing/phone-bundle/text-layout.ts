@@ -32,7 +32,7 @@ function widthOf(letter: string, font: string): number {
   return width;
 }
 
-/** Breaks a text into lines as phones do: behind spaces and hyphens, and within a word that is wider than the line. */
+/** Breaks a text into lines as phones do: behind spaces, hyphens and strokes, and within a word that is wider than the line. */
 export function layOutText(spans: readonly Span[], room: number): TextLayout {
   const words: TextLayout["words"] = [];
   let lines = 1;
@@ -63,7 +63,7 @@ export function layOutText(spans: readonly Span[], room: number): TextLayout {
       else {
         word.text += letter;
         word.width += size * widthOf(letter, font);
-        if (letter === "-") endWord(0);
+        if (letter === "-" || letter === "/") endWord(0);
       }
     }
   }

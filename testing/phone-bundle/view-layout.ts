@@ -8,14 +8,17 @@ export type ShadowNode = { tag: number; view: string; props: Props; instance: ob
 /** In points, from the window's corner. */
 export type Frame = { x: number; y: number; width: number; height: number };
 
-/** What the phone is like: the window, and how large its user has set texts. */
-export type Window = { width: number; height: number; fontScale: number };
+/** What the phone is like: the window, how large its user has set texts, and the height of an open keyboard. */
+export type Window = { width: number; height: number; fontScale: number; keyboard?: number };
 
 export const INSETS = { top: 24, bottom: 24, left: 0, right: 0 };
 
 export type Yoga = Awaited<ReturnType<typeof import("yoga-layout/load")["loadYoga"]>>;
 
-const INPUT = /TextInput/;
+export const isField = ({ view }: ShadowNode) => /TextInput/.test(view);
+
+/** A window of its own over all screens. */
+export const isSheet = ({ view }: ShadowNode) => /ModalHostView$/.test(view);
 
 /** A drawn view with its place in the layout engine, which lays out anew only what has changed. */
 type Box = { node: ShadowNode; own: YogaNode; parent: Box | null; children: Box[]; place: Frame };
@@ -30,7 +33,7 @@ export function createLayout(yoga: Yoga, window: Window) {
   const boxes = new Map<number, Box>();
   const model = yoga.Node.create(config);
 
-  const isText = ({ view }: ShadowNode) => view === "RCTText" || INPUT.test(view);
+  const isText = (node: ShadowNode) => node.view === "RCTText" || isField(node);
 
   function create(node: ShadowNode): Box {
     const box: Box = { node, own: yoga.Node.create(config), parent: null, children: [], place: NOWHERE };
@@ -48,7 +51,7 @@ export function createLayout(yoga: Yoga, window: Window) {
     model.reset();
     applyStyle(yoga, model, box.node.props);
     // The phone's own side gives these their sizes.
-    if (/ModalHostView$/.test(box.node.view)) {
+    if (isSheet(box.node)) {
       model.setWidth(window.width);
       model.setHeight(window.height);
     }
@@ -121,17 +124,18 @@ export function createLayout(yoga: Yoga, window: Window) {
     measureAnew(): void {
       for (const box of boxes.values()) {
         if (isText(box.node)) box.own.markDirty();
-        else if (/ModalHostView$/.test(box.node.view)) applyStyleOf(box);
+        else if (isSheet(box.node)) applyStyleOf(box);
       }
     },
     /** In the window. */
     frameOf({ tag }: ShadowNode): Frame {
       const box = boxes.get(tag);
       if (!box) return NOWHERE;
-      let { x, y } = box.place;
-      for (let { parent } = box; parent; { parent } = parent) {
-        x += parent.place.x;
-        y += parent.place.y;
+      let [x, y] = [0, 0];
+      // A sheet begins at the window's corner, wherever it was drawn.
+      for (let at: Box | null = box; at && !isSheet(at.node); at = at.parent) {
+        x += at.place.x;
+        y += at.place.y;
       }
       return { ...box.place, x, y };
     },
@@ -198,7 +202,7 @@ export function layOutNode(node: ShadowNode, width: number, window: Window): Tex
 
 function spansOf(node: ShadowNode, window: Window, inherited: Props = {}): Span[] {
   const props = { ...inherited, ...definedOf(node.props) };
-  const isInput = INPUT.test(node.view);
+  const isInput = isField(node);
   if (node.view === "RCTRawText" || isInput) {
     const { fontFamily = "", fontSize = 14, lineHeight, allowFontScaling = true, maxFontSizeMultiplier } = props as Record<string, never>;
     const scale = allowFontScaling ? Math.min(window.fontScale, maxFontSizeMultiplier || Number.POSITIVE_INFINITY) : 1;
