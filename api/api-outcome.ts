@@ -4,6 +4,11 @@ export type ApiFailureKind = "unavailable" | "unauthorized" | "forbidden" | "ser
 
 export type ApiOutcome<Data> = { ok: true; data: Data } | { ok: false; kind: ApiFailureKind };
 
+/** Nobody answered, or only with a fault; a refusal is an answer. */
+export function isUnanswered(outcome: ApiOutcome<unknown> | null): boolean {
+  return outcome?.ok === false && (outcome.kind === "unavailable" || outcome.kind === "server");
+}
+
 /** Runs one server call and gives its data or the kind of its failure; it never fails itself. */
 export async function readApiOutcome<Data>(call: () => Promise<Data>): Promise<ApiOutcome<Data>> {
   try {

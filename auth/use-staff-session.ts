@@ -1,8 +1,10 @@
-import { useEffect, useRef, useState } from "react";
+import { useCallback, useEffect, useRef, useState } from "react";
 import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { staffAuth } from "@/api/staff-auth";
 import { subscribeForeground } from "@/platform/device/application-state";
+import { askUntilAnswered } from "@/platform/network/ask-again";
 import { subscribeAnswered } from "@/platform/network/silent-connection";
+import { useInFront } from "@/platform/page/in-front";
 import { decideQuietRevalidation, type StaffSessionState, sessionStateForProbe } from "./staff-offline-session";
 import {
   probeStaffSession,
@@ -28,9 +30,9 @@ export type StaffSession = {
 const START: StaffSessionState = staffAuth.enabled ? { status: "resolving" } : { status: "disabled", reason: staffAuth.reason };
 
 /**
- * Who is signed in, read by each screen for itself when it opens. An offline session is read again whenever the
- * application comes to the front, and when a silent connection answers. The actions are the same functions for the life
- * of the screen.
+ * Who is signed in, read by each screen for itself when it opens. What the server has not confirmed is read again, unseen, whenever
+ * the application comes to the front or the server answers anybody, and now and then while the screen is in front. The actions are
+ * the same functions for the life of the screen.
  */
 export function useStaffSession(): StaffSession {
   const [state, setState] = useState(START);
@@ -39,6 +41,17 @@ export function useStaffSession(): StaffSession {
   useEffect(() => {
     latest.current = state;
   }, [state]);
+
+  /** Gives whether the server has answered. */
+  const revalidate = useCallback(async () => {
+    if (!isUnconfirmed(latest.current)) return false;
+    const probe = await probeStaffSession();
+    if (!isUnconfirmed(latest.current)) return false;
+    const changed = decideQuietRevalidation(latest.current, probe);
+    if (changed) setState(changed);
+    return !isUnconfirmed(sessionStateForProbe(probe));
+  }, []);
+  useInFront(isUnconfirmed(state) ? () => askUntilAnswered(revalidate) : null);
 
   useEffect(() => {
     void actions.refresh();
@@ -50,18 +63,12 @@ export function useStaffSession(): StaffSession {
       stopHearingAnswers();
       stopHearingForeground();
     };
-
-    async function revalidate() {
-      if (latest.current.status !== "signed-in-offline") return;
-      const probe = await probeStaffSession();
-      if (latest.current.status !== "signed-in-offline") return;
-      const changed = decideQuietRevalidation(latest.current, probe);
-      if (changed) setState(changed);
-    }
-  }, [actions]);
+  }, [actions, revalidate]);
 
   return { state, ...actions };
 }
+
+const isUnconfirmed = ({ status }: StaffSessionState): boolean => status === "signed-in-offline" || status === "unavailable";
 
 /** What the last reading found, as long as the session is the same one. */
 let known: { epoch: number; state: StaffSessionState } | null = null;

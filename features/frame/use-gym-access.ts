@@ -3,8 +3,7 @@ import type { ApiFailureKind } from "@/api/api-outcome";
 import { readAccountSoon } from "@/auth/read-account";
 import { withScopeReader } from "@/data/local/readers";
 import { readScopeForBusiness } from "@/data/outbox/outbox-db";
-import { useAsync } from "@/ui/loading/use-async";
-import { useAnsweredAgain } from "@/ui/loading/use-outdated";
+import { useAnswer } from "@/ui/loading/use-async";
 import type { StaffRole } from "./role-rights";
 
 /**
@@ -20,12 +19,13 @@ export type GymAccess =
  * answers again: an answer that was only late must not cost staff the rest of the day.
  */
 export function useGymAccess(businessId: string): { access: GymAccess | null; checkAgain: () => void } {
-  const check = useAsync(() => readGymAccess(businessId), [businessId]);
+  const check = useAnswer(() => readGymAccess(businessId), [businessId], isUnanswered);
   const access: GymAccess | null = check.status === "ready" ? check.data : check.status === "error" ? { status: "failed", kind: "unavailable" } : null;
-  const { reload: checkAgain } = check;
-  const isUnanswered = access?.status === "open" ? !access.online : access?.status === "failed" && scopeAccessForFailure(access.kind) === "fallback";
-  useAnsweredAgain(checkAgain, isUnanswered);
-  return { access, checkAgain };
+  return { access, checkAgain: check.reload };
+}
+
+function isUnanswered(access: GymAccess): boolean {
+  return access.status === "open" ? !access.online : access.status === "failed" && scopeAccessForFailure(access.kind) === "fallback";
 }
 
 async function readGymAccess(businessId: string): Promise<GymAccess> {

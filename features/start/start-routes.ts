@@ -1,4 +1,4 @@
-import type { ApiOutcome } from "@/api/api-outcome";
+import { type ApiOutcome, isUnanswered } from "@/api/api-outcome";
 import type { ApiClient } from "@/api/staff-api";
 import type { StaffSessionState } from "@/auth/staff-offline-session";
 
@@ -47,7 +47,7 @@ export function shouldGateContinueOffline(answers: GateAnswers, hasBoundLastScop
   return (
     hasBoundLastScope &&
     destinationFor(answers) === "retry" &&
-    [answers.me, answers.onboarding].every((outcome) => outcome.ok || outcome.kind === "unavailable" || outcome.kind === "server")
+    [answers.me, answers.onboarding].every((outcome) => outcome.ok || isUnanswered(outcome))
   );
 }
 

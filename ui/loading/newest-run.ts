@@ -8,9 +8,9 @@ export type NewestRun<Result> = {
   reload: () => void;
   /**
    * What is shown may be out of date. Nobody sees this run, and it never overtakes one under way, which may have been answered
-   * too early: one more follows. Completes with the last of them.
+   * too early: one more follows. Gives the outcome of the last of them, and null when the section has gone.
    */
-  reread: () => Promise<void>;
+  reread: () => Promise<Result | null>;
   /** Takes over what is known of it from elsewhere, as from the answer of a save. */
   amend: (change: (result: Result) => Result) => void;
 };
@@ -43,7 +43,7 @@ export function useNewestRun<Result extends { status: string }>(
   const isRunning = useRef(false);
   const isOutdated = useRef(false);
   const isAmended = useRef(false);
-  const waiting = useRef<(() => void)[]>([]);
+  const waiting = useRef<((outcome: Result | null) => void)[]>([]);
 
   // Done while drawing, so that data of the old keys is never seen under the new ones.
   const keysChanged = !sameElements(currentKeys, keys);
@@ -75,7 +75,7 @@ export function useNewestRun<Result extends { status: string }>(
       setResult((previous) => (isFromBefore || (ofRun === "reread" && previous.status === "ready" && saysNothing?.(outcome)) ? previous : outcome));
       isRunning.current = false;
       if (isOutdated.current) return begin("reread");
-      for (const resolve of waiting.current.splice(0)) resolve();
+      for (const resolve of waiting.current.splice(0)) resolve(outcome);
     });
     return () => {
       newest = false;
@@ -85,14 +85,14 @@ export function useNewestRun<Result extends { status: string }>(
   // Whoever waits for a section that has gone waits for nothing.
   useEffect(
     () => () => {
-      for (const resolve of waiting.current.splice(0)) resolve();
+      for (const resolve of waiting.current.splice(0)) resolve(null);
     },
     [],
   );
 
   const reload = useCallback(() => begin("reload"), [begin]);
   const reread = useCallback(() => {
-    const end = new Promise<void>((resolve) => waiting.current.push(resolve));
+    const end = new Promise<Result | null>((resolve) => waiting.current.push(resolve));
     if (isRunning.current) isOutdated.current = true;
     else {
       isRunning.current = true;

@@ -1,5 +1,8 @@
 import { act, renderHook } from "@testing-library/react-native";
-import { useAsync } from "./use-async";
+import { useAnswer, useAsync } from "./use-async";
+
+jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
+jest.mock("@/platform/network/network-state", () => ({ subscribeNetworkState: () => () => {} }));
 
 /** Loads whose answers are given by hand, in any order. */
 function heldLoads() {
@@ -40,4 +43,27 @@ test("under a new key neither the old data nor a late answer for the old one eve
   await answer(1, "of b");
   await answer(2, "of c");
   expect([...new Set(drawn)]).toEqual(["a: loading", "a: of a", "b: loading", "c: loading", "c: of c"]);
+});
+
+test("what staff can't go on without is asked for again, unseen, until there is an answer, which wakes whoever else waits", async () => {
+  jest.useFakeTimers();
+  const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+  const outOfOrder = { ok: false };
+  const loads = [0, 1].map(() => jest.fn().mockResolvedValue(outOfOrder));
+  const seen = new Set<string>();
+  const { result } = await renderHook(() => {
+    const answers = loads.map((load) => useAnswer<{ ok: boolean }>(load, [], ({ ok }) => !ok));
+    for (const { status } of answers) seen.add(status);
+    return answers;
+  });
+  await pass(120_000);
+  expect(loads[0]!.mock.calls.length + loads[1]!.mock.calls.length).toBeLessThan(12);
+  for (const load of loads) load.mockResolvedValue({ ok: true });
+  await pass(30_000);
+  expect(result.current).toMatchObject([{ data: { ok: true } }, { data: { ok: true } }]);
+  expect([...seen]).toEqual(["loading", "ready"]);
+  const sent = loads.map((load) => load.mock.calls.length);
+  await pass(120_000);
+  expect(loads.map((load) => load.mock.calls.length)).toEqual(sent);
+  jest.useRealTimers();
 });

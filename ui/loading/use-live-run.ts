@@ -35,15 +35,14 @@ export function useLiveRun<Result extends { status: string }>(
   { known, isNoAnswer, staysAfterSaves = false, onlyFollows }: LiveRunOptions<Result>,
 ): LiveRun<Result> {
   const [isUnanswered, setIsUnanswered] = useState(false);
-  const wasUnanswered = useRef(false);
   const saves = useRef({ made: 0, shown: 0 });
   const read = async (isNewest: () => boolean) => {
     const { made } = saves.current;
     const outcome = await run(isNewest);
     if (!outcome) return null;
-    wasUnanswered.current = isNoAnswer(outcome);
-    if (!wasUnanswered.current) saves.current.shown = made;
-    if (isNewest()) setIsUnanswered(wasUnanswered.current);
+    const isLost = isNoAnswer(outcome);
+    if (!isLost) saves.current.shown = made;
+    if (isNewest()) setIsUnanswered(isLost);
     return outcome;
   };
   // With the old rows would go whatever is being entered among them: they then stay until it is saved or given up.
@@ -55,8 +54,8 @@ export function useLiveRun<Result extends { status: string }>(
   });
   useAnsweredAgain(
     async () => {
-      await reread();
-      return !wasUnanswered.current;
+      const outcome = await reread();
+      return outcome !== null && !isNoAnswer(outcome);
     },
     isUnanswered,
     onlyFollows,

@@ -3,13 +3,13 @@ import { type ReactNode, useState } from "react";
 import type { ApiFailureKind } from "@/api/api-outcome";
 import { Screen } from "@/features/frame/screen";
 import { TextPanel } from "@/features/frame/text-panel";
+import { useAccount } from "@/features/frame/use-account";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
 import { ThemedText } from "@/ui/text/themed-text";
 import { GymDisplaySurface } from "./gym-display-surface";
-import { useDisplayAccount } from "./use-display-account";
 
 const INTRO = "Leave this screen open on the device at reception.";
 const ONE_GYM = "The display belongs to one gym at a time.";
@@ -27,19 +27,19 @@ export function DisplayPage({ children }: { children: ReactNode }) {
 
 /** Shows the display to members of the gym's staff only. */
 export function GymDisplayAccess({ businessId }: { businessId: string }) {
-  const account = useDisplayAccount();
-  if (account.read?.ok) {
-    const membership = account.read.data.memberships.find(({ business_id }) => business_id === businessId);
+  const { read, reload } = useDisplayAccount();
+  if (read?.ok) {
+    const membership = read.data.memberships.find(({ business_id }) => business_id === businessId);
     if (membership) return <GymDisplaySurface businessId={businessId} gymName={membership.business_name} />;
   }
   return (
     <DisplayPage>
-      {account.read === null ? (
+      {read === null ? (
         <LoadingBlock what="your gym access" />
-      ) : account.read.ok ? (
+      ) : read.ok ? (
         <TextPanel title="Gym access changed" text="This account no longer has access to the selected gym. No display was opened." />
       ) : (
-        <FailedAccount kind={account.read.kind} onRetry={account.reload} />
+        <FailedAccount kind={read.kind} onRetry={reload} />
       )}
     </DisplayPage>
   );
@@ -77,6 +77,12 @@ function GymChoice({ account: { read, reload }, onChoose }: { account: ReturnTyp
       />
     </Panel>
   );
+}
+
+/** `read` is null while the first read of this session runs. */
+function useDisplayAccount() {
+  const me = useAccount();
+  return { read: me.status === "ready" ? me.data : null, reload: me.reload };
 }
 
 type FailedAccountProps = { kind: ApiFailureKind; onRetry?: () => void };

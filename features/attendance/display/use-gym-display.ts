@@ -1,11 +1,11 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback, useEffect, useState } from "react";
-import { readApiOutcome } from "@/api/api-outcome";
+import { isUnanswered, readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import { isInForeground, subscribeForeground } from "@/platform/device/application-state";
 import { keepAwake, releaseAwake } from "@/platform/device/keep-awake";
 import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
-import { useAsync } from "@/ui/loading/use-async";
+import { useAnswer } from "@/ui/loading/use-async";
 import { createDisplayController, type DisplayView } from "./display-controller";
 import { heldChallenge, initialGymDisplayState, shouldKeepDisplayAwake } from "./gym-display-rules";
 import { gymDisplayStageView, serverTimeMs } from "./gym-display-times";
@@ -15,7 +15,7 @@ const AWAKE_TAG = "tovrek-gym-display";
 /** The display of one gym's branch, with what its screen needs to offer one. */
 export function useGymDisplay(businessId: string) {
   // The context says whether the caller may record here at all; each open reads it anew.
-  const load = useAsync(
+  const load = useAnswer(
     () =>
       readApiOutcome(async () => {
         const api = gymApi(businessId);
@@ -23,6 +23,7 @@ export function useGymDisplay(businessId: string) {
         return branches;
       }),
     [businessId],
+    isUnanswered,
   );
   const branches = load.status === "ready" && load.data.ok ? load.data.data : null;
   const [chosenId, setChosenId] = useState("");

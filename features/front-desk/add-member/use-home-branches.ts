@@ -1,8 +1,8 @@
-import { readApiOutcome } from "@/api/api-outcome";
+import { isUnanswered, readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import { readLocalBranches, withScopeReader } from "@/data/local/readers";
 import { answerOrCopy } from "@/platform/network/silent-connection";
-import { useAsync } from "@/ui/loading/use-async";
+import { useAnswer } from "@/ui/loading/use-async";
 
 type Branches = readonly { id: string; name: string }[];
 type Gym = { businessId: string; accountId: string; online: boolean };
@@ -15,5 +15,5 @@ export function useHomeBranches({ businessId, accountId, online }: Gym, retries:
     if (!branches) throw new Error("No offline copy for this gym.");
     return branches;
   };
-  return useAsync(() => readApiOutcome(read), [businessId, accountId, online, retries]);
+  return useAnswer(() => readApiOutcome(read), [businessId, accountId, online, retries], isUnanswered);
 }

@@ -1,8 +1,8 @@
-import { readApiOutcome } from "@/api/api-outcome";
+import { isUnanswered, readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import { safeZone } from "@/data/local/business-date";
 import { readLocalBranches, readLocalMemberDetail, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
-import { useAsync } from "@/ui/loading/use-async";
+import { useAnswer, useAsync } from "@/ui/loading/use-async";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { memberHitLabel } from "./payment-report";
 import { shownMemberNumber } from "./use-member-search";
@@ -21,7 +21,7 @@ export function useReportResources({ accountId, businessId, online }: Gym) {
     // A zone that this device does not know would refuse every typed time.
     return { branches, timezone: safeZone(timezone), held };
   };
-  return useAsync(() => readApiOutcome(read), [accountId, businessId, online]);
+  return useAnswer(() => readApiOutcome(read), [accountId, businessId, online], isUnanswered);
 }
 
 async function readLiveResources(businessId: string): Promise<Resources> {
@@ -41,11 +41,11 @@ async function readSavedResources(accountId: string, businessId: string): Promis
 
 /** The caller's finance rights; null offline, where nobody can say. */
 export function useReportRights(businessId: string, online: boolean) {
-  return useAsync(() => readApiOutcome(async () => (online ? gymApi(businessId).financeCapabilities.mine() : null)), [businessId, online]);
+  return useAnswer(() => readApiOutcome(async () => (online ? gymApi(businessId).financeCapabilities.mine() : null)), [businessId, online], isUnanswered);
 }
 
 export function useReceivingEndpoints(businessId: string) {
-  return useAsync(() => readApiOutcome(() => gymApi(businessId).membershipPayments.endpoints.list()), [businessId]);
+  return useAnswer(() => readApiOutcome(() => gymApi(businessId).membershipPayments.endpoints.list()), [businessId], isUnanswered);
 }
 
 /** The member whom the screen's link names, if any. */

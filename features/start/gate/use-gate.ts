@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { readApiOutcome } from "@/api/api-outcome";
+import { isUnanswered, readApiOutcome } from "@/api/api-outcome";
 import { accountApi } from "@/api/gym-api";
 import { staffApi } from "@/api/staff-api";
 import { whenLostGymsLeft } from "@/auth/leave-lost-gyms";
@@ -10,7 +10,7 @@ import { openScreen } from "@/features/frame/open-screen";
 import { isRevokedLossUntold, tellRevokedLoss } from "@/features/start/sign-in/use-revoked-loss";
 import { applyTermsGate, destinationFor, type GateAnswers, isSignedIn, shouldGateContinueOffline } from "@/features/start/start-routes";
 import { answeredSoon } from "@/platform/network/silent-connection";
-import { useAsync } from "@/ui/loading/use-async";
+import { useAsync, useAnswer } from "@/ui/loading/use-async";
 
 type GateView =
   | { kind: "opening" }
@@ -22,7 +22,7 @@ type GateView =
 /** Asks the server where the account belongs and goes there; says what to show until then. */
 export function useGate(): GateView {
   const { state: session } = useStaffSession();
-  const answers = useAsync(askServer, []);
+  const answers = useAnswer(askServer, [], ({ me, onboarding }) => isUnanswered(me) || isUnanswered(onboarding));
   const boundLastScope = useAsync(readBoundLastScope, []);
 
   const known = answers.status === "ready" ? answers.data : null;
