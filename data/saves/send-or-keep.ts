@@ -3,6 +3,7 @@ import type { Scope } from "@/data/local/scopes/scope-store";
 import { checkOfflineWriteAllowed, OfflineGateError, readOfflineWriteAccess } from "@/data/outbox/offline-save-rights";
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import type { OutboxEnqueue } from "@/data/outbox/outbox-item";
+import { startSync } from "@/data/outbox/start-sync";
 import { savedSoon, underWay } from "@/platform/network/silent-connection";
 
 export type Kept =
@@ -22,6 +23,7 @@ async function keep(scope: Scope, entry: OutboxEnqueue, branchId?: string): Prom
     checkOfflineWriteAllowed(await readOfflineWriteAccess(store), entry.kind, branchId),
   );
   if (check && !check.ok) return { kind: "refused", message: check.message };
+  startSync();
   try {
     await enqueueOfflineWrite(scope, entry);
     return { kind: "queued" };

@@ -44,11 +44,7 @@ export function decideGateDestination({ membershipCount, onboardingCompleted }: 
 
 /** The saved copy stands in for a server that is away or failing, never for one that refuses. */
 export function shouldGateContinueOffline(answers: GateAnswers, hasBoundLastScope: boolean): boolean {
-  return (
-    hasBoundLastScope &&
-    destinationFor(answers) === "retry" &&
-    [answers.me, answers.onboarding].every((outcome) => outcome.ok || isUnanswered(outcome))
-  );
+  return hasBoundLastScope && destinationFor(answers) === "retry" && [answers.me, answers.onboarding].every((outcome) => outcome.ok || isUnanswered(outcome));
 }
 
 type TermsGateFacts = { destination: GateDestination; termsAccepted: boolean; signedInOffline: boolean };

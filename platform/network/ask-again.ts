@@ -5,7 +5,8 @@ import { tellAnswered } from "./silent-connection";
 type Ask = () => Promise<boolean>;
 
 const FIRST_PAUSE_MS = 2_000;
-const LONGEST_PAUSE_MS = 30_000;
+/** Staff have their screen back within half a minute, reading included. */
+const LONGEST_PAUSE_MS = 25_000;
 
 /** Whatever staff see that has failed or is out of date for want of an answer. Who has asked last stands last. */
 const asks = new Set<Ask>();
@@ -15,14 +16,13 @@ let stopHearingForeground: (() => void) | undefined;
 
 /**
  * Has somebody ask again until it is answered, without a word from the phone's network, which is there while the server is away. One
- * of all asks at a time, after growing pauses, and its answer wakes the others. So what the server never answers costs two requests a
- * minute, and a screen in the background none. The function that comes back ends it.
+ * of all asks at a time, after growing pauses, and its answer wakes the others. So what the server never answers costs two or three
+ * requests a minute, and a screen in the background none. The function that comes back ends it.
  */
 export function askUntilAnswered(ask: Ask): () => void {
   asks.add(ask);
-  pauseMs = FIRST_PAUSE_MS;
-  stopHearingForeground ??= subscribeForeground(wait);
-  wait();
+  stopHearingForeground ??= subscribeForeground(begin);
+  begin();
   return () => {
     asks.delete(ask);
     if (asks.size > 0) return;
@@ -30,6 +30,11 @@ export function askUntilAnswered(ask: Ask): () => void {
     stopHearingForeground = undefined;
     clearTimeout(timer);
   };
+}
+
+function begin(): void {
+  pauseMs = FIRST_PAUSE_MS;
+  wait();
 }
 
 function wait(): void {

@@ -64,6 +64,17 @@ test("only what needs another answer waits for one", async () => {
   expect(calls.slice(atOnce).sort()).toEqual(["accessGrants.entitlement", "bodyMeasurements.list", "members.get"]);
 });
 
+test("after a failure the read that failed goes ahead alone, and the rest follows once it is answered", async () => {
+  const failed = { memberId: "m", ask: null };
+  mockAnswers["branches.list"] = refusal(503);
+  await expect(readLiveRecord("gym", "m", null, failed)).rejects.toMatchObject({ status: 503 });
+  calls.length = 0;
+  await expect(readLiveRecord("gym", "m", null, failed)).rejects.toMatchObject({ status: 503 });
+  expect(calls).toEqual(["branches.list"]);
+  mockAnswers["branches.list"] = [];
+  expect(await readLiveRecord("gym", "m", null, failed)).toMatchObject({ branches: [] });
+});
+
 test("nothing is asked for that will not be shown", async () => {
   mockAnswers["members.get"] = { id: "m", homeBranchId: null };
   mockAnswers["measurementPermissions.access"] = { canRecord: false };

@@ -10,23 +10,41 @@ import type { MemberRecord } from "./member-record";
 
 export const SHOWN_VISITS = 10;
 
+/** The read of this member's record that has failed. */
+export type FailedRead = { memberId: string; ask: (() => Promise<unknown>) | null };
+
 /**
  * Everything is asked for at once, but for what needs another answer. What others wait for goes first: a phone has only a few connections.
  * The record fails as its own five reads fail. The others belong to one panel each, which keeps what the `last` record says of it
- * unless the server refuses it.
+ * unless the server refuses it. After a failure the one read that `failed` goes ahead alone: a server that is away is not asked for all
+ * of them time and again.
  */
-export async function readLiveRecord(businessId: string, memberId: string, last: MemberRecord | null): Promise<MemberRecord> {
+export async function readLiveRecord(
+  businessId: string,
+  memberId: string,
+  last: MemberRecord | null,
+  failed: FailedRead = { memberId, ask: null },
+): Promise<MemberRecord> {
   const gym = gymApi(businessId);
-  const member = gym.members.get({ memberId });
+  if (failed.ask) {
+    await failed.ask();
+    failed.ask = null;
+  }
+  const own = <Answer>(ask: () => Promise<Answer>) =>
+    ask().catch((error: unknown) => {
+      failed.ask ??= ask;
+      throw error;
+    });
+  const member = own(() => gym.members.get({ memberId }));
   const measurementAccess = readMeasurementAccess(businessId);
   const { periods, context, payments, ...facts } = await together({
     member,
     measurementAccess,
     referral: optional(readReferral(businessId, memberId), last?.referral),
-    periods: gym.membershipPeriods.list({ memberId }),
-    visits: gym.attendanceVisits.list({ memberId, limit: SHOWN_VISITS }).then(({ visits }) => visits),
-    branches: gym.branches.list(),
-    context: gym.attendanceVisits.context(),
+    periods: own(() => gym.membershipPeriods.list({ memberId })),
+    visits: own(async () => (await gym.attendanceVisits.list({ memberId, limit: SHOWN_VISITS })).visits),
+    branches: own(() => gym.branches.list()),
+    context: own(() => gym.attendanceVisits.context()),
     // Each change names the newest event: with older ones it would only be refused.
     passes: optional(gym.memberPasses.list({ memberId }), null),
     notes: optional(

@@ -3,7 +3,7 @@ import { type ApiFailureKind, readApiOutcome } from "@/api/api-outcome";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { useLiveRun } from "@/ui/loading/use-live-run";
 import type { MemberRecord } from "./member-record";
-import { readLiveRecord } from "./read-live-record";
+import { type FailedRead, readLiveRecord } from "./read-live-record";
 
 type LiveRecord = { status: "loading" } | { status: "ready"; record: MemberRecord } | { status: "failed"; kind: ApiFailureKind };
 
@@ -21,9 +21,12 @@ const LOADING = { status: "loading" } as const;
 /** One member's record by the server, once it may be asked for. */
 export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: string; memberId: string; mayAsk: boolean }): ServerRecord {
   const last = useRef<MemberRecord | null>(null);
+  const failed = useRef<FailedRead>({ memberId, ask: null });
   const read = async () => {
     if (!mayAsk) return LOADING;
-    const outcome = await readServerRecord(businessId, memberId, last.current?.member.id === memberId ? last.current : null);
+    if (failed.current.memberId !== memberId) failed.current = { memberId, ask: null };
+    const known = last.current?.member.id === memberId ? last.current : null;
+    const outcome = await readServerRecord(businessId, memberId, known, failed.current);
     if (outcome.status === "ready") last.current = outcome.record;
     return outcome;
   };
@@ -43,9 +46,9 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
 
 const isNoAnswer = (outcome: LiveRecord): boolean => outcome.status === "failed" && (outcome.kind === "unavailable" || outcome.kind === "server");
 
-async function readServerRecord(businessId: string, memberId: string, last: MemberRecord | null): Promise<LiveRecord> {
+async function readServerRecord(businessId: string, memberId: string, last: MemberRecord | null, failed: FailedRead): Promise<LiveRecord> {
   // The server would refuse the id of a member who waits on this phone.
   if (isLocalOptimisticId(memberId)) return { status: "failed", kind: "server" };
-  const outcome = await readApiOutcome(() => readLiveRecord(businessId, memberId, last));
+  const outcome = await readApiOutcome(() => readLiveRecord(businessId, memberId, last, failed));
   return outcome.ok ? { status: "ready", record: outcome.data } : { status: "failed", kind: outcome.kind };
 }

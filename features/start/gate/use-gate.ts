@@ -10,7 +10,7 @@ import { openScreen } from "@/features/frame/open-screen";
 import { isRevokedLossUntold, tellRevokedLoss } from "@/features/start/sign-in/use-revoked-loss";
 import { applyTermsGate, destinationFor, type GateAnswers, isSignedIn, shouldGateContinueOffline } from "@/features/start/start-routes";
 import { answeredSoon } from "@/platform/network/silent-connection";
-import { useAsync, useAnswer } from "@/ui/loading/use-async";
+import { useAnswer, useAsync } from "@/ui/loading/use-async";
 
 type GateView =
   | { kind: "opening" }
