@@ -1,5 +1,6 @@
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { getActiveScope, readActiveScope } from "@/data/local/sync/sync-state";
+import { isInForeground } from "@/platform/device/application-state";
 import { askUntilAnswered } from "@/platform/network/ask-again";
 import { subscribeAnswered } from "@/platform/network/silent-connection";
 import { subscribeOutboxChanges } from "./outbox-changes";
@@ -33,7 +34,7 @@ async function sendUntilAnswered(scope: Scope): Promise<void> {
       if (result?.status === "inactive" || result?.status === "auth-expired" || !(await isWaiting(scope))) end();
       return result !== null && result.sent > 0;
     };
-    stops = [askUntilAnswered(send), subscribeAnswered(() => void send())];
+    stops = [askUntilAnswered(send), subscribeAnswered(() => isInForeground() && void send())];
   });
   for (const stop of stops) stop();
 }

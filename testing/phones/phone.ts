@@ -171,7 +171,8 @@ export class Phone {
         readNetworkState: () => whileAlive(async () => ({ connected: this.connected, internetReachable: null })),
         subscribeNetworkState: () => () => undefined,
       },
-      "phone:application-state": { isInForeground: () => true, subscribeForeground: () => () => undefined },
+      // Each step is the test's own: nothing is sent now and then.
+      "phone:application-state": { isInForeground: () => false, subscribeForeground: () => () => undefined },
       "phone:secure-storage": {
         secureStorage: {
           getItem: (key: string) => whileAlive(async () => storage.get(key) ?? null),

@@ -16,6 +16,7 @@ import { type PaymentAttempt, startPaymentAttempt } from "./payment-submission";
 import { sendPaymentReport } from "./send-payment-report";
 
 jest.mock("@/api/gym-api", () => ({ gymApi: jest.fn() }));
+jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => false, subscribeForeground: () => () => {} }));
 
 let server: TestServer;
 let scope: Scope;

@@ -20,6 +20,7 @@ jest.mock("@/api/staff-api", () => ({
 
 let mockComeToFront: (inForeground: boolean) => void = () => undefined;
 jest.mock("@/platform/device/application-state", () => ({
+  isInForeground: () => false,
   subscribeForeground: (listener: typeof mockComeToFront) => {
     mockComeToFront = listener;
     return () => undefined;
