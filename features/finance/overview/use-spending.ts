@@ -5,12 +5,14 @@ import { useOnlineQuery } from "@/ui/loading/online-query";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { planSpendingYear } from "./spending-year";
 
-/** Twelve calendar months of money in and out, up to today. */
+/** Twelve calendar months of money in and out, up to today. After a failure it follows the other figures of the overview. */
 export function useSpending(businessId: string, timezone: string) {
   const today = useBusinessToday(timezone);
   const plan = useMemo(() => planSpendingYear(today), [today]);
   const { from, to } = plan;
-  const summary = useOnlineQuery(() => requireBusinessApi(businessId).financeReports.spendingSummary({ from, to }), [businessId, from, to]);
+  const summary = useOnlineQuery(() => requireBusinessApi(businessId).financeReports.spendingSummary({ from, to }), [businessId, from, to], {
+    onlyFollows: true,
+  });
   useScreenRefreshSlot(summary);
   return { plan, summary };
 }

@@ -37,17 +37,28 @@ export function useStaffSync(accountId: string | null | undefined, businessId: s
     };
   }, [accountId, businessId]);
 
-  const refreshAsync = useCallback(async () => watch.current?.runCycle(), []);
-  useAnsweredAgain(refreshAsync, view.settled === "offline");
+  const [isAskedAgain, setIsAskedAgain] = useState(false);
+  const refreshAsync = useCallback(async () => {
+    setIsAskedAgain(false);
+    await watch.current?.runCycle();
+  }, []);
+  const isOffline = view.settled === "offline";
+  useAnsweredAgain(async () => {
+    setIsAskedAgain(true);
+    await watch.current?.runCycle();
+    setIsAskedAgain(false);
+  }, isOffline);
+  // While the server is away the header would flicker at each try.
+  const isUnseen = isAskedAgain && isOffline;
   return useMemo(
     () => ({
-      status: view.isPulling ? "syncing" : view.settled,
-      syncing: view.isPulling || view.isRunning,
+      status: view.isPulling && !isUnseen ? "syncing" : view.settled,
+      syncing: (view.isPulling || view.isRunning) && !isUnseen,
       snapshot: view.snapshot,
       refresh: () => void refreshAsync(),
       refreshAsync,
       resetLoss: view.resetLoss,
     }),
-    [view, refreshAsync],
+    [view, isUnseen, refreshAsync],
   );
 }
