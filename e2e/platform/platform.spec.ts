@@ -149,6 +149,17 @@ test("an announcement is put into a live region and taken away again", async ({ 
     announce("Saved");
   });
   await expect(page.getByRole("alertdialog").locator("[aria-live=polite]")).toHaveText("Saved");
+  await page.getByRole("button", { name: "Switch" }).click();
+  // A sheet that has closed is still drawn while it moves away.
+  await page.evaluate(() => {
+    const sheet = document.createElement("dialog");
+    sheet.style.display = "block";
+    document.body.append(sheet);
+    sheet.showModal();
+    window.platformPage.announce("Member added");
+    sheet.close();
+  });
+  await expect(page.getByText("Member added")).toHaveCount(1);
 });
 
 test("the connection and its changes are told", async ({ context }) => {

@@ -6,14 +6,13 @@ const HIDDEN = "position:absolute;width:1px;height:1px;margin:-1px;overflow:hidd
 
 /** Lets a screen reader speak a text that nothing else on the screen announces. */
 export function announce(text: string): void {
-  // An open dialog silences the page around it, until it closes.
-  for (const holder of [document.body, ...document.querySelectorAll("dialog:modal")]) {
-    const region = regionIn(holder);
-    const spoken = document.createElement("p");
-    spoken.textContent = text;
-    setTimeout(() => region.append(spoken), SPEAK_AFTER_MS);
-    setTimeout(() => spoken.remove(), FORGET_AFTER_MS);
-  }
+  const regions = [document.body, ...document.querySelectorAll("dialog:modal")].map(regionIn);
+  const spoken = document.createElement("p");
+  spoken.textContent = text;
+  // An open dialog silences the page around it; one that has closed meanwhile is still drawn for a moment, and would be heard as well.
+  const isHeard = ({ parentElement }: Element) => parentElement === document.body || parentElement?.matches(":modal");
+  setTimeout(() => regions.findLast(isHeard)?.append(spoken), SPEAK_AFTER_MS);
+  setTimeout(() => spoken.remove(), FORGET_AFTER_MS);
 }
 
 function regionIn(holder: Element): Element {
