@@ -1,9 +1,9 @@
 import { use, useRef, useState } from "react";
 import type { InferOutput } from "valibot";
 import { gymApi } from "@/api/gym-api";
+import { whenRead } from "@/api/saves";
 import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
-import { tellSaved } from "@/data/saves/tell-saved";
-import { type SaveProblem, useSave } from "@/data/saves/use-save";
+import { useSave } from "@/data/saves/use-save";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import { periodStatusLabel } from "@/features/members/member-labels";
 import { OpenRecord } from "@/features/members/record/open-record";
@@ -76,7 +76,7 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
     if (check === newestCheck.current) setState(next);
   };
 
-  const record = async (request: PeriodRequest, dates: PeriodPreview): Promise<SaveProblem | null> => {
+  const record = async (request: PeriodRequest, dates: PeriodPreview): Promise<string | null> => {
     let isSent = false;
     try {
       // The server works a blank start out anew: behind a period that somebody else has recorded meanwhile.
@@ -98,7 +98,7 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
       if (!isThere) return periodIssueFailureCopy(error);
       unclearDates.delete(memberId);
     }
-    await tellSaved();
+    await whenRead();
     onRecorded();
     return null;
   };
@@ -112,9 +112,9 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
     save(async () => {
       if (!(await confirmRecording(preview))) return null;
       setRecording(true);
-      const end = await record(checked.request, preview);
+      const problem = await record(checked.request, preview);
       setRecording(false);
-      return end;
+      return problem && { message: problem, typed: [entries.startDate, entries.reason].filter(Boolean).join("\n") };
     });
   };
 
