@@ -29,6 +29,7 @@ export function useMemberEdit({ businessId, member, mayMove, onClose }: MemberEd
   const submit = () => {
     const { contact, homeBranchId } = memberChanges(member, draft, mayMove);
     if (!contact && !homeBranchId) return onClose();
+    const typed = contact ? Object.values(contact).filter(Boolean).join("\n") : "";
     let isContactSaved = false;
     const send = () =>
       asOneSave(async (batch) => {
@@ -37,14 +38,16 @@ export function useMemberEdit({ businessId, member, mayMove, onClose }: MemberEd
         isContactSaved = contact !== null;
         return homeBranchId ? members.changeHomeBranch({ memberId: member.id, homeBranchId }) : answer;
       });
-    run(() =>
-      sendUnkeyed(send, {
-        saved: () => "",
-        refused: () =>
-          isContactSaved ? "Contact details were saved, but the home branch was not changed." : "The changes were not saved. Check the fields and try again.",
-        isThere: (newest: EditedMember) => hasValues(newest, { ...contact, ...(homeBranchId && { homeBranchId }) }),
-        amend: (answer) => answer && amend((record) => ({ ...record, member: answer })),
-      }),
+    run(
+      () =>
+        sendUnkeyed(send, {
+          saved: () => "",
+          refused: () =>
+            isContactSaved ? "Contact details were saved, but the home branch was not changed." : "The changes were not saved. Check the fields and try again.",
+          isThere: (newest: EditedMember) => hasValues(newest, { ...contact, ...(homeBranchId && { homeBranchId }) }),
+          amend: (answer) => answer && amend((record) => ({ ...record, member: answer })),
+        }),
+      { typed },
     );
   };
   return { draft, change: (changed: Partial<MemberDraft>) => setTyped((held) => ({ ...held, ...changed })), busy, status, submit };

@@ -58,7 +58,8 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
       } catch (error) {
         const isUnclear = classifyWriteFailure(error) === "ambiguous";
         if (!isUnclear) settled();
-        return { message: isUnclear ? ambiguousSaveCopy : measurementFailureText(error), typed: revisionValues(parsed.value) };
+        const typed = [form.measuredOn, revisionValues(parsed.value), form.note].filter(Boolean).join("\n");
+        return { message: isUnclear ? ambiguousSaveCopy : measurementFailureText(error), typed };
       }
       settled();
       await tellSaved();
