@@ -26,7 +26,9 @@ export function NoteComposer({ businessId, memberId, branches, canPublish, list 
   const [draft, setDraft] = useState(EMPTY);
   const { body, branchId, memberVisible } = draft;
   const change = (changed: Partial<typeof EMPTY>) => setDraft((typed) => ({ ...typed, ...changed }));
-  const { busy, status, send } = useNoteSave({ businessId, write: "create", list, draft, onSaved: () => setDraft({ ...EMPTY }) });
+  // What somebody has typed on meanwhile is not saved yet.
+  const empty = () => setDraft((typed) => (typed === draft ? { ...EMPTY } : typed));
+  const { busy, status, send } = useNoteSave({ businessId, write: "create", list, draft, onSaved: empty });
   const isEmpty = body.trim() === "";
   const add = () => {
     if (isEmpty) return;
