@@ -38,6 +38,8 @@ export function PassTokenSheet({ token, displayName, memberNumber, onClose }: Pa
           <ThemedText kind="heading" role="heading" aria-level={2}>
             Pass token
           </ThemedText>
+          {/* Staff may have gone on to another tab by now. */}
+          <ThemedText kind="body">{`${displayName} · ${memberNumber}`}</ThemedText>
           <ThemedText kind="body" strong selectable style={styles.token}>
             {token}
           </ThemedText>
