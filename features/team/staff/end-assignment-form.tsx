@@ -65,7 +65,7 @@ export function EndAssignmentForm(props: EndProps) {
               onPress={() => confirmed && end(reason)}
             />
           }
-          other={<ActionButton label="Back" variant="quiet" onPress={() => setStep("note")} />}
+          other={<ActionButton label="Back" variant="quiet" disabled={busy} onPress={() => setStep("note")} />}
         />
       </PinnedBar>
     </>
