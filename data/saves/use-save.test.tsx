@@ -30,16 +30,18 @@ test("a problem stands in the form, for as long as somebody can read it there", 
   expect([form.shown(), dialog.mock.calls]).toEqual(["Not saved.", []]);
 });
 
+const UNCLEAR = "May have been saved. Retry sends the same request.";
+
 test.each([
-  { left: "for another screen or tab", leave: ({ screen }: Form) => Object.assign(screen, { isInFront: false }), shown: "Not saved." },
+  { left: "for another screen or tab", leave: ({ screen }: Form) => Object.assign(screen, { isInFront: false }), shown: UNCLEAR },
   { left: "for good", leave: ({ unmount }: Form) => unmount(), shown: "" },
   { left: "for the next member's", leave: ({ rerender }: Form) => rerender({ about: "Vikram Shah" }), shown: "" },
-])("whoever has left the form $left is told by a dialog, with the name and what was typed", async ({ leave, shown }) => {
+])("whoever has left the form $left is told by a dialog, with the name and what was typed, but of no retry", async ({ leave, shown }) => {
   const form = await openForm();
   await leave(form);
-  await form.end({ message: "Not saved.", typed: "Called, no answer" });
+  await form.end({ message: UNCLEAR, typed: "Called, no answer" });
   expect(form.shown()).toBe(shown);
-  expect(dialog.mock.calls).toEqual([[{ title: "Edit member", message: "Asha Rao: Not saved.\n\nCalled, no answer", confirmLabel: "OK" }]]);
+  expect(dialog.mock.calls).toEqual([[{ title: "Edit member", message: "Asha Rao: May have been saved.\n\nCalled, no answer", confirmLabel: "OK" }]]);
 });
 
 test("nothing is told of a save that went well", async () => {

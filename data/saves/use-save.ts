@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { useIsInFront } from "@/platform/page/in-front";
 import { useOneAtATime } from "./use-one-at-a-time";
+import { lookFirstCopy } from "./write-attempts";
 
 /** Why something was not saved, or that nobody knows whether it was. `typed` is what goes with a form that was left. */
 export type SaveProblem = string | { message: string; typed: string };
@@ -52,5 +53,6 @@ export function useSave({ title, about = "" }: SaveSubject): Save {
 export async function tellProblem({ title, about }: SaveSubject, problem: SaveProblem): Promise<void> {
   const { message, typed } = typeof problem === "string" ? { message: problem, typed: "" } : problem;
   const text = [about ? `${about}: ${message}` : message, typed].filter(Boolean).join("\n\n");
-  await confirmDialog({ title, message: text, confirmLabel: "OK" });
+  // What is entered anew may go out as another request.
+  await confirmDialog({ title, message: lookFirstCopy(text), confirmLabel: "OK" });
 }
