@@ -1,6 +1,8 @@
 import { useReducer, useState } from "react";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { useSave } from "@/data/saves/use-save";
+import { formatAmountMinor } from "@/ui/forms/payment-amount";
+import { paymentMethodLabel } from "@/ui/text/payment-methods";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { newPaymentRequestKey, type PaymentReportInput } from "./payment-report";
 import {
@@ -64,7 +66,14 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
     setEnded(outcome.status === "recorded" ? { kind: "recorded", answer: outcome.answer } : { kind: "queued", sent });
     return null;
   };
-  const sendOnce = (attempt: PaymentAttempt) => save(() => send(attempt), { about: attempt.summary.memberLabel });
+  const sendOnce = (attempt: PaymentAttempt) =>
+    save(
+      async () => {
+        const problem = await send(attempt);
+        return problem && { message: problem, typed: typedOf(attempt) };
+      },
+      { about: attempt.summary.memberLabel },
+    );
 
   return {
     view: viewOf(ended, submission, attempt),
@@ -86,6 +95,11 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
       dispatch({ type: "edit" });
     },
   };
+}
+
+function typedOf({ input, summary }: PaymentAttempt): string {
+  const money = formatAmountMinor(summary.amountMinor, summary.currency);
+  return [money, paymentMethodLabel(summary.method), summary.branchName, input.reportedExternalReference].filter(Boolean).join(" · ");
 }
 
 function submissionOf(held: PaymentAttempt | null): PaymentSubmissionState {
