@@ -27,6 +27,10 @@ export function OwnerOnlinePayments({ businessId, collection }: OwnerOnlinePayme
   const [isFormOpen, setIsFormOpen] = useState(false);
   const [isSaving, setIsSaving] = useState(false);
   const busy = payments.busy || isSaving;
+  const openForm = () => {
+    payments.clear();
+    setIsFormOpen(true);
+  };
   const closeForm = () => setIsFormOpen(false);
   if (collection.status !== "ready") {
     return (
@@ -60,7 +64,7 @@ export function OwnerOnlinePayments({ businessId, collection }: OwnerOnlinePayme
             ) : null}
             {view.serverEnabled && hasCredentialActions ? (
               <>
-                <ActionRow label="Update credentials" disabled={busy} onPress={() => setIsFormOpen(true)} />
+                <ActionRow label="Update credentials" disabled={busy} onPress={openForm} />
                 <ActionRow label="Rotate webhook URL" disabled={busy} onPress={payments.rotateWebhookUrl} />
               </>
             ) : null}

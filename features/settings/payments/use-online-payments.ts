@@ -39,6 +39,7 @@ export function useOnlinePayments(businessId: string) {
     busy,
     status,
     say,
+    clear,
     issuedPath,
     takeOver,
     isRemoving,

@@ -16,6 +16,10 @@ export function SupportPanel({ businessId }: { businessId: string }) {
   const requests = useOwnerRequests(businessId);
   const [sheet, setSheet] = useState({ isOpen: false, opening: 0 });
   const [message, setMessage] = useState<string | null>(null);
+  const open = () => {
+    setMessage(null);
+    setSheet(({ opening }) => ({ isOpen: true, opening: opening + 1 }));
+  };
   const close = () => setSheet((held) => ({ ...held, isOpen: false }));
   // A request may be answered after its sheet was closed and another one begun.
   const closeOwn = (opening: number) => setSheet((held) => (held.opening === opening ? { ...held, isOpen: false } : held));
@@ -23,7 +27,7 @@ export function SupportPanel({ businessId }: { businessId: string }) {
     <OnlineGate state={requests} what="your saved requests" section="Support requests">
       {(saved) => (
         <Panel title="Tovrek support" info="You can ask Tovrek support to block or unblock this gym. Your account is recorded with the request.">
-          <ActionButton label="New request" onPress={() => setSheet(({ opening }) => ({ isOpen: true, opening: opening + 1 }))} />
+          <ActionButton label="New request" onPress={open} />
           <StatusLine message={message} />
           {saved.length === 0 ? (
             <ThemedText kind="body" tone="muted">

@@ -22,6 +22,10 @@ export function TaxPanel({ settings, ...saving }: PanelOwner<"tax"> & { settings
   const [open, setOpen] = useState<OpenSheet | null>(null);
   const [busy, setBusy] = useState(false);
   const [message, setMessage] = useState<string | null>(null);
+  const openSheet = (sheet: OpenSheet) => {
+    setMessage(null);
+    setOpen(sheet);
+  };
   const close = () => setOpen(null);
   const form = {
     ...saving,
@@ -56,14 +60,14 @@ export function TaxPanel({ settings, ...saving }: PanelOwner<"tax"> & { settings
             title={rate.name}
             detail={`${formatBasisPoints(rate.rateBasisPoints)} · from ${formatDay(rate.effectiveFrom)}`}
             pill={<Pill label={rate.enabled ? "Enabled" : "Disabled"} tone={rate.enabled ? "success" : "neutral"} />}
-            actions={canEdit ? <InlineAction label="Edit" spokenLabel={`Edit ${rate.name}`} onPress={() => setOpen({ kind: "rate", rate })} /> : null}
+            actions={canEdit ? <InlineAction label="Edit" spokenLabel={`Edit ${rate.name}`} onPress={() => openSheet({ kind: "rate", rate })} /> : null}
           />
         ))
       )}
       {canEdit ? (
         <>
-          <ActionRow label="Change settings" onPress={() => setOpen({ kind: "settings" })} />
-          <ActionRow label="Add tax rate" onPress={() => setOpen({ kind: "rate", rate: null })} />
+          <ActionRow label="Change settings" onPress={() => openSheet({ kind: "settings" })} />
+          <ActionRow label="Add tax rate" onPress={() => openSheet({ kind: "rate", rate: null })} />
         </>
       ) : null}
       <StatusLine message={message} />

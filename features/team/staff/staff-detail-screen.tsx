@@ -61,6 +61,10 @@ function StaffDetail({ assignment, amend, data, ...owner }: StaffDetailProps) {
   const [sheet, setSheet] = useState<"move" | "end" | null>(null);
   const [busy, setBusy] = useState(false);
   const [result, setResult] = useState<string | null>(null);
+  const open = (form: "move" | "end") => {
+    setResult(null);
+    setSheet(form);
+  };
   const close = () => setSheet(null);
   const onSaved = (sentence: string) => {
     close();
@@ -86,7 +90,7 @@ function StaffDetail({ assignment, amend, data, ...owner }: StaffDetailProps) {
           title="Home branch"
           info="A move re-scopes this person's branch grants to the new branch in one audited step. Business-wide grants stay where they are."
         >
-          <ActionButton label="Move home branch" variant="quiet" onPress={() => setSheet("move")} />
+          <ActionButton label="Move home branch" variant="quiet" onPress={() => open("move")} />
         </Panel>
       ) : null}
       {canEndAssignment(assignment) ? (
@@ -94,7 +98,7 @@ function StaffDetail({ assignment, amend, data, ...owner }: StaffDetailProps) {
           title="End assignment"
           info="Ending removes their access immediately. The row and its history stay on the roster; it is refused while they hold an open cash session or a pending handover."
         >
-          <ActionButton label="End assignment" variant="quiet" onPress={() => setSheet("end")} />
+          <ActionButton label="End assignment" variant="quiet" onPress={() => open("end")} />
         </Panel>
       ) : null}
       <StatusLine message={result} />
