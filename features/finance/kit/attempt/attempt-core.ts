@@ -35,7 +35,7 @@ export type FinanceAttemptCore<Payload> = {
   retry: (write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   startNew: () => void;
   /** For the form that shows it, until the function that comes back is called: whichever form has sent the write, this one says how it ends. */
-  showIn: (form: Pick<ShownForm, "action" | "isShown" | "isInFront"> & { onSaved: () => void }) => () => void;
+  showIn: (form: Pick<ShownForm, "action" | "about" | "isShown" | "isInFront"> & { onSaved: () => void }) => () => void;
 };
 
 /**
@@ -78,7 +78,7 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
     // No newer records can take away an unclear outcome that a form says: it was not waited for any.
     if (problem && sender && !(isUnclear && isTold())) {
       const message = isUnclear ? `${problem.message} To retry, open the form again.` : problem.message;
-      void tellWhoLeft({ action: sender.action(), message, mayBeSaved: isUnclear || wasAmbiguous, rows: attempt.rows, isTold });
+      void tellWhoLeft({ action: sender.action(), about: sender.about(), message, mayBeSaved: isUnclear || wasAmbiguous, rows: attempt.rows, isTold });
     }
     return isUnclear ? "ambiguous" : problem ? "definite" : "ok";
   }

@@ -22,6 +22,8 @@ export type FormHost = {
 type AttemptFormProps<Payload> = {
   /** Names the write above its frozen values: "Record bill". */
   action: string;
+  /** Names what is changed to whoever has left the form, where the frozen values don't. */
+  about?: string;
   form: UseFinanceAttempt<Payload>;
   write: FinanceWrite<Payload>;
   host: FormHost;
@@ -84,14 +86,15 @@ function HeldPanel<Payload>({ action, form: { attempt, failure, retry, startNew 
  * Tells the host of a saved write, whichever form has sent it. One that was closed meanwhile tells nothing: something else may be
  * open there.
  */
-function useShownForm<Payload>({ action, form: { showIn }, host }: HeldAttemptProps<Payload>): void {
+function useShownForm<Payload>({ action, about, form: { showIn }, host }: HeldAttemptProps<Payload>): void {
   const isShown = useIsShown();
   const isInFront = useIsInFront();
-  const latest = useLatest({ action, host });
+  const latest = useLatest({ action, about, host });
   useEffect(
     () =>
       showIn({
         action: () => latest.current.action,
+        about: () => latest.current.about,
         isShown: () => isShown.current,
         isInFront,
         onSaved: () => {

@@ -6,6 +6,8 @@ import type { FinanceWriteFailure } from "./write-failure";
 export type ShownForm = {
   /** The name of what is written: "Record bill". */
   action: () => string;
+  /** What is changed, where the lines of the write don't name it. */
+  about: () => string | undefined;
   /** False once it was closed, although it may still be drawn. One behind another screen hears of the end, too. */
   isShown: () => boolean;
   /** Whether anybody can read there what it says. */
@@ -36,6 +38,7 @@ const COMES_BACK_MS = 300;
 
 type Ending = {
   action: string;
+  about?: string | undefined;
   /** Why it is not saved, or that nobody knows whether it is. */
   message: string;
   /** This request or an earlier one of the same attempt. */
@@ -50,7 +53,7 @@ type Ending = {
  * Whoever has left a form while it was sending would take the write for saved: anything else is then told in a dialog. So it is where
  * the newest records have taken the form away together with what it said.
  */
-export async function tellWhoLeft({ action, message, mayBeSaved, rows = [], isTold }: Ending): Promise<void> {
+export async function tellWhoLeft({ action, about, message, mayBeSaved, rows = [], isTold }: Ending): Promise<void> {
   const wasTold = isTold();
   // The newest records are drawn by then.
   await passes(0);
@@ -58,7 +61,7 @@ export async function tellWhoLeft({ action, message, mayBeSaved, rows = [], isTo
   await passes(COMES_BACK_MS);
   if (isTold()) return;
   const title = `${action} — ${mayBeSaved ? "not confirmed as saved" : "refused"}`;
-  await tellProblem({ title }, { message, typed: rows.map(({ label, value }) => `${label}: ${value}`).join("\n") });
+  await tellProblem({ title, ...(about && { about }) }, { message, typed: rows.map(({ label, value }) => `${label}: ${value}`).join("\n") });
 }
 
 const passes = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
