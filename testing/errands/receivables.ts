@@ -17,7 +17,7 @@ export const confirmPayment: Errand = async (worker) => {
   // What stands nowhere else in the payments of this report.
   const portion = random.chance(0.5) ? {} : { portion: `1.${String(random.between(1, 99)).padStart(2, "0")}` };
   await sendMoney(worker, {
-    use: (host) => useConfirmation({ context, report, host }),
+    use: (host) => useConfirmation({ context, report, amend: () => undefined, host }),
     frame: (form) => form,
     isReady: ({ invoices, endpoints }) => invoices.status !== "loading" && endpoints.status !== "loading",
     fill: [
@@ -40,7 +40,7 @@ export const resolveReport: Errand = async (worker) => {
     reports.filter((one) => one.canResolveNotPaid || (one.canLinkDuplicate && duplicateCandidates(one, reports).length > 0)),
   );
   await sendMoney(worker, {
-    use: (host) => useResolution({ context, report, host }, reports),
+    use: (host) => useResolution({ context, report, amend: () => undefined, host }, reports),
     frame: (form) => form,
     fill: [({ change, candidates }) => change({ reason: mark, citation: "Statement of the bank", keptReportId: candidates[0]?.id ?? null })],
     press: ({ resolve }) => resolve(),
@@ -52,7 +52,7 @@ export const followUpReport: Errand = async (worker) => {
   const { context, mark } = worker;
   const report = await openReport(worker);
   await sendMoney(worker, {
-    use: (host) => useFollowUps({ context, report, host }),
+    use: (host) => useFollowUps({ context, report, amend: () => undefined, host }),
     frame: (form) => form,
     fill: [({ setNote }) => setNote(mark)],
     press: ({ add }) => add(),
@@ -69,7 +69,7 @@ export const allocateCapture: Errand = async (worker) => {
     captures.filter(({ allocated, testMode }) => !allocated && !testMode),
   );
   await sendMoney(worker, {
-    use: (host) => useCaptureAllocation({ context, capture, canAllocate: true, host }),
+    use: (host) => useCaptureAllocation({ context, capture, canAllocate: true, amend: () => undefined, host }),
     frame: (form) => form,
     isReady: ({ register, branches }) => register.status !== "loading" && branches.status !== "loading",
     fill: [

@@ -1,6 +1,6 @@
 import { type ConfirmationDraft, prepareConfirmation, startConfirmation, toggleInvoice } from "./payment-confirmation";
 import { prepareFollowUp } from "./payment-follow-up";
-import type { PaymentReport } from "./payment-report";
+import { type PaymentReport, withoutPortion } from "./payment-report";
 import { duplicateCandidates, prepareResolution, type ResolutionDraft, startResolution } from "./payment-resolution";
 
 const report = {
@@ -129,4 +129,10 @@ test.each([
   { note: "Called", nextDate: " 2027-02-30 ", answer: { payload: { note: "Called", nextFollowUpOn: "2027-02-30" } } },
 ])("a follow-up of '$note' for '$nextDate'", ({ answer, ...draft }) => {
   expect(prepareFollowUp(draft, "ACK-1")).toMatchObject(answer);
+});
+
+test("what was confirmed of a report is owed no more, and a report without a rest has left the list", () => {
+  const [rest] = withoutPortion([{ ...report, confirmedAmountMinor: 0 }], "first", 50);
+  expect(rest).toMatchObject({ remainingAmountMinor: 150_000, confirmedAmountMinor: 50, status: "partially_confirmed" });
+  expect(withoutPortion([{ ...report, id: "other" }, report], "first", 150_050).map(({ id }) => id)).toEqual(["other"]);
 });

@@ -7,6 +7,16 @@ import { formatMinorCurrency } from "@/ui/text/money-format";
 /** What a member says they paid, with what the caller may do about it. */
 export type PaymentReport = Awaited<ReturnType<ApiClient["membershipPayments"]["queue"]>>["reports"][number];
 
+/** What is left to confirm, long before the list is read again over a slow network: nobody does the same once more. */
+export function withoutPortion(reports: readonly PaymentReport[], reportId: string, portionMinor: number): PaymentReport[] {
+  return reports.flatMap((report) => {
+    if (report.id !== reportId) return [report];
+    const confirmedAmountMinor = report.confirmedAmountMinor + portionMinor;
+    const remainingAmountMinor = report.remainingAmountMinor - portionMinor;
+    return remainingAmountMinor > 0 ? [{ ...report, confirmedAmountMinor, remainingAmountMinor, status: "partially_confirmed" }] : [];
+  });
+}
+
 export const REPORT_FILTERS = [
   { value: "all", label: "All" },
   { value: "pending", label: "Pending" },

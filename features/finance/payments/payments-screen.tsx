@@ -53,7 +53,15 @@ export function PaymentsScreen({ context, initialSelectedId }: PaymentsScreenPro
         }
       />
       {open ? (
-        <ReportDetail key={open.id} context={context} report={open} queue={queue.data ?? []} onClose={record.close} host={record.hostOf(open.id)} />
+        <ReportDetail
+          key={open.id}
+          context={context}
+          report={open}
+          queue={queue.data ?? []}
+          amend={queue.amend}
+          onClose={record.close}
+          host={record.hostOf(open.id)}
+        />
       ) : null}
     </>
   );

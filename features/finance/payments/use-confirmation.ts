@@ -4,9 +4,10 @@ import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-at
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { type ConfirmationDraft, type ConfirmationPayload, openAllocations, prepareConfirmation, startConfirmation } from "./payment-confirmation";
+import { withoutPortion } from "./payment-report";
 import type { ReportTabProps } from "./report-tab-props";
 
-export function useConfirmation({ context: { accountId, businessId }, report }: ReportTabProps) {
+export function useConfirmation({ context: { accountId, businessId }, report, amend }: ReportTabProps) {
   const reportId = report.id;
   const api = () => requireBusinessApi(businessId).membershipPayments;
   const invoices = useOnlineQuery(async () => (await api().eligibleInvoices({ reportId })).invoices, [businessId, reportId]);
@@ -15,7 +16,11 @@ export function useConfirmation({ context: { accountId, businessId }, report }: 
   const [entered, setEntered] = useState<ConfirmationDraft | null>(null);
   const draft = entered ?? startConfirmation(report);
   const form = useFinanceAttempt<ConfirmationPayload>({ accountId, businessId, command: "payment-confirm", targetId: reportId });
-  const write = (requestKey: string, payload: ConfirmationPayload) => api().confirm({ reportId, requestKey, actualMoneyAt: null, ...payload });
+  const write = async (requestKey: string, payload: ConfirmationPayload) => {
+    const { reportedPortionMinor, replayed } = await api().confirm({ reportId, requestKey, actualMoneyAt: null, ...payload });
+    // The list may know of an earlier try.
+    if (!replayed) amend((reports) => withoutPortion(reports, reportId, reportedPortionMinor));
+  };
   const lists = { invoices: invoices.data, endpoints: endpoints.data };
   return {
     invoices,

@@ -7,15 +7,17 @@ import type { PaymentReport } from "./payment-report";
 import { duplicateCandidates, prepareResolution, type ResolutionDraft, type ResolutionPayload, startResolution } from "./payment-resolution";
 import type { ReportTabProps } from "./report-tab-props";
 
-export function useResolution({ context: { accountId, businessId }, report }: ReportTabProps, queue: readonly PaymentReport[]) {
+export function useResolution({ context: { accountId, businessId }, report, amend }: ReportTabProps, queue: readonly PaymentReport[]) {
   const reportId = report.id;
   const [entered, setEntered] = useState<ResolutionDraft | null>(null);
   const draft = entered ?? startResolution(report);
   const form = useFinanceAttempt<ResolutionPayload>({ accountId, businessId, command: "payment-resolve", targetId: reportId });
   // Whoever works under another assignment since the first entry hears of it.
   const begunOn = useHeld(report, entered !== null && !form.failure);
-  const write = (requestKey: string, payload: ResolutionPayload) =>
-    requireBusinessApi(businessId).membershipPayments.resolve({ reportId, requestKey, ...payload });
+  const write = async (requestKey: string, payload: ResolutionPayload) => {
+    await requireBusinessApi(businessId).membershipPayments.resolve({ reportId, requestKey, ...payload });
+    amend((reports) => reports.filter(({ id }) => id !== reportId));
+  };
   const candidates = duplicateCandidates(report, queue);
   return {
     draft,

@@ -50,7 +50,7 @@ export function RazorpayScreen({ context }: { context: FinanceSectionContext }) 
       />
       {open ? (
         <FinanceSheet key={open.id} visible title={`Allocate ${formatMinorCurrency(open.amountMinor, open.currency)}`} onClose={record.close}>
-          <AllocateForm context={context} capture={open} canAllocate={canAllocate} host={record.hostOf(open.id)} />
+          <AllocateForm context={context} capture={open} canAllocate={canAllocate} amend={captures.amend} host={record.hostOf(open.id)} />
         </FinanceSheet>
       ) : null}
     </InOrder>

@@ -4,20 +4,22 @@ import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/fina
 import type { EnteredSum } from "@/features/finance/kit/attempt/send-button";
 import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
-import { useOnlineQuery } from "@/ui/loading/online-query";
+import { type AmendableQuery, useOnlineQuery } from "@/ui/loading/online-query";
 import { type AllocationPayload, type Capture, eligibleInvoicesFor, prepareAllocation, receivingBranchId, startAmount } from "./capture";
 
 export type CaptureAllocation = {
   context: FinanceSectionContext;
   capture: Capture;
   canAllocate: boolean;
+  /** Changes the list of captured payments. */
+  amend: AmendableQuery<Capture[]>["amend"];
   host: FormHost;
 };
 
 /** What was reviewed and is sent as it stands. */
 type Review = Exclude<PreparedWrite<AllocationPayload>, { problem: string }> & { sum: EnteredSum };
 
-export function useCaptureAllocation({ context: { accountId, businessId }, capture }: CaptureAllocation) {
+export function useCaptureAllocation({ context: { accountId, businessId }, capture, amend }: CaptureAllocation) {
   const captureId = capture.id;
   const api = () => requireBusinessApi(businessId);
   const register = useOnlineQuery(async () => (await api().membershipInvoices.list()).invoices, [businessId]);
@@ -27,8 +29,10 @@ export function useCaptureAllocation({ context: { accountId, businessId }, captu
   const [amount, setAmount] = useState(() => startAmount(capture));
   const [reviewed, setReview] = useState<Review | null>(null);
   const form = useFinanceAttempt<AllocationPayload>({ accountId, businessId, command: "rzp-allocate", targetId: captureId });
-  const write = (idempotencyKey: string, { invoiceId, amountMinor, ...money }: AllocationPayload) =>
-    api().razorpayPayments.captures.allocate({ captureId, idempotencyKey, allocations: [{ invoiceId, amountMinor }], ...money });
+  const write = async (idempotencyKey: string, { invoiceId, amountMinor, ...money }: AllocationPayload) => {
+    await api().razorpayPayments.captures.allocate({ captureId, idempotencyKey, allocations: [{ invoiceId, amountMinor }], ...money });
+    amend((captures) => captures.map((held) => (held.id === captureId ? { ...held, allocated: true } : held)));
+  };
 
   const eligible = eligibleInvoicesFor(register.data ?? [], capture);
   const invoice = eligible.find(({ id }) => id === invoiceId);
