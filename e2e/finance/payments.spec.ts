@@ -63,7 +63,8 @@ test("cash that the desk reports without a network goes from there into the book
   await row(page, member.displayName, "₹400.00", "Partially confirmed").click();
   expect(await collectedToday()).toBe(before + 60_075);
   const memberHistory = await owner("membershipPayments.memberHistory", { memberId: member.id });
-  expect(memberHistory.payments[0]).toMatchObject({ status: "confirmed", amountMinor: 60_075 });
+  // What is left of the report stands there too, at the same time.
+  expect(memberHistory.payments).toContainEqual(expect.objectContaining({ status: "confirmed", amountMinor: 60_075 }));
 
   // What is open is followed up, today.
   await press(page, "WhatsApp");
