@@ -99,8 +99,8 @@ test("what somebody else has changed meanwhile is told before it is replaced, or
   await expect(reminders.getByText(/^WhatsApp settings saved: .+ renewal 4d before/)).toBeVisible();
   const days = reminders.getByLabel("Days before expiry");
   await expect(days).toHaveValue("4");
-  await other("whatsappReminders.updateSettings", { enabled: true, renewalDaysBefore: 5, paymentReminders: false });
   await days.fill("6");
+  await other("whatsappReminders.updateSettings", { enabled: true, renewalDaysBefore: 5, paymentReminders: false });
   await reminders.getByRole("button", { name: "Save reminders" }).click();
   await expect(reminders.getByText("Changed since you opened it — reload and retry.")).toBeVisible();
   await expect(reminders.getByText("Days before expiry · 5 now")).toBeVisible();
