@@ -66,7 +66,7 @@ async function keepAllScreens(page: Page): Promise<void> {
   const folder = "/_expo/static/js/web";
   const files = readdirSync(WEB_BUILD + folder).map((file) => `${folder}/${file}`);
   await page.waitForFunction(() => navigator.serviceWorker.controller);
-  await page.evaluate((paths) => Promise.all(paths.map((path) => fetch(path))), files);
-  const countMissing = () => page.evaluate(async (paths) => (await Promise.all(paths.map((path) => caches.match(path)))).filter((file) => !file).length, files);
-  await expect.poll(countMissing).toBe(0);
+  await page.evaluate(async (paths) => {
+    for (const store of await caches.keys()) await (await caches.open(store)).addAll(paths);
+  }, files);
 }

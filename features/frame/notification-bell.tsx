@@ -1,5 +1,6 @@
 import { useRouter } from "expo-router";
 import { StyleSheet, Text, View } from "react-native";
+import { fixedTextSize } from "@/platform/page/fixed-text-size";
 import { Icon } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
@@ -30,7 +31,7 @@ export function NotificationBell({ businessId, role }: NotificationBellProps) {
       <Icon name="notifications-outline" size={22} color={colors.text} />
       {badge ? (
         <View style={[styles.badge, { backgroundColor: colors.accent }]}>
-          <Text maxFontSizeMultiplier={1.3} style={[styles.count, { color: colors.onPrimary }]}>
+          <Text maxFontSizeMultiplier={1.3} style={[styles.count, fixedTextSize, { color: colors.onPrimary }]}>
             {badge}
           </Text>
         </View>

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, Text } from "react-native";
 import { useWholeWords } from "@/ui/text/text-scale";
+import { unbroken } from "@/ui/text/unbroken";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { Share, WrapRow } from "./wrap-row";
@@ -16,7 +17,7 @@ export function Metric({ label, value, tone = "text" }: { label: string; value: 
   return (
     <Share least="47%" style={[styles.tile, { backgroundColor: colors.panel, borderColor: colors.line }]}>
       <Text style={[styles.label, { color: colors.muted }]}>{label}</Text>
-      <Text style={[styles.value, size, { color: colors[tone] }]}>{value}</Text>
+      <Text style={[styles.value, size, { color: colors[tone] }]}>{unbroken(value)}</Text>
     </Share>
   );
 }

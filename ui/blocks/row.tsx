@@ -1,4 +1,5 @@
 import { StyleSheet, Text } from "react-native";
+import { unbroken } from "@/ui/text/unbroken";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { WrapRow } from "./wrap-row";
@@ -9,7 +10,7 @@ export function Row({ label, value }: { label: string; value: string }) {
   return (
     <WrapRow gap={spacingTokens.md} rowGap={0} style={styles.row}>
       <Text style={[styles.label, { color: colors.muted }]}>{label}</Text>
-      <Text style={[styles.value, { color: colors.text }]}>{value}</Text>
+      <Text style={[styles.value, { color: colors.text }]}>{unbroken(value)}</Text>
     </WrapRow>
   );
 }

@@ -1,8 +1,8 @@
 import { formatDay, formatTime } from "./display-dates";
 import { unbroken } from "./unbroken";
 
-test("a line may end beside a date, a time or a signed amount, but not within them", () => {
-  const text = `Cash · ${formatDay("2024-12-21")}, ${formatTime("2024-12-21T04:30:00Z", "Asia/Kolkata")} · keeping +₹500.00 (-₹20.00 returned)`;
+test("a line may end beside a date, a time, a measure or a signed amount, but not within them", () => {
+  const text = `Cash · ${formatDay("2024-12-21")}, ${formatTime("2024-12-21T04:30:00Z", "Asia/Kolkata")} · keeping +₹500.00 (-₹20.00 returned) · 1 h 10 min`;
   expect(unbroken(text).split(" ")).toEqual([
     "Cash",
     "·",
@@ -13,5 +13,9 @@ test("a line may end beside a date, a time or a signed amount, but not within th
     "+\u2060₹500.00",
     "(-\u2060₹20.00",
     "returned)",
+    "·",
+    "1",
+    "h",
+    "10\u00a0min",
   ]);
 });

@@ -1,6 +1,7 @@
 import { useId } from "react";
 import { StyleSheet, View } from "react-native";
 import { assignmentPermissionGroups, homeBranchLabel, type TeamAssignment, teamRoleLabel } from "@/features/team/model/permission-model";
+import { fixedTextSize } from "@/platform/page/fixed-text-size";
 import { Pill } from "@/ui/blocks/status-chip";
 import { WrapRow } from "@/ui/blocks/wrap-row";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -37,7 +38,7 @@ export function StaffRow({ assignment, isLargeText, onPress }: StaffRowProps) {
       style={({ pressed }) => [styles.row, { borderColor: colors.line, opacity: pressed ? 0.7 : 1 }]}
     >
       <View aria-hidden style={[styles.avatar, { backgroundColor: colors.soft }]}>
-        <ThemedText kind="label" strong tone="accent" maxFontSizeMultiplier={1.3}>
+        <ThemedText kind="label" strong tone="accent" allowFontScaling={false} style={fixedTextSize}>
           {rosterInitials(displayName)}
         </ThemedText>
       </View>

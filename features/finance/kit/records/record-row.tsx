@@ -18,6 +18,9 @@ export type RecordRowProps = {
   onPress?: () => void;
 };
 
+/** A first and a last day on one line: with less, the second one would be cut off. */
+const ROOM_FOR_DATES = 150;
+
 /** One record of a `ListCard`. */
 export function RecordRow({ title, meta, value, status, statusTone = "info", onPress }: RecordRowProps) {
   const colors = useThemeColors();
@@ -27,7 +30,7 @@ export function RecordRow({ title, meta, value, status, statusTone = "info", onP
   const content = (
     <>
       <WrapRow align="center" gap={spacingTokens.md} rowGap={spacingTokens.xs} style={styles.texts}>
-        <Share least={120} style={styles.what}>
+        <Share least={ROOM_FOR_DATES} style={styles.what}>
           <ThemedText kind="row" strong numberOfLines={lines}>
             {title}
           </ThemedText>
