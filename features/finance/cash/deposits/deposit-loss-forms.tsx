@@ -44,8 +44,14 @@ export function ReclassificationForm({ deposit, branch, entries, change, write }
   if (!discrepancyId && !write.form.attempt) return chips;
   const chosen = deposit.discrepancies.find(({ id }) => id === discrepancyId);
   const sum = chosen && { amount: chosen.amountMinor, currency: deposit.currency, branch };
+  const about = `Removal ${formatMinorCurrency(deposit.amountMinor, deposit.currency)}`;
   return (
-    <AttemptForm {...write} action="Deposit action" button={<MoneyButton variant="quiet" label="Request reclassification" sum={sum} onPress={write.send} />}>
+    <AttemptForm
+      {...write}
+      action="Deposit action"
+      about={about}
+      button={<MoneyButton variant="quiet" label="Request reclassification" sum={sum} onPress={write.send} />}
+    >
       {chips}
       <Choices name="What it was" options={OUTCOMES} selected={entries.reclassifyAs} onSelect={(reclassifyAs) => change({ reclassifyAs })} />
       <FinanceField

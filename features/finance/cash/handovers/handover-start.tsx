@@ -17,13 +17,14 @@ export function HandoverStart({ context, session, handovers, onChanged, ...other
   const sheet = useInnerSheet();
   const host = { ...others, onChanged: () => sheet.closeThen(onChanged) };
   const { staffIsLoading, outgoing, incoming, choose, starting, start } = useStartHandover({ context, session, handovers, host });
+  const incomingName = incoming.options.find(({ value }) => value === incoming.selected)?.label;
   const isOffered = session.state === "open" && session.activeCount === null && session.permissions.manage;
   return (
     <>
       {isOffered ? <ActionButton variant="quiet" label="Start staff handover" onPress={sheet.open} /> : null}
       {/* Also after a refusal that takes the button away. */}
       <FinanceSheet title="Start handover" visible={sheet.visible} onClose={sheet.close} onClosed={sheet.onClosed}>
-        <AttemptForm {...starting} action="Handover" button={<SendButton label="Start handover" onPress={start} />}>
+        <AttemptForm {...starting} action="Handover" about={incomingName} button={<SendButton label="Start handover" onPress={start} />}>
           <Note kind="caption" text="One shared count; both staff acknowledge the same figure." />
           <FieldLabel ground="panel" text="Outgoing staff member" />
           {staffIsLoading ? (

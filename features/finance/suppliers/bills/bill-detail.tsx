@@ -23,7 +23,7 @@ export function BillDetail({ section, bill, permissions }: BillDetailProps) {
   return (
     <FinanceSheet title={bill.supplier.name} visible onClose={section.close}>
       {frame.form.attempt ? (
-        <HeldAttempt action="Bill action" {...frame} />
+        <HeldAttempt action="Bill action" about={nameOf(actions.bill)} {...frame} />
       ) : (
         <>
           <BillFigures bill={actions.bill} />
@@ -34,6 +34,8 @@ export function BillDetail({ section, bill, permissions }: BillDetailProps) {
     </FinanceSheet>
   );
 }
+
+const nameOf = (bill: SupplierBill) => `${bill.supplier.name}, ${billMeta(bill)}`;
 
 function BillFigures({ bill }: { bill: SupplierBill }) {
   const { currency, status, effectiveAmountMinor, outstandingAmountMinor } = bill;
@@ -80,7 +82,7 @@ function OpenPanel({ actions, permissions }: { actions: BillActions; permissions
   }
   const sum = amount === undefined ? undefined : { amount, currency: bill.currency, branch: branchName };
   return (
-    <AttemptForm action="Bill action" {...frame} button={<SendButton label={button} sum={sum} onPress={press} />}>
+    <AttemptForm action="Bill action" about={nameOf(bill)} {...frame} button={<SendButton label={button} sum={sum} onPress={press} />}>
       <Fields actions={actions} />
     </AttemptForm>
   );
