@@ -2,7 +2,8 @@ import { useRef, useState } from "react";
 import type { InferOutput } from "valibot";
 import type { ApiClient } from "@/api/staff-api";
 import type { scanPassOutput } from "@/contracts/attendance/attendance-visits";
-import { useSave } from "@/data/saves/use-save";
+import { type SaveProblem, useSave } from "@/data/saves/use-save";
+import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import type { AttendanceBranch, VisitContext } from "@/features/attendance/day/attendance-rights";
 import { savedSoon } from "@/platform/network/silent-connection";
 import { nextScanIntent, type PassScanIntent, passScanFailure, passScanFailureCopy, scannedTokenLooksShaped, scanTokenInput } from "./pass-scan-rules";
@@ -67,7 +68,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
         return null;
       } catch (error) {
         setFrozen(intent);
-        return passScanFailureCopy[passScanFailure(error)];
+        return problemOf(error);
       }
     });
 
@@ -78,7 +79,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
       show(intent, { ...answer, replayed: true });
       return null;
     } catch (error) {
-      return passScanFailureCopy[passScanFailure(error)];
+      return problemOf(error);
     }
   };
 
@@ -122,3 +123,9 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
 }
 
 export type PassScan = ReturnType<typeof usePassScan>;
+
+/** Whoever has closed the scanner can't repeat the same request: another scan would record the arrival twice. */
+function problemOf(error: unknown): SaveProblem {
+  const typed = classifyWriteFailure(error) === "ambiguous" ? ambiguousSaveCopy : "";
+  return { message: passScanFailureCopy[passScanFailure(error)], typed };
+}
