@@ -43,7 +43,8 @@ type OutboxList = {
   items: OutboxItem[];
   /** "failed" when the saves could not be read: an empty list then says nothing. */
   status: "loading" | "ready" | "failed";
-  refresh: () => Promise<void>;
+  /** Gives what it has read; null when that failed. */
+  refresh: () => Promise<OutboxItem[] | null>;
 };
 
 type ListState = Pick<OutboxList, "items" | "status">;
@@ -57,13 +58,14 @@ export function useOutboxList(accountId: Id, businessId: Id): OutboxList {
   const shownKey = useRef(key);
 
   const refresh = useCallback(async () => {
-    if (!accountId || !businessId) return;
+    if (!accountId || !businessId) return null;
     const latest = await readOutboxOrFail({ accountId, businessId }).catch(() => null);
-    if (shownKey.current !== key) return;
+    if (shownKey.current !== key) return latest;
     setRead((before) => {
       const kept = before?.key === key ? before.items : [];
       return latest ? { key, items: latest, status: "ready" } : { key, items: kept, status: "failed" };
     });
+    return latest;
   }, [accountId, businessId, key]);
 
   useEffect(() => {

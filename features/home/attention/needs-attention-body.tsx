@@ -59,8 +59,8 @@ export function NeedsAttentionBody({ accountId, businessId }: Scope) {
               busy={item.id === busyId}
               busyAny={busyId !== null}
               confirming={item.id === confirmingId}
-              onRetry={() => saves.retry(item)}
-              onDiscard={() => saves.discard(item)}
+              onRetry={() => saves.retry(item, memberNameOf(item))}
+              onDiscard={() => saves.discard(item, memberNameOf(item))}
               onConfirmDiscard={() => saves.setConfirmingId(item.id)}
               onKeep={() => saves.setConfirmingId(null)}
             />

@@ -65,6 +65,13 @@ test("while one save is sent again every card's buttons rest, and its card stays
   expect(screen.queryByText("Check-in")).toBeNull();
 });
 
+test("a save that is refused once more says so, though its card looks as before", async () => {
+  phoneHolds(CHECK_IN);
+  await open();
+  await press("Retry same save");
+  expect(screen.getByRole("alert")).toHaveTextContent("Refused again: member is archived");
+});
+
 test("a save is discarded only after a question, which stays open when it fails", async () => {
   phoneHolds(CHECK_IN, CASH);
   await open();

@@ -7,6 +7,7 @@ import { discardOutboxEntry, retryOutboxEntry, triggerOutboxReplay } from "@/dat
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { useOutboxList } from "@/data/outbox/use-outbox";
 import { useSave } from "@/data/saves/use-save";
+import { announce } from "@/platform/page/announce";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 
 /** How many unfinished saves the phone lists at most; a refused one may stand behind them. */
@@ -32,13 +33,20 @@ export function useRefusedSaves(scope: Scope) {
       () => true,
     );
     // Read before the buttons come back, so that none of them belongs to a save that is settled.
-    await refresh();
+    const unsent = await refresh();
     setBusy(null);
     if (failed) return failure;
-    if (action === "discard") setConfirmingId(null);
+    if (action === "discard") {
+      setConfirmingId(null);
+      return null;
+    }
+    const kept = unsent?.find(({ id }) => id === item.id);
+    if (kept?.state === "needsAttention") return `Refused again: ${kept.lastError}`;
+    if (unsent && !kept) announce("Saved.");
     return null;
   };
-  const settle = (action: keyof typeof ACTIONS, item: OutboxItem) => save(() => act(action, item), { about: outboxKindLabel(item.kind) });
+  const settle = (action: keyof typeof ACTIONS, item: OutboxItem, member: string | null) =>
+    save(() => act(action, item), { about: [outboxKindLabel(item.kind), member].filter(Boolean).join(", ") });
 
   // A save that is being sent again stays as it was until it is known what came of it.
   const refused = items.map((item) => (item.id === busy?.id ? busy : item)).filter(({ state }) => state === "needsAttention");
@@ -49,8 +57,9 @@ export function useRefusedSaves(scope: Scope) {
     busyId: busy?.id ?? null,
     confirmingId,
     problem,
-    retry: (item: OutboxItem) => settle("retry", item),
-    discard: (item: OutboxItem) => settle("discard", item),
+    /** `member` names whom the save is about, where that is known. */
+    retry: (item: OutboxItem, member: string | null) => settle("retry", item, member),
+    discard: (item: OutboxItem, member: string | null) => settle("discard", item, member),
     setConfirmingId,
     refresh,
     /** Sends what waits and reads the gym anew. */
