@@ -70,11 +70,13 @@ function useBatchRun({ onBusyChange }: Pick<BatchHost, "onBusyChange">, subject:
     save(async () => {
       onBusyChange(true);
       const ended = await asOneSave(work);
-      // A page that may not be read any more takes the results with it.
+      // A page that can't be read any more takes the results with it: it is drawn by then, and a dialog tells what was refused.
       await whenRead();
+      await new Promise((resolve) => setTimeout(resolve, 0));
       setResult(ended);
       onBusyChange(false);
-      return ended.lines.some(({ outcome }) => outcome === "refused") ? ended.summary : null;
+      const refused = ended.lines.filter(({ outcome }) => outcome === "refused").map(({ text }) => text);
+      return refused.length > 0 ? { message: ended.summary, typed: refused.join("\n") } : null;
     });
   return { result, run };
 }
