@@ -14,8 +14,8 @@ export type SaveNews = "saved" | "changed";
 
 const listeners = new Set<Listener>();
 let saved = 0;
-let underWay = 0;
-tellOfHeldSaves(() => underWay > 0);
+let callsUnderWay = 0;
+tellOfHeldSaves(() => callsUnderWay > 0);
 let reading: Promise<unknown> = Promise.resolve();
 
 /** Calls that are no reads by their method, yet change nothing that anybody else shows. */
@@ -40,14 +40,14 @@ export async function noteSave<Answer>(path: string, call: () => Promise<Answer>
   const note = (news: SaveNews) => (batch ? batch.note(news) : tellSaves(news));
   const timer = setTimeout(noteChange, GIVEN_UP_MS);
   let news: SaveNews = "changed";
-  underWay += 1;
+  callsUnderWay += 1;
   try {
     const answer = await call();
     news = "saved";
     return answer;
   } finally {
     clearTimeout(timer);
-    underWay -= 1;
+    callsUnderWay -= 1;
     note(news);
   }
 }

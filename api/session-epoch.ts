@@ -7,6 +7,12 @@ let epoch = 0;
 /** Known to be ended or refused, and not confirmed since: further refusals then say nothing new. */
 let invalid = false;
 
+/** Whose requests go out, as far as it is known. */
+let staff: string | null = null;
+
+/** Advances when somebody signs out or somebody else comes, not when a session has merely run out and its owner is back. */
+let shift = 0;
+
 const listeners = new Set<() => void>();
 
 export function getStaffSessionEpoch(): number {
@@ -19,6 +25,20 @@ export function subscribeStaffSessionEpoch(listener: () => void): () => void {
   return () => {
     listeners.delete(listener);
   };
+}
+
+/**
+ * Whatever staff begin belongs to their shift. Once the next one has begun, nothing that follows from it may reach anybody: no dialog,
+ * and no further request, which would go out under another name.
+ */
+export function getStaffShift(): number {
+  return shift;
+}
+
+/** The server or this phone has told who is signed in. */
+export function nameStaff(accountId: string): void {
+  if (staff !== null && staff !== accountId) shift += 1;
+  staff = accountId;
 }
 
 /** The server refused the session. */
@@ -39,6 +59,8 @@ export function establishStaffSession(): void {
 }
 
 export function endStaffSession(): void {
+  staff = null;
+  shift += 1;
   invalid = true;
   advance();
 }

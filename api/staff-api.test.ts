@@ -77,6 +77,25 @@ test.each([
   expect((await road.staffAuthClient!.getSession()).data?.user.email).toBe("reception@tovrek.test");
 });
 
+test("a session read that is answered late leaves the next one signed in", async () => {
+  await signIn("owner@tovrek.test");
+  const send = globalThis.fetch;
+  const [sent, letGo] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+  const network = jest.spyOn(globalThis, "fetch").mockImplementationOnce(async (request, init) => {
+    sent.resolve();
+    await letGo.promise;
+    return send(request, init);
+  });
+  const late = failureOf(road.staffAuthClient!.getSession());
+  await sent.promise;
+  network.mockRestore();
+  await road.staffAuthClient!.signOut();
+  await signIn("reception@tovrek.test");
+  letGo.resolve();
+  expect((await late).name).toBe("NoAnswerError");
+  expect((await road.staffApi!.base.me()).account.email).toBe("reception@tovrek.test");
+});
+
 test("a wrong code is a refusal with its code, not a failure", async () => {
   await road.staffAuthClient!.emailOtp.sendVerificationOtp({ email: "admin@tovrek.test", type: "sign-in" });
   expect(await road.staffAuthClient!.signIn.emailOtp({ email: "admin@tovrek.test", otp: "000000" })).toMatchObject({
@@ -144,6 +163,28 @@ describe("every request", () => {
       advances.push(road.getStaffSessionEpoch() - before);
     }
     expect(advances).toEqual([0, 0, 1, 0, 0, 0, 0, 1]);
+  });
+
+  test.each([
+    { rule: "reaches nobody once its sender has signed out", change: () => road.endStaffSession(), arrives: false },
+    { rule: "reaches nobody once somebody else has signed in", change: () => road.nameStaff("reception"), arrives: false },
+    { rule: "reaches its sender when they are back after their session ran out", change: () => road.nameStaff("owner"), arrives: true },
+  ])("$rule, and ends no later session", async ({ change, arrives }) => {
+    road.nameStaff("owner");
+    road.establishStaffSession();
+    const gym = road.createStaffApi("https://gym.test", readCookie, send).forBusiness("gym-1");
+    const answer = Promise.withResolvers<Response>();
+    send.mockClear().mockReturnValueOnce(answer.promise);
+    const late = failureOf(gym.branches.list());
+    await new Promise(setImmediate);
+    change();
+    road.establishStaffSession();
+    const epoch = road.getStaffSessionEpoch();
+    answer.resolve(answers.refused.clone());
+    expect([(await late).status, road.getStaffSessionEpoch()]).toEqual([arrives ? 401 : undefined, epoch]);
+    // Whatever follows from it would go out under another name.
+    await gym.branches.list().catch(() => undefined);
+    expect(send).toHaveBeenCalledTimes(arrives ? 2 : 1);
   });
 });
 

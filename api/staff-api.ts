@@ -4,10 +4,10 @@ import type { ContractRouterClient } from "@orpc/contract";
 import type { Contract } from "@/contracts/contract";
 import { contractMethod } from "@/contracts/contract-method";
 import { sendHttp } from "@/platform/network/http";
-import { throwNoAnswer } from "@/platform/network/no-answer";
+import { NoAnswerError, throwNoAnswer } from "@/platform/network/no-answer";
 import { noteSave, type SaveBatch } from "./saves";
 import { rpcPath, type Send, serverAnswers } from "./server-answers";
-import { confirmStaffSession, invalidateStaffSession } from "./session-epoch";
+import { confirmStaffSession, getStaffSessionEpoch, getStaffShift, invalidateStaffSession } from "./session-epoch";
 import { staffAuth, staffAuthClient, staffNativeOrigin, staffNativeOriginHeader } from "./staff-auth";
 
 export const businessHeaderName = "x-tovrek-business-id";
@@ -20,20 +20,23 @@ export type ApiClient = ContractRouterClient<Contract>;
 type StaffApi = {
   /** Procedures of the account, without a gym. */
   base: ApiClient;
-  /** Procedures of one gym; without a batch the same id always gives the same client. */
+  /** Procedures of one gym, for the shift in which it is asked for; without a batch the same id gives the same client until the next one. */
   forBusiness: (businessId: string, batch?: SaveBatch) => ApiClient;
 };
 
 type CookieSource = () => Promise<string | null | undefined>;
 
 export function createStaffApi(apiOrigin: string, readCookie: CookieSource, send: Send = sendHttp): StaffApi {
-  const transport = createStaffTransport(readCookie, send);
   const clients = new Map<string, ApiClient>();
-  const create = (businessId: string, batch?: SaveBatch) => createApiClient(apiOrigin, () => businessHeaders(businessId), transport, batch);
+  let shift = getStaffShift();
+  const create = (businessId: string, batch?: SaveBatch) =>
+    createApiClient(apiOrigin, () => businessHeaders(businessId), createStaffTransport(readCookie, send, getStaffShift()), batch);
   return {
-    base: createApiClient(apiOrigin, undefined, transport),
+    base: createApiClient(apiOrigin, undefined, createStaffTransport(readCookie, send)),
     forBusiness(businessId, batch) {
       if (batch) return create(businessId, batch);
+      if (shift !== getStaffShift()) clients.clear();
+      shift = getStaffShift();
       const client = clients.get(businessId) ?? create(businessId);
       clients.set(businessId, client);
       return client;
@@ -78,16 +81,28 @@ export async function staffRest(path: string, request: RequestInit = {}): Promis
   return (request.method ?? "GET") === "GET" ? call() : noteSave(path, call);
 }
 
-/** Puts origin and cookie on a request and tells the session epoch what the answer says about the session. */
-function createStaffTransport(readCookie: CookieSource, sendAnywhere: Send): Send {
+/**
+ * Puts origin and cookie on a request and tells the session epoch what the answer says about the session. A request belongs to one
+ * shift, that of its client or the one in which it begins: in the next one it is not sent, and its answer does not arrive.
+ */
+function createStaffTransport(readCookie: CookieSource, sendAnywhere: Send, ofShift?: number): Send {
   const send = serverAnswers(sendAnywhere);
   return async (request, init = {}) => {
+    const shift = ofShift ?? getStaffShift();
+    const epoch = getStaffSessionEpoch();
+    const requireShift = () => {
+      if (shift !== getStaffShift()) throw new NoAnswerError("Whoever asked has signed out");
+    };
     const headers = new Headers(init.headers ?? (request instanceof Request ? request.headers : undefined));
     headers.set(staffNativeOriginHeader, staffNativeOrigin);
     // Without a readable cookie the server decides whether the call needs one.
     const cookie = await readCookie().catch(() => null);
     if (cookie) headers.set("cookie", cookie);
+    requireShift();
     const response = await send(request, { ...init, headers });
+    requireShift();
+    // An answer that a change of the session has overtaken says nothing about the new one.
+    if (epoch !== getStaffSessionEpoch()) return response;
     if (response.status === 401) invalidateStaffSession();
     else if (response.ok) confirmStaffSession();
     return response;

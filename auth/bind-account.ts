@@ -1,8 +1,11 @@
+import { nameStaff } from "@/api/session-epoch";
+
 let bindings: Promise<unknown> = Promise.resolve();
 
 /** Binds the phone's copies to this account. Never fails. The database engine behind it is loaded only once somebody is signed in. */
 export function bindAccount(accountId: unknown): Promise<unknown> {
   if (typeof accountId !== "string") return Promise.resolve();
+  nameStaff(accountId);
   bindings = Promise.all([
     bindings,
     import("@/data/local/scopes/scope-wipes").then((engine) => engine.confirmOnlineSessionAccount(accountId)).catch(() => undefined),

@@ -2,7 +2,7 @@ import { isNetworkError } from "@/api/api-outcome";
 import { askOnce } from "@/api/ask-once";
 import { readCachedOfflineSession, SESSION_CACHE_KEY } from "@/api/cached-session";
 import { readFailure } from "@/api/read-failure";
-import { endStaffSession, establishStaffSession, getStaffSessionEpoch } from "@/api/session-epoch";
+import { endStaffSession, establishStaffSession, getStaffSessionEpoch, nameStaff } from "@/api/session-epoch";
 import { staffAuthClient } from "@/api/staff-auth";
 import {
   clearOnlineValidation,
@@ -11,7 +11,7 @@ import {
   readLastOnlineValidatedAt,
   readSessionAccount,
 } from "@/data/local/scopes/session-account";
-import type { AuthClient } from "@/platform/network/auth-client-types";
+import type { AuthClient, AuthUser } from "@/platform/network/auth-client-types";
 import { NoAnswerError } from "@/platform/network/no-answer";
 import { answeredSoon } from "@/platform/network/silent-connection";
 import { withoutOthers } from "@/platform/storage/device-lock";
@@ -57,6 +57,7 @@ export async function probeStaffSession(): Promise<SessionProbe> {
     const isCurrent = () => epoch === getStaffSessionEpoch();
     const probe = await readSession(isCurrent);
     if (!isCurrent()) continue;
+    if (probe.kind === "offline") nameStaff(probe.accountId);
     if (probe.kind === "online" || probe.kind === "offline") signedOut = false;
     return probe;
   }
@@ -111,8 +112,8 @@ export function signInWithCode(email: string, code: string): Promise<SignInOutco
 
 export function signInWithGoogleToken(idToken: string): Promise<SignInOutcome> {
   return signInWith(async (client) => {
-    const { error } = await client.signIn.social({ provider: "google", idToken: { token: idToken } });
-    return error ? { result: { ok: false, message: mapGoogleSocialError(error) } } : confirmSignIn(GOOGLE_COPY);
+    const { data, error } = await client.signIn.social({ provider: "google", idToken: { token: idToken } });
+    return error ? { result: { ok: false, message: mapGoogleSocialError(error) } } : confirmSignIn(GOOGLE_COPY, data?.user);
   });
 }
 
@@ -140,7 +141,8 @@ const GOOGLE_COPY: ConfirmationCopy = {
 };
 
 /** Only a session that can be read again counts as a sign-in. */
-async function confirmSignIn(copy: ConfirmationCopy, named?: { email?: string; name?: string }): Promise<SignInOutcome> {
+async function confirmSignIn(copy: ConfirmationCopy, named?: AuthUser): Promise<SignInOutcome> {
+  if (named) nameStaff(named.id);
   establishStaffSession();
   const { data, error } = await staffAuthClient!.getSession();
   if (error) return { result: { ok: false, message: copy.unconfirmed }, state: { status: "unavailable" } };

@@ -4,7 +4,7 @@ import { checkOfflineWriteAllowed, OfflineGateError, readOfflineWriteAccess } fr
 import { enqueueOfflineWrite } from "@/data/outbox/outbox-db";
 import type { OutboxEnqueue } from "@/data/outbox/outbox-item";
 import { startSync } from "@/data/outbox/start-sync";
-import { savedSoon, underWay } from "@/platform/network/silent-connection";
+import { savedSoon } from "@/platform/network/silent-connection";
 
 export type Kept =
   | { kind: "queued" }
@@ -14,11 +14,7 @@ export type Kept =
   | { kind: "failed"; message?: string };
 
 /** Puts a save into the outbox, unless the phone's copy speaks against it. Without a readable copy the server decides later. */
-export function keepOnPhone(scope: Scope, entry: OutboxEnqueue, branchId?: string): Promise<Kept> {
-  return underWay(keep(scope, entry, branchId));
-}
-
-async function keep(scope: Scope, entry: OutboxEnqueue, branchId?: string): Promise<Kept> {
+export async function keepOnPhone(scope: Scope, entry: OutboxEnqueue, branchId?: string): Promise<Kept> {
   const check = await withScopeReader(scope.accountId, scope.businessId, async (store) =>
     checkOfflineWriteAllowed(await readOfflineWriteAccess(store), entry.kind, branchId),
   );

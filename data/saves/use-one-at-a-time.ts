@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import { tellOfHeldSaves } from "@/api/held-saves";
 
-let underWay = 0;
-tellOfHeldSaves(() => underWay > 0);
+let worksUnderWay = 0;
+tellOfHeldSaves(() => worksUnderWay > 0);
 
 /**
  * One work at a time: a second tap does nothing until the first work has ended. The guard holds from the tap on, before
@@ -22,14 +22,14 @@ export function useOneAtATime(): { busy: boolean; run: (work: () => Promise<unkn
   const run = useCallback((work: () => Promise<unknown>) => {
     if (running.current) return;
     running.current = true;
-    underWay += 1;
+    worksUnderWay += 1;
     setBusy(true);
     // Also a work that fails before it gives a promise must not lock the button.
     void Promise.resolve()
       .then(work)
       .finally(() => {
         running.current = false;
-        underWay -= 1;
+        worksUnderWay -= 1;
         if (mounted.current) setBusy(false);
       });
   }, []);

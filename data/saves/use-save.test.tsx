@@ -1,6 +1,7 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { NavigationContext } from "expo-router/react-navigation";
 import type { ContextType } from "react";
+import { endStaffSession } from "@/api/session-epoch";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { type SaveProblem, useSave } from "./use-save";
 
@@ -42,6 +43,14 @@ test.each([
   await form.end({ message: UNCLEAR, typed: "Called, no answer" });
   expect(form.shown()).toBe(shown);
   expect(dialog.mock.calls).toEqual([[{ title: "Edit member", message: "Asha Rao: May have been saved.\n\nCalled, no answer", confirmLabel: "OK" }]]);
+});
+
+test("nobody else reads what was typed before they signed in", async () => {
+  const form = await openForm();
+  await form.unmount();
+  endStaffSession();
+  await form.end({ message: UNCLEAR, typed: "Called, no answer" });
+  expect(dialog).not.toHaveBeenCalled();
 });
 
 test("nothing is told of a save that went well", async () => {

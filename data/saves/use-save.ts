@@ -1,6 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from "react";
+import { getStaffShift } from "@/api/session-epoch";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { useIsInFront } from "@/platform/page/in-front";
+import { countSave } from "./saves-under-way";
 import { useOneAtATime } from "./use-one-at-a-time";
 import { lookFirstCopy } from "./write-attempts";
 
@@ -35,22 +37,27 @@ export function useSave({ title, about = "" }: SaveSubject): Save {
     (work: () => Promise<SaveProblem | null>, ofSave?: Partial<SaveSubject>) =>
       run(async () => {
         const ofForm = subject.current;
+        const shift = getStaffShift();
         setProblem("");
-        const end = await work();
+        const end = await countSave(work());
         if (!end) return;
         // The form may stand there for another member by now.
         const isStillOpen = subject.current.about === ofForm.about;
         if (isStillOpen) setProblem(typeof end === "string" ? end : end.message);
         if (isStillOpen && isInFront()) return;
-        void tellProblem({ ...ofForm, ...ofSave }, end);
+        void tellProblem({ ...ofForm, ...ofSave, shift }, end);
       }),
     [run, isInFront],
   );
   return { busy, problem, forgetProblem: useCallback(() => setProblem(""), []), save };
 }
 
-/** For whoever can't read it in the form: a dialog, wherever they are by now. */
-export async function tellProblem({ title, about }: SaveSubject, problem: SaveProblem): Promise<void> {
+/**
+ * For whoever can't read it in the form: a dialog, wherever they are by now. What somebody has typed in an earlier shift is for nobody
+ * else to read.
+ */
+export async function tellProblem({ title, about, shift }: SaveSubject & { shift: number }, problem: SaveProblem): Promise<void> {
+  if (shift !== getStaffShift()) return;
   const { message, typed } = typeof problem === "string" ? { message: problem, typed: "" } : problem;
   const text = [about ? `${about}: ${message}` : message, typed].filter(Boolean).join("\n\n");
   // What is entered anew may go out as another request.

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { useState } from "react";
 import { clearSelectedBusinessId, getSelectedBusinessId, isSwitchConfirmed, setSelectedBusinessId } from "@/auth/selected-gym";
 import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
-import { savedSoon } from "@/platform/network/silent-connection";
+import { countSave } from "@/data/saves/saves-under-way";
 import { type ConfirmDialogOptions, confirmDialog } from "@/platform/page/confirm-dialog";
 import { Field } from "@/ui/forms/field";
 import { ScreenEntries } from "@/ui/forms/screen-entries";
@@ -74,7 +74,7 @@ test("what is entered in a form, or on its way to the server, is named first", a
   await choose("South");
   await fireEvent.changeText(screen.getByLabelText("Note"), "");
   let answer = () => {};
-  const save = savedSoon(new Promise<void>((resolve) => (answer = resolve)));
+  const save = countSave(new Promise<void>((resolve) => (answer = resolve)));
   await choose("South");
   const unsaved = expect.stringMatching(/not saved yet and may be lost\.$/);
   expect([dialog.mock.calls.map(([{ message }]) => message), getSelectedBusinessId()]).toEqual([[unsaved, unsaved], "a"]);

@@ -1,6 +1,6 @@
 import { noteConfirmedSwitch, setSelectedBusinessId } from "@/auth/selected-gym";
 import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
-import { countSavesUnderWay } from "@/platform/network/silent-connection";
+import { countSavesUnderWay } from "@/data/saves/saves-under-way";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { isSomethingEntered } from "@/ui/forms/screen-entries";
 

@@ -1,6 +1,6 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
-import { savedSoon } from "@/platform/network/silent-connection";
+import { countSave } from "@/data/saves/saves-under-way";
 import { useWarnedSignOut } from "./warned-sign-out";
 
 jest.mock("@/data/outbox/outbox-db", () => ({ readUnsentOutboxSummary: jest.fn() }));
@@ -10,7 +10,7 @@ const count = (total: number) => jest.mocked(readUnsentOutboxSummary).mockResolv
 test("a save that is still on its way to the server is named as well", async () => {
   count(1);
   let answer = () => {};
-  const save = savedSoon(new Promise<void>((resolve) => (answer = resolve)));
+  const save = countSave(new Promise<void>((resolve) => (answer = resolve)));
   const { result } = await renderHook(() => useWarnedSignOut({ signOut: async () => undefined, onSignedOut: () => undefined }));
   await act(async () => result.current.requestSignOut());
   expect(result.current.pending).toBe(2);

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import type { UnsentOutboxSummary } from "@/data/local/scopes/scope-decisions";
 import { signOutPendingCopy, signOutPendingUnknownCopy } from "@/data/outbox/outbox";
+import { countSavesUnderWay } from "@/data/saves/saves-under-way";
 import { useOneAtATime } from "@/data/saves/use-one-at-a-time";
-import { countSavesUnderWay } from "@/platform/network/silent-connection";
 
 /** The unsent saves that a sign-out would discard; "unknown" when they cannot be counted. */
 export type SignOutWarning = number | "unknown";

@@ -16,7 +16,7 @@ export type AuthClient = {
   emailOtp: { sendVerificationOtp: (input: { email: string; type: "sign-in" }) => Promise<AuthAnswer<unknown>> };
   signIn: {
     emailOtp: (input: { email: string; otp: string }) => Promise<AuthAnswer<{ user: AuthUser } | null>>;
-    social: (input: { provider: "google"; idToken: { token: string } }) => Promise<AuthAnswer<unknown>>;
+    social: (input: { provider: "google"; idToken: { token: string } }) => Promise<AuthAnswer<{ redirect: boolean; user?: AuthUser } | null>>;
   };
   /** Forgets the session here before the server is asked to end it. */
   signOut: () => Promise<AuthAnswer<unknown>>;

@@ -5,7 +5,7 @@ import * as SecureStore from "expo-secure-store";
 import { KEY_STORE_OPTIONS, phoneKeyStore } from "@/platform/storage/phone-key-store";
 import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
 import type { AuthClient, AuthClientOptions } from "./auth-client-types";
-import { throwNoAnswer } from "./no-answer";
+import { NoAnswerError, throwNoAnswer } from "./no-answer";
 
 /** The library asks for all four and uses the last two, which alone know what is remembered. */
 const storage = {
@@ -20,10 +20,22 @@ const emailCodes = { id: "email-otp", $InferServerPlugin: {} } as ReturnType<typ
 
 /** Keeps the session cookie in secure storage, where a sign-out empties it before it asks the server. */
 export function createAuthClient({ baseURL, scheme, send }: AuthClientOptions): AuthClient {
-  /** The library sends a signal of its own along, which would never end a request. */
-  const sendWithin = (limit?: () => AbortSignal) => ({
-    customFetchImpl: (request: string | URL | Request, init?: RequestInit) => send(request, { ...init, signal: limit?.() }),
+  /** Counts sign-outs from their start, and sign-ins from their answer. */
+  let changes = 0;
+  /**
+   * The library stores the cookie of any answer: one that a sign-out or a sign-in has overtaken would bring the old session back, or
+   * end the new one. It also sends a signal of its own along, which would never end a request.
+   */
+  const sendWithin = (limit?: () => AbortSignal, changesSession = false) => ({
+    customFetchImpl: async (request: string | URL | Request, init?: RequestInit) => {
+      const changesBefore = changes;
+      const response = await send(request, { ...init, signal: limit?.() });
+      if (changesBefore !== changes) throw new NoAnswerError("The session has changed meanwhile");
+      if (changesSession && response.ok) changes += 1;
+      return response;
+    },
   });
+  const asSignIn = { fetchOptions: sendWithin(undefined, true) };
   const client = createClient({
     baseURL,
     disableDefaultFetchPlugins: true,
@@ -40,7 +52,13 @@ export function createAuthClient({ baseURL, scheme, send }: AuthClientOptions): 
     getCookie,
     getSession: () => getSession().catch(throwNoAnswer),
     emailOtp: { sendVerificationOtp: (input) => emailOtp.sendVerificationOtp(input).catch(throwNoAnswer) },
-    signIn: { emailOtp: (input) => signIn.emailOtp(input).catch(throwNoAnswer), social: (input) => signIn.social(input).catch(throwNoAnswer) },
-    signOut: () => signOut({ fetchOptions: sendWithin(() => answerLimit(SIGN_OUT_LIMIT_MS)) }).catch(throwNoAnswer),
+    signIn: {
+      emailOtp: (input) => signIn.emailOtp({ ...input, ...asSignIn }).catch(throwNoAnswer),
+      social: (input) => signIn.social({ ...input, ...asSignIn }).catch(throwNoAnswer),
+    },
+    signOut() {
+      changes += 1;
+      return signOut({ fetchOptions: sendWithin(() => answerLimit(SIGN_OUT_LIMIT_MS)) }).catch(throwNoAnswer);
+    },
   };
 }

@@ -12,6 +12,13 @@ const UNCONFIRMED_SIGN_OUT = "tovrek_sign_out_unconfirmed";
  * server has heard of it nobody counts as signed in, and the next session read or sign-in repeats it.
  */
 export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClient {
+  let reads = new AbortController();
+  /** A late answer to a session read brings a cookie along: it would take the place of the next session's. */
+  const dropSessionReads = () => {
+    reads.abort();
+    reads = new AbortController();
+  };
+
   async function ask<Data>(path: string, body?: object, signal?: AbortSignal): Promise<AuthAnswer<Data>> {
     const post = body && { method: "POST", headers: { "content-type": "application/json" }, body: JSON.stringify(body) };
     const response = await send(baseURL + path, { ...post, signal });
@@ -21,6 +28,7 @@ export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClie
   }
 
   async function signOut(): Promise<AuthAnswer<unknown>> {
+    dropSessionReads();
     await secureStorage.setItem(UNCONFIRMED_SIGN_OUT, "1");
     const answer = await ask("/sign-out", {}, answerLimit(SIGN_OUT_LIMIT_MS));
     if (!answer.error?.status || answer.error.status < 500) await secureStorage.deleteItem(UNCONFIRMED_SIGN_OUT);
@@ -38,17 +46,21 @@ export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClie
   async function signIn<Data>(path: string, body: object): Promise<AuthAnswer<Data>> {
     await confirmSignOut();
     const answer = await ask<Data>(path, body);
+    dropSessionReads();
     if (!answer.error) await secureStorage.deleteItem(UNCONFIRMED_SIGN_OUT);
     return answer;
   }
 
   return {
     getCookie: async () => "",
-    getSession: async () => ((await confirmSignOut()) ? ask<AuthSession | null>("/get-session") : { data: null, error: null }),
+    getSession: async () =>
+      (await confirmSignOut())
+        ? ask<AuthSession | null>("/get-session", undefined, AbortSignal.any([reads.signal, answerLimit()]))
+        : { data: null, error: null },
     emailOtp: { sendVerificationOtp: (input) => ask("/email-otp/send-verification-otp", input) },
     signIn: {
       emailOtp: (input) => signIn<{ user: AuthUser }>("/sign-in/email-otp", input),
-      social: (input) => signIn("/sign-in/social", input),
+      social: (input) => signIn<{ redirect: boolean; user?: AuthUser }>("/sign-in/social", input),
     },
     signOut,
   };

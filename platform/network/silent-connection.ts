@@ -81,26 +81,9 @@ export async function answerOrCopy<Answer>(request: Promise<Answer>, readCopy: (
   }
 }
 
-let savesUnderWay = 0;
-
 /** The same for a save whose key lets the phone send it again later. */
 export async function savedSoon<Answer>(request: Promise<Answer>): Promise<Answer> {
-  return underWay(waitFor(request, silent ? SILENT_SAVE_PATIENCE_MS : SAVE_PATIENCE_MS, async () => true));
-}
-
-/** Counts a save for as long as this takes, be it the way to the server or into this phone's storage. */
-export async function underWay<Result>(save: Promise<Result>): Promise<Result> {
-  savesUnderWay += 1;
-  try {
-    return await save;
-  } finally {
-    savesUnderWay -= 1;
-  }
-}
-
-/** The saves that are neither confirmed nor kept on this phone yet. */
-export function countSavesUnderWay(): number {
-  return savesUnderWay;
+  return waitFor(request, silent ? SILENT_SAVE_PATIENCE_MS : SAVE_PATIENCE_MS, async () => true);
 }
 
 async function waitFor<Answer>(request: Promise<Answer>, patienceMs: number, mayGiveUp: () => Promise<boolean>): Promise<Answer> {

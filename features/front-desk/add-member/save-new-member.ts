@@ -1,9 +1,10 @@
 import { gymApi } from "@/api/gym-api";
+import { getStaffShift } from "@/api/session-epoch";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
 import { localOptimisticId } from "@/data/outbox/local-rows";
 import { keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
-import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { tellProblem } from "@/data/saves/use-save";
 import { isOfflineSaveableCreate, type MemberCreateFailure, type MemberCreateInput, mapMemberCreateFailure, memberCreateFailureCopy } from "./create-rules";
 
 type NewMember = { accountId: string; businessId: string; key: string; input: MemberCreateInput; referrerId: string | null };
@@ -16,6 +17,9 @@ type SaveOutcome = { kind: "saved"; memberId: string } | MemberCreateFailure;
  */
 export async function saveNewMember({ accountId, businessId, key, input, referrerId }: NewMember): Promise<SaveOutcome> {
   const scope: Scope = { accountId, businessId };
+  const shift = getStaffShift();
+  /** The member's screen opens meanwhile; the notice stays above it. */
+  const tell = (title: string, message: string) => void tellProblem({ title, shift }, message);
   const outcome = await sendOrKeep({
     live: () => gymApi(businessId).members.create({ ...input, requestKey: key }),
     classify: (error) => (isOfflineSaveableCreate(error) ? null : mapMemberCreateFailure(error)),
@@ -39,8 +43,3 @@ export async function saveNewMember({ accountId, businessId, key, input, referre
 }
 
 const REFERRAL_NOT_QUEUED = "The member will be sent when the connection returns, but the referral was not saved. Set it from the member record afterwards.";
-
-/** The member's screen opens meanwhile; the notice stays above it. */
-function tell(title: string, message: string): void {
-  void confirmDialog({ title, message, confirmLabel: "OK" });
-}

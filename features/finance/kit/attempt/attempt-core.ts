@@ -1,4 +1,6 @@
 import { whenRead } from "@/api/saves";
+import { getStaffShift } from "@/api/session-epoch";
+import { countSave } from "@/data/saves/saves-under-way";
 import { attemptIdentity, type FinanceAttempt, type FinanceAttemptRow, getAttempt, mintAttemptKey, setAttempt } from "./finance-attempt-store";
 import { addShownForm, type ShownForm, shownForms, tellWhoLeft } from "./shown-forms";
 import {
@@ -59,9 +61,10 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
 
   async function run(attempt: FinanceAttempt<Payload>, write: FinanceWrite<Payload>, wasAmbiguous: boolean): Promise<FinanceWriteResult> {
     const [sender] = shownForms(identity);
+    const shift = getStaffShift();
     setAttempt(identity, { ...attempt, state: "pending" });
     notify();
-    const { kind, detail } = await runWrite(() => write(attempt.requestKey, attempt.payload), FINANCE_WRITE_TIMEOUT_MS);
+    const { kind, detail } = await countSave(runWrite(() => write(attempt.requestKey, attempt.payload), FINANCE_WRITE_TIMEOUT_MS));
     const isUnclear = kind !== null && isAmbiguousWriteFailure(kind);
     // An answer stands beside the newest records, which may have no place for the form any more: it hears of it all the same.
     const waiting = shownForms(identity);
@@ -78,7 +81,7 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
     // No newer records can take away an unclear outcome that a form says: it was not waited for any.
     if (problem && sender && !(isUnclear && isTold())) {
       const message = isUnclear ? `${problem.message} To retry, open the form again.` : problem.message;
-      void tellWhoLeft({ action: sender.action(), about: sender.about(), message, mayBeSaved: isUnclear || wasAmbiguous, rows: attempt.rows, isTold });
+      void tellWhoLeft({ shift, action: sender.action(), about: sender.about(), message, mayBeSaved: isUnclear || wasAmbiguous, rows: attempt.rows, isTold });
     }
     return isUnclear ? "ambiguous" : problem ? "definite" : "ok";
   }

@@ -37,6 +37,8 @@ export function shownForms(identity: string): ShownForm[] {
 const COMES_BACK_MS = 300;
 
 type Ending = {
+  /** In which it was sent. */
+  shift: number;
   action: string;
   about?: string | undefined;
   /** Why it is not saved, or that nobody knows whether it is. */
@@ -53,7 +55,7 @@ type Ending = {
  * Whoever has left a form while it was sending would take the write for saved: anything else is then told in a dialog. So it is where
  * the newest records have taken the form away together with what it said.
  */
-export async function tellWhoLeft({ action, about, message, mayBeSaved, rows = [], isTold }: Ending): Promise<void> {
+export async function tellWhoLeft({ shift, action, about, message, mayBeSaved, rows = [], isTold }: Ending): Promise<void> {
   const wasTold = isTold();
   // The newest records are drawn by then.
   await passes(0);
@@ -61,7 +63,7 @@ export async function tellWhoLeft({ action, about, message, mayBeSaved, rows = [
   await passes(COMES_BACK_MS);
   if (isTold()) return;
   const title = `${action} — ${mayBeSaved ? "not confirmed as saved" : "refused"}`;
-  await tellProblem({ title, ...(about && { about }) }, { message, typed: rows.map(({ label, value }) => `${label}: ${value}`).join("\n") });
+  await tellProblem({ title, shift, ...(about && { about }) }, { message, typed: rows.map(({ label, value }) => `${label}: ${value}`).join("\n") });
 }
 
 const passes = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

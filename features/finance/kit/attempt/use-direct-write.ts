@@ -1,5 +1,7 @@
 import { useCallback, useState } from "react";
 import { whenRead } from "@/api/saves";
+import { getStaffShift } from "@/api/session-epoch";
+import { countSave } from "@/data/saves/saves-under-way";
 import { announce } from "@/platform/page/announce";
 import { useIsInFront, useIsShown } from "@/platform/page/in-front";
 import { useLatest } from "@/ui/loading/latest";
@@ -28,16 +30,17 @@ export function useDirectWrite(action: string, host: Pick<FormHost, "onChanged">
   const latest = useLatest({ action, host });
   const run = useCallback(
     async (write: () => Promise<unknown>, rows: readonly FinanceAttemptRow[]) => {
+      const shift = getStaffShift();
       setPending(true);
       setFailure(null);
-      const problem = await failureOf(write);
+      const problem = await countSave(failureOf(write));
       const isAwaited = isShown.current;
       await whenRead();
       setFailure(problem);
       setPending(false);
       if (problem) {
         const { kind, message } = problem;
-        void tellWhoLeft({ action: latest.current.action, message, mayBeSaved: isAmbiguousWriteFailure(kind), rows, isTold: isInFront });
+        void tellWhoLeft({ shift, action: latest.current.action, message, mayBeSaved: isAmbiguousWriteFailure(kind), rows, isTold: isInFront });
       } else if (isAwaited) {
         announce("Saved.");
         latest.current.host.onChanged();
