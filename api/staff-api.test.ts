@@ -111,7 +111,7 @@ test("a refused call carries the server's reason; one without an answer neither 
 
   // A page of the network is no answer of the server either, whatever its status.
   for (const fault of [{ kind: "no-answer" }, { kind: "page" }, { kind: "page", status: 403 }]) {
-    await server.trial("faults", { path: "me", ...fault });
+    await server.trial("faults", { path: "me", ...fault, times: 2 });
     const failure = await failureOf(road.staffApi!.base.me());
     expect(failure).toBeInstanceOf(Error);
     expect([failure.code, failure.status, failure.statusCode]).toEqual([undefined, undefined, undefined]);

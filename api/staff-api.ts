@@ -5,6 +5,7 @@ import type { Contract } from "@/contracts/contract";
 import { contractMethod } from "@/contracts/contract-method";
 import { sendHttp } from "@/platform/network/http";
 import { NoAnswerError, throwNoAnswer } from "@/platform/network/no-answer";
+import { askTwice } from "./ask-twice";
 import { noteSave, type SaveBatch } from "./saves";
 import { rpcPath, type Send, serverAnswers } from "./server-answers";
 import { confirmStaffSession, getStaffSessionEpoch, getStaffShift, invalidateStaffSession } from "./session-epoch";
@@ -98,8 +99,11 @@ function createStaffTransport(readCookie: CookieSource, sendAnywhere: Send, ofSh
     // Without a readable cookie the server decides whether the call needs one.
     const cookie = await readCookie().catch(() => null);
     if (cookie) headers.set("cookie", cookie);
-    requireShift();
-    const response = await send(request, { ...init, headers });
+    const ask = async () => {
+      requireShift();
+      return send(request, { ...init, headers });
+    };
+    const response = await (isRepeatable(request, init) ? askTwice(ask) : ask());
     requireShift();
     // An answer that a change of the session has overtaken says nothing about the new one.
     if (epoch !== getStaffSessionEpoch()) return response;
@@ -107,4 +111,10 @@ function createStaffTransport(readCookie: CookieSource, sendAnywhere: Send, ofSh
     else if (response.ok) confirmStaffSession();
     return response;
   };
+}
+
+/** The sync of this phone's copy has pauses of its own. */
+function isRepeatable(request: string | URL | Request, init: RequestInit): boolean {
+  const { method, url } = request instanceof Request ? request : { method: "GET", url: String(request) };
+  return (init.method ?? method) === "GET" && !url.includes(`${rpcPath}/staffSync/`);
 }
