@@ -34,7 +34,7 @@ const CHANGES_NOTHING: ReadonlySet<string> = new Set([
 /** After so long a form says that the outcome is unclear, and whoever sent it looks for it in the lists. */
 const GIVEN_UP_MS = 30_000;
 
-/** Without a batch it is told at once. */
+/** Sends a request that may change something, and tells its end to whoever shows what the server holds: at once, or with its batch. */
 export async function noteSave<Answer>(path: string, call: () => Promise<Answer>, batch?: SaveBatch): Promise<Answer> {
   if (CHANGES_NOTHING.has(path)) return call();
   const note = (news: SaveNews) => (batch ? batch.note(news) : tellSaves(news));
@@ -80,8 +80,8 @@ export class SaveBatch {
   }
 }
 
-export async function asOneSave<Answer>(work: (batch: SaveBatch) => Promise<Answer>): Promise<Answer> {
-  const batch = new SaveBatch();
+/** The requests that the work sends with the batch are told at its end, as one. */
+export async function asOneSave<Answer>(work: (batch: SaveBatch) => Promise<Answer>, batch = new SaveBatch()): Promise<Answer> {
   try {
     return await work(batch);
   } finally {

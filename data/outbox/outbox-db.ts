@@ -1,4 +1,4 @@
-import { SaveBatch } from "@/api/saves";
+import { asOneSave, SaveBatch } from "@/api/saves";
 import { type ApiClient, staffApi } from "@/api/staff-api";
 import { currentWipeGeneration, isScopeWipedError, withEngineDb } from "@/data/local/engine-db";
 import { withSavedDb } from "@/data/local/saved-db";
@@ -153,6 +153,9 @@ export async function readScopeForBusiness(businessId: string): Promise<Scope | 
   return last?.businessId === businessId ? last : null;
 }
 
+/** A long run is heard of while it goes on, but not for each of its saves: the pulls that follow would take longer than the run. */
+const NEWS_PAUSE_MS = 1000;
+
 const runs = new Map<string, Promise<ReplayResult>>();
 
 /** Starts a replay, or gives the one in flight for this scope to every caller. */
@@ -160,7 +163,7 @@ export function triggerOutboxReplay(scope: Scope): Promise<ReplayResult> {
   const key = scopeKeyOf(scope);
   const running = runs.get(key);
   if (running) return running;
-  const run = runReplay(scope).finally(() => {
+  const run = asOneSave((batch) => replayScope(scope, batch), new SaveBatch(false)).finally(() => {
     if (runs.get(key) === run) runs.delete(key);
     noteOutboxChange();
   });
@@ -168,19 +171,10 @@ export function triggerOutboxReplay(scope: Scope): Promise<ReplayResult> {
   return run;
 }
 
-async function runReplay(scope: Scope): Promise<ReplayResult> {
-  const batch = new SaveBatch(false);
-  try {
-    return await replayScope(scope, batch);
-  } finally {
-    batch.tell();
-  }
-}
-
 async function replayScope(scope: Scope, batch: SaveBatch): Promise<ReplayResult> {
   if (!staffApi) return { status: "inactive", sent: 0, needsAttention: 0 };
   const client = staffApi.forBusiness(scope.businessId, batch);
-  const news = new SparingNews(() => batch.tell());
+  let toldAtMs = performance.now();
   const generation = currentWipeGeneration(scope);
   const keyHex = await readDbKeyHex(scope.accountId, scope.businessId).catch(() => null);
   if (!keyHex) return { status: "done", sent: 0, needsAttention: 0 };
@@ -188,7 +182,9 @@ async function replayScope(scope: Scope, batch: SaveBatch): Promise<ReplayResult
     const seams = buildReplaySeams(scope, () => openWith(scope, keyHex), generation, client);
     const notifyPulled = (itemId: string) => {
       sent.add(itemId);
-      news.spread();
+      if (performance.now() - toldAtMs < NEWS_PAUSE_MS) return;
+      toldAtMs = performance.now();
+      batch.tell();
     };
     const result = await replayOutbox({ ...seams, notifyPulled });
     // The pull meets the same ended session and tells the screens.
@@ -197,21 +193,6 @@ async function replayScope(scope: Scope, batch: SaveBatch): Promise<ReplayResult
   } catch (error) {
     if (isScopeWipedError(error)) return { status: "inactive", sent: 0, needsAttention: 0 };
     throw error;
-  }
-}
-
-const NEWS_PAUSE_MS = 1000;
-
-/** A long run is heard of while it goes on, but not for each of its saves: the pulls that follow would take longer than the run. */
-class SparingNews {
-  private toldAtMs = performance.now();
-
-  constructor(private readonly tellNow: () => void) {}
-
-  spread(): void {
-    if (performance.now() - this.toldAtMs < NEWS_PAUSE_MS) return;
-    this.toldAtMs = performance.now();
-    this.tellNow();
   }
 }
 

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from "react";
+import { useCallback, useRef, useState } from "react";
 import { tellOfHeldSaves } from "@/api/held-saves";
 
 let worksUnderWay = 0;
@@ -12,13 +12,6 @@ tellOfHeldSaves(() => worksUnderWay > 0);
 export function useOneAtATime(): { busy: boolean; run: (work: () => Promise<unknown>) => void } {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
-  const mounted = useRef(true);
-  useEffect(() => {
-    mounted.current = true;
-    return () => {
-      mounted.current = false;
-    };
-  }, []);
   const run = useCallback((work: () => Promise<unknown>) => {
     if (running.current) return;
     running.current = true;
@@ -30,7 +23,7 @@ export function useOneAtATime(): { busy: boolean; run: (work: () => Promise<unkn
       .finally(() => {
         running.current = false;
         worksUnderWay -= 1;
-        if (mounted.current) setBusy(false);
+        setBusy(false);
       });
   }, []);
   return { busy, run };
