@@ -178,10 +178,10 @@ test("the overview's figures lead to their sections, and its periods compare wha
   // The panels below read such a summary too.
   await expect(page.getByRole("region", { name: "Spending by category" })).toContainText("₹");
   await expect(page.getByText(/^Over these 12 months the gym/)).toBeVisible();
-  await trial.post("faults", { path: "financeReports.summary", kind: "status", status: 500, times: 1 });
+  await trial.post("faults", { path: "financeReports.summary", kind: "status", status: 500, times: 1000 });
   await page.getByRole("radio", { name: "Year" }).click();
   await expect(page.getByText("Collections for this period could not be loaded.")).toBeVisible();
-  await page.getByRole("button", { name: "Try again" }).click();
+  await trial.post("faults");
   await expect(collected).toContainText("Vs previous 12 months: ₹");
 
   const flow = page.getByRole("region", { name: "Money in vs money out" }).getByRole("img", { name: /^Per month/ });

@@ -118,7 +118,7 @@ test("a segment finds its members wherever they stand in the saved copy, as many
 
 test("without a saved copy the server's pages follow one another, also after one has failed", async ({ page, trial }) => {
   await openLiveList(page, trial);
-  await trial.post("faults", { path: "members.list", kind: "status", status: 500, times: 1 });
+  await trial.post("faults", { path: "members.list", kind: "status", status: 500, times: 2 });
   await readOn(page);
   await expect(page.getByText("More members unavailable")).toBeVisible();
   await page.getByRole("button", { name: "Try again" }).click();

@@ -73,7 +73,7 @@ test("a member who cannot be loaded is named by the form that was opened for the
   await page.goto(`/staff/live/members/${id}?businessId=${gymId}`);
   await expect(button(page, "Payment")).toBeVisible();
   await page.waitForLoadState("networkidle");
-  await trial.post("faults", { path: "members.get", kind: "status", status: 500 });
+  await trial.post("faults", { path: "members.get", kind: "status", status: 500, times: 2 });
   await button(page, "Payment").click();
   await expect(page.getByText(`“${displayName} · #${memberNumber}” could not be confirmed. Search for the member below instead.`)).toBeVisible();
 });

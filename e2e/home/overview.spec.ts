@@ -94,14 +94,17 @@ test("an arrival that one part of the tab hears of counts in all of them", async
 });
 
 test("a branch that cannot be read is named, and the others are counted", async ({ page, trial }) => {
-  await trial.post("faults", { path: "attendanceVisits.dayList", kind: "status", status: 500, times: 1 });
+  const branches = await trial.get<{ id: string; name: string }[]>("records?kind=branches");
+  const { id } = branches.find(({ name }) => name === "Marine Drive")!;
+  const isOfBranch = ({ pathname, search }: URL) => pathname.endsWith("/attendanceVisits/dayList") && search.includes(id);
+  await page.route(isOfBranch, (route) => route.abort());
   await openAs(page, trial, "owner@tovrek.test");
-  await expect(page.getByText(/^(Marine Drive|Fort Kochi) could not be read, so the chart counts the branches that answered\.$/)).toBeVisible();
+  await expect(page.getByText("Marine Drive could not be read, so the chart counts the branches that answered.", { exact: true })).toBeVisible();
   await expect(page.getByText("Arrivals per hour", { exact: true })).toBeVisible();
 });
 
 test("figures that got no answer come by themselves once the server answers", async ({ page, trial }) => {
-  for (const path of ["gymSummary.today", "membershipPayments.queue"]) await trial.post("faults", { path, kind: "page", times: 1 });
+  for (const path of ["gymSummary.today", "membershipPayments.queue"]) await trial.post("faults", { path, kind: "page", times: 2 });
   await openAs(page, trial, "owner@tovrek.test");
   for (const label of ["Members on roll", "Payments to confirm", "Collected today"]) await expect(figure(page, label).first()).toBeVisible();
 });

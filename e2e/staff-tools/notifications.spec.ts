@@ -13,7 +13,7 @@ test("an owner reads on to older notifications and marks one, then all of them r
   await expect(inbox.getByText("Inbox · 5 unread")).toBeVisible();
   await expect(rows).toHaveCount(20);
 
-  await trial.post("faults", { path: "staffNotifications.list", kind: "status", status: 500, times: 1 });
+  await trial.post("faults", { path: "staffNotifications.list", kind: "status", status: 500, times: 2 });
   await older.click();
   await expect(inbox.getByText("Older notifications could not be loaded. Try again.")).toBeVisible();
   await older.click();
