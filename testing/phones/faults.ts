@@ -100,11 +100,13 @@ export async function beginFault(scene: Scene): Promise<void> {
   }
 }
 
-/** From now on everything works. */
+/** From now on everything works, and every phone has its application running. */
 export async function endFaults(server: GymServer, clerks: readonly Clerk[]): Promise<void> {
   await server.clearFaults();
   await server.setAccess(RECEPTION, false);
-  for (const { desk } of clerks) {
-    Object.assign(desk.phone, { connected: true, reachable: true, requestTimeoutMs: null, clockOffsetMs: 0, databaseFault: null });
+  for (const clerk of clerks) {
+    Object.assign(clerk.desk.phone, { connected: true, reachable: true, requestTimeoutMs: null, clockOffsetMs: 0, databaseFault: null });
+    // It may have ended after the last work on that phone, where nobody noticed.
+    await clerk.work(() => clerk.desk.readOutbox());
   }
 }
