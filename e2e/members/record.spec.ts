@@ -89,12 +89,12 @@ test("a pass lets its member in until it is revoked, and its token is shown once
   await expect(page.getByText("Checked in", { exact: true })).toBeVisible();
 
   const [newest] = (await recordsOf<{ id: string; memberId: string }>(trial, "memberPassEvents", memberId)).toReversed();
-  // Else the page may hear of the colleague's pass before the press.
-  const letRead = await holdRequests(page, "**/memberPasses/list*");
-  await call("memberPasses.issue", { memberId, expectedAssignmentId: assignmentId, expectedEventId: newest!.id, requestKey: "pass-of-a-colleague" });
+  // The colleague's pass comes after the press, whatever the page reads, and before what the press sends.
+  const letIssue = await holdRequests(page, "**/memberPasses/issue*");
   await button(page, "Issue new pass").click();
+  await call("memberPasses.issue", { memberId, expectedAssignmentId: assignmentId, expectedEventId: newest!.id, requestKey: "pass-of-a-colleague" });
+  letIssue();
   await expect(page.getByText("The pass was not issued. Refresh and try again.").first()).toBeVisible();
-  letRead();
   await expect(page.getByText("Active pass")).toBeVisible();
 });
 
