@@ -33,7 +33,8 @@ function deploy(webRoot: string): string {
   return ENTRY.exec(readFileSync(join(webRoot, "index.html"), "utf8"))![0];
 }
 
-const runningEntry = (page: Page) => page.evaluate(() => document.querySelector('script[src*="/index-"]')?.getAttribute("src"));
+/** No question to the page itself, which would fail while it loads a new build. */
+const runningEntry = (page: Page) => page.locator('script[src*="/index-"]').first();
 const keptEntry = (page: Page) =>
   page.evaluate(async () => {
     const pages = await Promise.all((await caches.keys()).map(async (name) => (await (await caches.open(name)).match("/"))?.text()));
@@ -55,27 +56,27 @@ test("the members are there after a reload without a network, also while a new b
     await context.setOffline(false);
   };
   await page.evaluate(async () => void (await navigator.serviceWorker.ready));
-  const first = await runningEntry(page);
+  const first = (await runningEntry(page).getAttribute("src"))!;
   await reloadWithoutNetwork();
 
   const second = deploy(webRoot);
   await page.goto(members, { waitUntil: "commit" });
   await reloadWithoutNetwork();
-  expect(await runningEntry(page)).toBe(first);
+  await expect(runningEntry(page)).toHaveAttribute("src", first);
 
   await page.goto(members);
   await expect.poll(() => keptEntry(page)).toEqual([second]);
   // The browser's own cache would hide for a while that the database's engine is missing.
   expect(await keptKinds(page)).toContain("wasm");
   await reloadWithoutNetwork();
-  expect(await runningEntry(page)).toBe(second);
+  await expect(runningEntry(page)).toHaveAttribute("src", second);
 });
 
 test("after a new build, a screen that was never opened comes with it, unless something entered would be lost", async ({ page, trial, webRoot }) => {
   await openSyncedDesk(page, trial, "owner@tovrek.test");
   const second = deploy(webRoot);
   await openTab(page, "Finance");
-  expect(await runningEntry(page)).toBe(second);
+  await expect(runningEntry(page)).toHaveAttribute("src", second);
 
   await openTab(page, "Members");
   await page.getByRole("button", { name: "Add member" }).click();
@@ -85,17 +86,17 @@ test("after a new build, a screen that was never opened comes with it, unless so
   await page.getByRole("button", { name: "Not now" }).click();
   await page.getByRole("tab", { name: "Members" }).click();
   await expect(page.getByLabel("Member name (required)")).toHaveValue("Asha Verma");
-  expect(await runningEntry(page)).toBe(second);
+  await expect(runningEntry(page)).toHaveAttribute("src", second);
 
   await page.getByRole("tab", { name: "More" }).click();
   await page.getByRole("button", { name: "Load it now" }).click();
   await expect(page.getByRole("heading", { name: "More", exact: true })).toBeVisible();
-  expect(await runningEntry(page)).toBe(third);
+  await expect(runningEntry(page)).toHaveAttribute("src", third);
 
   await openTab(page, "Finance");
   const fourth = deploy(webRoot);
   await choose(page, "Finance sections", "Suppliers");
-  await expect.poll(() => runningEntry(page)).toBe(fourth);
+  await expect(runningEntry(page)).toHaveAttribute("src", fourth);
 
   await openTab(page, "Today");
   await waitForSync(page);
