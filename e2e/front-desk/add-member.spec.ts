@@ -3,7 +3,7 @@ import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls } from "../sent-calls";
-import { openSyncedDesk, pressCheckIn, type StoredMember, type StoredVisit, waitForSync } from "./desk";
+import { openSyncedDesk, pressCheckIn, type StoredMember, type StoredVisit, searchMembers, waitForSync } from "./desk";
 
 const NAME = "Zubin Quartermaine";
 
@@ -116,8 +116,7 @@ test("a member added without a network is checked in while still unsent, and bot
   expect([arrivedAt >= startedAt, arrivedAt <= savedAt]).toEqual([true, true]);
 
   await page.getByRole("button", { name: "Members", exact: true }).click();
-  await page.getByRole("textbox", { name: "Search members" }).fill("Quarter");
-  await page.keyboard.press("Enter");
+  await searchMembers(page, "Quarter");
   await expect(page.getByText(NAME)).toHaveCount(1);
 });
 

@@ -7,7 +7,7 @@ import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls, settledCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
-import { anActiveMember, newVisitsOf, openSyncedDesk, pressCheckIn, type StoredMember, waitForSync } from "./desk";
+import { anActiveMember, newVisitsOf, openSyncedDesk, pressCheckIn, type StoredMember, searchMembers, waitForSync } from "./desk";
 
 test.use({ withinDay: true });
 
@@ -70,9 +70,7 @@ test("a check-in from the saved copy outlives a restart without a network, and a
   await filesKept(page);
 
   await context.setOffline(true);
-  await page.getByRole("textbox", { name: "Search members" }).fill(member.memberNumber);
-  await page.keyboard.press("Enter");
-  await expect(page.getByText(`Search results for “${member.memberNumber}”`)).toBeVisible();
+  await searchMembers(page, member.memberNumber);
   await page.getByRole("button", { name: new RegExp(`, ${member.memberNumber}, `) }).click();
   await pressCheckIn(page);
   await page.getByRole("radio", { name: "Marine Drive" }).click();
@@ -132,9 +130,7 @@ test("three taps lead from the typed search to the visit, the same without a net
   await expect(page.getByText(/saved on this phone/)).toBeVisible();
   await waitForSync(page);
   const checkIn = async ({ memberNumber }: StoredMember) => {
-    await page.getByRole("textbox", { name: "Search members" }).fill(memberNumber);
-    await page.keyboard.press("Enter");
-    await expect(page.getByText(`Search results for “${memberNumber}”`)).toBeVisible();
+    await searchMembers(page, memberNumber);
     await page.getByRole("button", { name: new RegExp(`, ${memberNumber}, `) }).click();
     await pressCheckIn(page);
     await record(page).click();
@@ -154,10 +150,7 @@ test("a check-in asks for nothing but itself and a pull, until somebody leaves i
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   const member = await anActiveMember(trial);
   await openTab(page, "Members");
-  await page.getByRole("textbox", { name: "Search members" }).fill(member.memberNumber);
-  await page.keyboard.press("Enter");
-  // The whole list may hold the same row for a moment, and takes it away under the click.
-  await expect(page.getByRole("button", { name: /, \d{4}, / }).filter({ visible: true })).toHaveCount(1);
+  await searchMembers(page, member.memberNumber);
   await page.getByRole("button", { name: new RegExp(`, ${member.memberNumber}, `) }).click();
   await expect(page.getByRole("heading", { name: "Member record" })).toBeVisible();
   await waitForSync(page);
@@ -242,16 +235,24 @@ test("a refused check-in says why and what to do next, and an attempt left open 
   expect(await visits()).toHaveLength(1);
 });
 
+/** The application keeps a check-in on the phone after ten seconds without an answer; what a journey does meanwhile may take longer. */
+async function growPatient(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const wait = window.setTimeout;
+    window.setTimeout = ((work: () => void, ms = 0) => wait(work, ms < 10_000 ? ms : 20 * ms)) as typeof wait;
+  });
+}
+
 test("a check-in that the server refuses once the next member is open is told by the name of the first", async ({ page, trial }) => {
   const { member, visits } = await openCheckIn(page, trial);
   const next = await anActiveMember(trial, ({ id }) => id !== member.id);
   await trial.post("faults", { path: "attendanceVisits.record", kind: "status", status: 409, error: "staff assignment changed", times: 1 });
   const letGo = await holdRequests(page, /attendanceVisits\/record$/);
+  await growPatient(page);
   await record(page).click();
   await expect(page.getByRole("button", { name: "Recording live visit…" })).toBeVisible();
   await openTab(page, "Members");
-  await page.getByRole("textbox", { name: "Search members" }).fill(next.memberNumber);
-  await page.keyboard.press("Enter");
+  await searchMembers(page, next.memberNumber);
   await page.getByRole("button", { name: new RegExp(`, ${next.memberNumber}, `) }).click();
   await pressCheckIn(page);
   letGo();

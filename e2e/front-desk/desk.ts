@@ -18,9 +18,16 @@ export async function openSyncedDesk(page: Page, trial: Trial, email = "receptio
 }
 
 export async function waitForSync(page: Page): Promise<void> {
-  // The screens behind the front one have a sync bar of their own.
-  await expect(page.getByText("Last synced just now", { exact: true }).filter({ visible: true })).toBeVisible();
+  // The screens behind the front one have a sync bar of their own. On a busy machine nothing takes as long as a gym's first copy.
+  await expect(page.getByText("Last synced just now", { exact: true }).filter({ visible: true })).toBeVisible({ timeout: 120_000 });
   await expect(page.getByRole("button", { name: "Sync now" })).toBeEnabled();
+}
+
+/** In the list of members. Ends once it shows what was found: until then its rows are those of an earlier list, which may not open any more. */
+export async function searchMembers(page: Page, wanted: string): Promise<void> {
+  await page.getByRole("textbox", { name: "Search members" }).fill(wanted);
+  await page.keyboard.press("Enter");
+  await expect(page.getByText(`Search results for “${wanted}”`)).toBeVisible();
 }
 
 /** From a member's record, which may name the branches too: ends once the check-in is in front. */

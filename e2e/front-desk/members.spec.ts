@@ -5,7 +5,7 @@ import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
-import { openSyncedDesk, pressCheckIn, SAMPLE_GYM, waitForSync } from "./desk";
+import { openSyncedDesk, pressCheckIn, SAMPLE_GYM, searchMembers, waitForSync } from "./desk";
 
 /** Each row says name, number, caption and date. */
 const rows = (page: Page) => page.getByRole("button", { name: /, \d{4}, .*, / });
@@ -221,9 +221,7 @@ for (const colorScheme of ["light", "dark"] as const) {
     await enlargeText(page);
     await expect.poll(() => cutOffTexts(page)).toEqual([]);
 
-    await page.getByRole("textbox", { name: "Search members" }).fill("0012");
-    await page.keyboard.press("Enter");
-    await expect(page.getByText(/^Search results for “0012”/)).toBeVisible();
+    await searchMembers(page, "0012");
     await expect(page.getByRole("button", { name: /, 0012, / })).toBeInViewport({ ratio: 0.5 });
     await rows(page).first().click();
     await expect(button(page, "Check in")).toBeVisible();

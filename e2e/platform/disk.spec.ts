@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium, type Page } from "@playwright/test";
 import { findBrowser } from "../../scripts/find-browser";
-import { anActiveMember, openSyncedDesk, type StoredMember } from "../front-desk/desk";
+import { anActiveMember, openSyncedDesk, type StoredMember, searchMembers } from "../front-desk/desk";
 import { expect, test } from "../journey";
 import { openTab } from "../open-tab";
 
@@ -46,9 +46,7 @@ test("no address names a member or says what was typed, and the browser may keep
   const button = (name: string) => page.getByRole("button", { name, exact: true });
 
   await openTab(page, "Members");
-  await page.getByRole("textbox", { name: "Search members" }).fill(displayName);
-  await page.keyboard.press("Enter");
-  await expect(page.getByText(`Search results for “${displayName}”`)).toBeVisible();
+  await searchMembers(page, displayName);
   await page.getByRole("button", { name: new RegExp(`^${displayName}, `) }).click();
   await page.getByLabel("New internal note").fill("Sore knee");
   await button("Payment").click();
