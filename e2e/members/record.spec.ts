@@ -64,10 +64,11 @@ test("the desk changes a member, measures and archives; each step is there once,
 test("a pass lets its member in until it is revoked, and its token is shown once", async ({ page, trial }) => {
   const { memberId, call, open } = await openNewMember(page, trial);
   // The record is read anew meanwhile. The token, which nobody can ask for again, stays, also when that read fails.
-  await trial.post("faults", { path: "memberPasses.list", kind: "no-answer", times: 1 });
+  await trial.post("faults", { path: "memberPasses.list", kind: "no-answer", times: 1000 });
   await button(page, "Issue pass").dblclick();
   const sheet = page.getByRole("dialog", { name: "Pass token" });
   await expect(page.getByText("Member passes", { exact: true })).toBeHidden();
+  await trial.post("faults");
   const token = await sheet.getByText(/^tvkp1_/).innerText();
   await sheet.getByRole("button", { name: "Print / Share pass" }).click();
   await expect(sheet.getByRole("button", { name: "Print / Share pass" })).toBeEnabled();
