@@ -11,7 +11,7 @@ import { type DateForm, withDateSeparators } from "./date-separators";
 import { withDecimalPoint } from "./decimal-comma";
 import { EntryListener } from "./entry-listener";
 import { type FieldGround, FieldLabel } from "./field-label";
-import { withPlainApostrophe } from "./plain-apostrophe";
+import { withPlainDigits, withPlainSigns } from "./plain-signs";
 import { useEntry } from "./screen-entries";
 
 /** A spoken label says more than the label to a screen reader, or stands alone where a panel's title says enough to the eye. */
@@ -36,6 +36,8 @@ type FieldProps = Named & {
   keyboardType?: KeyboardTypeOptions;
   /** For a date or a time: it is typed on the number pad, and its signs come by themselves. */
   dateForm?: DateForm;
+  /** Makes the digits of every script 0 to 9, as on a number pad: for what is also found or known by a number. */
+  plainDigits?: boolean;
   /** For secrets that are only ever written. */
   secure?: boolean;
   /** The Enter key of a single line. */
@@ -65,6 +67,7 @@ export function Field({
   autoCapitalize = "none",
   dateForm,
   keyboardType = dateForm && "number-pad",
+  plainDigits = keyboardType?.endsWith("-pad"),
   secure = false,
   autoComplete = "off",
   onSubmitEditing,
@@ -80,9 +83,10 @@ export function Field({
   const submit = useAfterTyping(() => onSubmitEditing?.());
   useLiveText(error);
   const entered = (text: string) => {
-    if (dateForm) return withDateSeparators(text, value, dateForm);
-    if (keyboardType === "decimal-pad") return withDecimalPoint(text);
-    return multiline ? text : withPlainApostrophe(text);
+    if (multiline) return text;
+    const plain = withPlainSigns(plainDigits ? withPlainDigits(text) : text);
+    if (dateForm) return withDateSeparators(plain, value, dateForm);
+    return keyboardType === "decimal-pad" ? withDecimalPoint(plain) : plain;
   };
   return (
     <View ref={field} style={styles.field}>

@@ -51,6 +51,7 @@ export function MemberSearch({
         value={text}
         onChangeText={onChangeText}
         maxLength={memberSearchMaxLength}
+        plainDigits
         returnKeyType="search"
         onSubmitEditing={onSearch}
         invalid={Boolean(error)}

@@ -1,5 +1,5 @@
-import { useEffect, useRef } from "react";
-import { type HostInstance, type KeyboardTypeOptions, type TextInputInstance, View } from "react-native";
+import { type ComponentProps, useEffect, useRef } from "react";
+import { type HostInstance, type TextInputInstance, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { useReveal } from "@/ui/blocks/pinned-bar";
 import { Field } from "@/ui/forms/field";
@@ -7,11 +7,12 @@ import { type MemberCreateErrors, memberCreateLimits } from "./create-rules";
 import type { TypedField } from "./use-new-member";
 
 /** In the order in which they stand. */
-const FIELDS: Record<TypedField, { label: string; keyboardType?: KeyboardTypeOptions }> = {
-  displayName: { label: "Member name (required)" },
-  memberNumber: { label: "Member number (optional)" },
+const FIELDS: Record<TypedField, Partial<ComponentProps<typeof Field>> & { label: string }> = {
+  displayName: { label: "Member name (required)", maxLength: memberCreateLimits.displayName },
+  memberNumber: { label: "Member number (optional)", maxLength: memberCreateLimits.memberNumber, plainDigits: true },
+  // Of a pasted number that is too long the end would be cut off unseen: it is refused instead.
   phone: { label: "Mobile number (optional)", keyboardType: "phone-pad" },
-  email: { label: "Email (optional)", keyboardType: "email-address" },
+  email: { label: "Email (optional)", maxLength: memberCreateLimits.email, keyboardType: "email-address" },
 };
 const NAMES = Object.keys(FIELDS) as TypedField[];
 
@@ -55,7 +56,6 @@ export function NewMemberPanel({ typed, errors, disabled, onType, onSubmit }: Ne
               }}
               label={label}
               placeholder={label}
-              maxLength={memberCreateLimits[name]}
               editable={!disabled}
               value={typed[name]}
               onChangeText={(text) => onType(name, text)}

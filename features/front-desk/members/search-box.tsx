@@ -4,7 +4,7 @@ import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { useAfterTyping } from "@/platform/page/after-typing";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
-import { withPlainApostrophe } from "@/ui/forms/plain-apostrophe";
+import { withPlainDigits, withPlainSigns } from "@/ui/forms/plain-signs";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useFocusRing } from "@/ui/theme/focus-ring";
 import { Pressable } from "@/ui/theme/pressable";
@@ -41,7 +41,7 @@ export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
           placeholder="Name, member number or email"
           placeholderTextColor={colors.muted}
           value={typed}
-          onChangeText={(text) => setTyped(withPlainApostrophe(text))}
+          onChangeText={(text) => setTyped(withPlainSigns(withPlainDigits(text)))}
           onSubmitEditing={enter}
           returnKeyType="search"
           maxLength={memberSearchMaxLength}

@@ -35,6 +35,7 @@ export function ReferralMemberSearch({ businessId, excludeMemberId, picked, disa
         placeholder="Search an existing member"
         autoCapitalize="none"
         maxLength={memberSearchMaxLength}
+        plainDigits
         editable={!disabled}
         value={text}
         onChangeText={setText}

@@ -4,7 +4,7 @@ import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
 import type { TeamAssignment } from "@/features/team/model/permission-model";
 import { teamWriteFailureCopy } from "@/features/team/model/team-write-failure";
-import { withPlainApostrophe } from "@/ui/forms/plain-apostrophe";
+import { withPlainSigns } from "@/ui/forms/plain-signs";
 
 type Branch = { id: string; name: string; status: string };
 
@@ -53,9 +53,9 @@ export function staffMoveSavedCopy({ displayName, toBranchName, replayed }: { di
   return replayed ? `${displayName} is already based at ${toBranchName}.` : `${displayName} now has ${toBranchName} as their home branch.`;
 }
 
-/** The name to the letter, capitals included; its apostrophe may be either one. */
+/** The name to the letter, capitals included; signs that look the same count as the same. */
 export function endAssignmentConfirmed(typed: string, displayName: string): boolean {
-  return withPlainApostrophe(typed.trim()) === withPlainApostrophe(displayName);
+  return withPlainSigns(typed).trim() === withPlainSigns(displayName).trim();
 }
 
 export function endAssignmentReason(draft: string): string | undefined {

@@ -11,6 +11,7 @@ type FinanceFieldProps = {
   /** "decimal-pad" for amounts. */
   keyboard?: KeyboardTypeOptions;
   dateForm?: DateForm;
+  plainDigits?: boolean;
   hint?: string;
   maxLength?: number;
   editable?: boolean;

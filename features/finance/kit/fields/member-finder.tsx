@@ -24,6 +24,7 @@ export function MemberFinder({ finder: { text, setText, isAsked, hits, chosen, c
         label="Find the member (name, number or phone)"
         placeholder="Tamsu, M-1024, 98200…"
         maxLength={memberSearchMaxLength}
+        plainDigits
         value={text}
         onChangeText={setText}
         returnKeyType="search"
