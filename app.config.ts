@@ -62,6 +62,7 @@ const config: ExpoConfig = {
     "./plugins/with-scanners",
     "./plugins/without-answer-cache",
     "./plugins/without-database-backup",
+    "./plugins/without-mirrored-screens",
     "./plugins/with-steady-requests",
     "./plugins/with-release-signing",
     [

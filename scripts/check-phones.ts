@@ -135,7 +135,12 @@ async function checkProjects(): Promise<void> {
 
   expectIn(project, "android/gradle.properties", ["expo.sqlite.useSQLCipher=true"]);
   expectIn(project, "android/app/build.gradle", ["versionCode 70\n", 'versionName "7.8.9"', "signingConfig signingConfigs.release\n"]);
-  expectIn(project, "android/app/src/main/AndroidManifest.xml", ['android:scheme="tovrek"', 'android:scheme="whatsapp"', '|navigation"']);
+  expectIn(project, "android/app/src/main/AndroidManifest.xml", [
+    'android:scheme="tovrek"',
+    'android:scheme="whatsapp"',
+    '|navigation"',
+    'android:supportsRtl="false"',
+  ]);
   expectIn(project, "android/app/src/main/java/com/tovrek/gym/MainApplication.kt", ["maxRequestsPerHost = 20", "pingInterval(", "isOneShot() = true"]);
   expectIn(project, "android/app/src/main/res/values/styles.xml", ['enforceNavigationBarContrast" tools:targetApi="29">false<']);
   expectIn(project, "ios/Podfile.properties.json", ['"expo.sqlite.useSQLCipher": "true"']);
