@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { cashSessions } from "@/server/records/cash";
 import { branches } from "@/server/records/gyms";
 import { admin, gym, reception, server } from "@/server/testing/sample-gym";
 import type { Client } from "@/server/testing/test-server";
@@ -40,6 +41,18 @@ test("a new gym has a closed session, or nobody could ever open one", async () =
   const { businessId } = await account.base.onboardingOwner(gym);
   const { sessions } = await account.forGym(businessId).cashSessions.list();
   expect(sessions).toMatchObject([{ state: "closed", currency: "NOK", permissions: { manage: true } }]);
+});
+
+test("an open drawer stays in the list behind a hundred newer sessions, or nobody could close it", async () => {
+  const { owner, sessionId } = await openDrawer();
+  const open = gym.records.get(cashSessions, sessionId)!;
+  const openedAt = new Date(Date.parse(open.openedAt) + 60_000).toISOString();
+  server.service.store.write(() => {
+    for (let number = 1; number <= 100; number += 1) gym.records.put(cashSessions, { ...open, id: randomUUID(), state: "closed", openedAt });
+  });
+  const { sessions, truncated } = await owner.cashSessions.list();
+  expect([sessions.length, truncated, sessions[0]?.openedAt]).toEqual([100, true, openedAt]);
+  expect(sessions.map(({ id }) => id)).toContain(sessionId);
 });
 
 test("what the drawer should hold follows its opening, its movements and the last baseline count", async () => {

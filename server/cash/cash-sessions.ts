@@ -5,7 +5,7 @@ import { cashChanges, cashCounts, cashHandovers, cashMovements, cashSessions } f
 import { branches } from "@/server/records/gyms";
 import { isActive, staffAssignments } from "@/server/records/team/staff";
 import { staffName } from "@/server/records/team/staff-names";
-import { newestFirst } from "@/server/store/newest-first";
+import { newestAndOpen } from "@/server/store/newest-first";
 import { refuse } from "@/server/store/refusal";
 import { CASH_RIGHTS, holdsAnywhere, holdsOneOf } from "@/server/team/finance-rights";
 import { countAnswer, depositAnswer, handoverAnswer, MANAGE, movementAnswer, sessionAnswer } from "./cash-answers";
@@ -24,8 +24,11 @@ export const cashSessionsFamily = family("cashSessions", {
     allow: (call) => holdsAnywhere(call, ...CASH_RIGHTS),
     run: (call) => {
       const sessions = call.records.all(cashSessions).filter(({ branchId }) => seesDrawer(call, branchId));
-      const { rows: newest } = newestFirst(sessions, ({ openedAt, id }) => ({ at: openedAt, id }), { limit: CASH_SESSION_LIST_LIMIT });
-      return { sessions: newest.map((session) => sessionAnswer(call, session)), truncated: sessions.length > newest.length };
+      const listed = newestAndOpen(sessions, ({ openedAt, id }) => ({ at: openedAt, id }), {
+        limit: CASH_SESSION_LIST_LIMIT,
+        isOpen: ({ state }) => state === "open",
+      });
+      return { sessions: listed.map((session) => sessionAnswer(call, session)), truncated: sessions.length > listed.length };
     },
   },
 

@@ -1,16 +1,26 @@
+type PlaceOf<T> = (row: T) => { at: string; id: string };
+
 type Page<T> = { rows: T[]; nextCursor: string | null };
 
 /**
  * One page of rows, the newest first. The cursor is the place of the page's last row (its time and id), so a row that is
  * added or removed between two pages neither repeats nor hides another.
  */
-export function newestFirst<T>(
-  rows: readonly T[],
-  placeOf: (row: T) => { at: string; id: string },
-  { cursor, limit }: { cursor?: string; limit: number },
-): Page<T> {
+export function newestFirst<T>(rows: readonly T[], placeOf: PlaceOf<T>, { cursor, limit }: { cursor?: string; limit: number }): Page<T> {
   const placed = rows.map((row) => ({ row, place: `${placeOf(row).at}/${placeOf(row).id}` }));
   const following = placed.filter(({ place }) => cursor === undefined || place < cursor).sort((a, b) => (a.place < b.place ? 1 : -1));
   const page = following.slice(0, limit);
   return { rows: page.map(({ row }) => row), nextCursor: following.length > limit ? (page.at(-1)?.place ?? null) : null };
+}
+
+/**
+ * What a list without pages holds, the newest first. It leaves out settled rows before any open one, however old: nobody could
+ * settle what no list shows.
+ */
+export function newestAndOpen<T>(rows: readonly T[], placeOf: PlaceOf<T>, { limit, isOpen }: { limit: number; isOpen: (row: T) => boolean }): T[] {
+  const { rows: all } = newestFirst(rows, placeOf, { limit: rows.length });
+  if (all.length <= limit) return all;
+  const open = new Set(all.filter(isOpen));
+  let places = limit - open.size;
+  return all.filter((row) => open.has(row) || places-- > 0).slice(0, limit);
 }

@@ -1,5 +1,5 @@
 import { branches } from "@/server/records/gyms";
-import { claimReimbursements, expenseClaims } from "@/server/records/suppliers";
+import { claimReimbursements, type ExpenseClaim, expenseClaims } from "@/server/records/suppliers";
 import { staffAssignments } from "@/server/records/team/staff";
 import { refuse } from "@/server/store/refusal";
 import { whereHolds } from "@/server/team/finance-rights";
@@ -12,7 +12,8 @@ export const expenseClaimProcedures: SupplierProcedures["claims"] = {
       const { records, assignment } = call;
       const isAtOpenBranch = whereHolds(call, ["finance.claim.read", "finance.claim.record", "finance.claim.reimburse"]);
       const claims = records.all(expenseClaims).filter((claim) => claim.claimantAssignmentId === assignment.id || isAtOpenBranch(claim));
-      return { claims: listed(claims).map((claim) => claimAnswer(records, claim)), permissions: supplierPermissions(call) };
+      const isOpen = (claim: ExpenseClaim) => claimAnswer(records, claim).outstandingAmountMinor > 0;
+      return { claims: listed(claims, isOpen).map((claim) => claimAnswer(records, claim)), permissions: supplierPermissions(call) };
     },
   },
 

@@ -21,7 +21,7 @@ import {
   type VerifiedMoney,
 } from "@/server/records/suppliers";
 import { amountText } from "@/server/store/amount-text";
-import { newestFirst } from "@/server/store/newest-first";
+import { newestAndOpen } from "@/server/store/newest-first";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { sumOf, totalOf } from "@/server/store/sums";
@@ -56,9 +56,9 @@ export function supplierPermissions(call: GymCall) {
 
 type Recorded = { id: string; createdAt: string } | { id: string; recordedAt: string };
 
-/** The newest rows, as many as a list holds. */
-export function listed<T extends Recorded>(rows: readonly T[]): T[] {
-  return newestFirst(rows, (row) => ({ at: "createdAt" in row ? row.createdAt : row.recordedAt, id: row.id }), { limit: SUPPLIER_LIST_LIMIT }).rows;
+/** The newest rows, as many as a list holds. Open are those with which something is still to be done. */
+export function listed<T extends Recorded>(rows: readonly T[], isOpen: (row: T) => boolean = () => false): T[] {
+  return newestAndOpen(rows, (row) => ({ at: "createdAt" in row ? row.createdAt : row.recordedAt, id: row.id }), { limit: SUPPLIER_LIST_LIMIT, isOpen });
 }
 
 function supplierOf(records: Records, supplierId: string) {

@@ -47,8 +47,10 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
   list: {
     allow: worksWithSuppliersOrClaims,
     run: (call) => {
-      const bills = listed(readable(call, "suppliers", call.records.all(supplierBills)));
-      return { bills: bills.map((bill) => billAnswer(call.records, bill)), permissions: supplierPermissions(call) };
+      const { records } = call;
+      const isOpen = (bill: SupplierBill) => !bill.cancelled && billAmounts(records, bill).outstanding !== 0;
+      const bills = listed(readable(call, "suppliers", records.all(supplierBills)), isOpen);
+      return { bills: bills.map((bill) => billAnswer(records, bill)), permissions: supplierPermissions(call) };
     },
   },
 

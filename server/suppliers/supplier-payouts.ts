@@ -27,11 +27,16 @@ import {
 } from "./supplier-answers";
 import { holdsAtBill } from "./supplier-bills";
 
+const hasCreditLeft =
+  ({ records }: GymCall) =>
+  (payout: SupplierPayout) =>
+    creditOf(records, payout).remaining > 0;
+
 export const supplierPayoutProcedures: SupplierProcedures["payouts"] = {
   list: {
     allow: worksWithSuppliers,
     run: (call) => ({
-      payouts: listed(readable(call, "suppliers", call.records.all(supplierPayouts))).map((payout) => payoutAnswer(call.records, payout)),
+      payouts: listed(readable(call, "suppliers", call.records.all(supplierPayouts)), hasCreditLeft(call)).map((payout) => payoutAnswer(call.records, payout)),
       permissions: supplierPermissions(call),
     }),
   },
@@ -71,7 +76,7 @@ export const supplierCreditProcedures: SupplierProcedures["credits"] = {
     run: (call) => {
       const payouts = readable(call, "suppliers", call.records.all(supplierPayouts));
       const withCredit = payouts.filter(({ amountMinor, settledMinor }) => amountMinor > settledMinor);
-      return { credits: listed(withCredit).map((payout) => creditAnswer(call.records, payout)), permissions: supplierPermissions(call) };
+      return { credits: listed(withCredit, hasCreditLeft(call)).map((payout) => creditAnswer(call.records, payout)), permissions: supplierPermissions(call) };
     },
   },
 
