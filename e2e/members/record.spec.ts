@@ -189,11 +189,11 @@ test("of a long history the newest entries are shown, the others after a tap, an
   for (let number = 1; number <= 50; number += 1) await call("memberNotes.create", { memberId, body: `Note ${number}`, requestKey: `note-${number}` });
   await open();
   await expect(page.getByText("No confirmed payment yet · 50 awaiting")).toBeVisible();
+  await expect(page.getByText("Showing the 50 most recent entries. Older entries stay recorded.")).toBeVisible();
   await expect(page.getByRole("button", { name: /^Pending payment of/ })).toHaveCount(5);
   await expect(button(page, "Edit note")).toHaveCount(5);
   await button(page, "Show 45 more payments").click();
   await expect(page.getByRole("button", { name: /^Pending payment of/ })).toHaveCount(50);
-  await expect(page.getByText("Showing the 50 most recent entries. Older entries stay recorded.")).toBeVisible();
   await page.getByRole("button", { name: "Pending payment of ₹51" }).click();
   await expect(page.getByText(/^₹51\.00 remaining of ₹51\.00/)).toBeVisible();
 });

@@ -4,7 +4,7 @@ import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { useIsLargeText } from "@/ui/text/text-scale";
 import { Field } from "./field";
 
-type Typed = { value: string; onChangeText: (text: string) => void; label?: string; spokenLabel?: string; hint?: string };
+type Typed = { value: string; onChangeText: (text: string) => void; label?: string; spokenLabel?: string; placeholder?: string; hint?: string };
 
 type DateTimeFieldsProps = {
   date: Typed & { ref?: Ref<TextInputInstance> };
@@ -31,9 +31,9 @@ export function DateTimeFields({ date, time, invalid, disabled = false, ground, 
       first={
         <Field
           {...shared}
+          placeholder="2026-11-19"
           {...withLabel(date, "Date (YYYY-MM-DD)")}
           dateForm="YYYY-MM-DD"
-          placeholder="2026-11-19"
           invalid={invalid}
           maxLength={10}
           onSubmitEditing={() => timeInput.current?.focus()}
@@ -42,10 +42,10 @@ export function DateTimeFields({ date, time, invalid, disabled = false, ground, 
       second={
         <Field
           {...shared}
+          placeholder="14:30"
           {...withLabel(time, "Time (HH:MM)")}
           ref={timeInput}
           dateForm="HH:MM"
-          placeholder="14:30"
           invalid={invalid}
           maxLength={5}
           onSubmitEditing={onDone}

@@ -49,7 +49,7 @@ test("a save whose outcome is unclear is repeated unchanged, also after the shee
   await open("visit-1");
   expect(screen.queryByRole("radio", { name: "Correct arrival time" })).toBeNull();
   await fireEvent.press(screen.getByRole("radio", { name: "Set check-out" }));
-  await fireEvent.changeText(screen.getByPlaceholderText("14:30"), "10:15");
+  await fireEvent.changeText(screen.getByPlaceholderText("09:30"), "10:15");
   await fireEvent.changeText(reason(), "Forgot to check out");
   await press("Preview correction");
   await press("Save correction");
@@ -58,7 +58,7 @@ test("a save whose outcome is unclear is repeated unchanged, also after the shee
 
   await open("visit-1");
   expect([reason().props.value, reason().props.editable]).toEqual(["Forgot to check out", false]);
-  expect(screen.getByPlaceholderText("14:30").props.value).toBe("10:15");
+  expect(screen.getByPlaceholderText("09:30").props.value).toBe("10:15");
   await press("Retry save");
   expect(onClose).toHaveBeenCalledTimes(1);
   expect(saved[1]).toEqual(saved[0]);

@@ -102,8 +102,8 @@ function Fields({ correction, canCorrectArrival }: { correction: Correction } & 
         <Panel title="Corrected time">
           <Note text={draft.kind === "arrival" ? "A corrected arrival must stay on the original business date." : "The check-out time in the gym timezone."} />
           <DateTimeFields
-            date={{ value: draft.date, onChangeText: (date) => change({ date }), spokenLabel: "Corrected date" }}
-            time={{ value: draft.time, onChangeText: (time) => change({ time }), spokenLabel: "Corrected time" }}
+            date={{ value: draft.date, onChangeText: (date) => change({ date }), spokenLabel: "Corrected date", placeholder: "2026-11-16" }}
+            time={{ value: draft.time, onChangeText: (time) => change({ time }), spokenLabel: "Corrected time", placeholder: "09:30" }}
             disabled={isLocked}
           />
         </Panel>

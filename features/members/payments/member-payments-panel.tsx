@@ -50,6 +50,8 @@ export function MemberPaymentsPanel({ businessId, payments, accessDenied = false
   return (
     <Panel title="Payments" info={INFO}>
       <ThemedText kind="label">{paymentSummary(entries, currency)}</ThemedText>
+      {/* The sum is of these alone. */}
+      {payments?.nextCursor ? <Note kind="caption" text={`Showing the ${PAYMENT_HISTORY_LIMIT} most recent entries. Older entries stay recorded.`} /> : null}
       {shown.map((entry, index) => (
         <View key={entry.paymentId ?? entry.reportId} style={styles.entry}>
           {months[index] && months[index] !== months[index - 1] ? <GroupHeading tone="muted" text={months[index]} /> : null}
@@ -57,9 +59,6 @@ export function MemberPaymentsPanel({ businessId, payments, accessDenied = false
         </View>
       ))}
       {more}
-      {payments?.nextCursor && !more ? (
-        <Note kind="caption" text={`Showing the ${PAYMENT_HISTORY_LIMIT} most recent entries. Older entries stay recorded.`} />
-      ) : null}
     </Panel>
   );
 }
