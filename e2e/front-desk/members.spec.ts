@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { button, doubleTap } from "../controls";
+import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
@@ -114,6 +115,19 @@ test("a segment finds its members wherever they stand in the saved copy, as many
   const count = Number((await expiring.getAttribute("aria-label"))?.match(/\d+/)?.[0]);
   expect(count).toBeGreaterThan(0);
   await expect.poll(() => readOn(page)).toBe(count);
+});
+
+test("the segments' chips keep their places when the counts arrive, or a tap would meet another one than it was meant for", async ({ page, trial }) => {
+  const { gymId } = await openSyncedDesk(page, trial);
+  const tellCounts = await holdRequests(page, "**/gymSummary/today*");
+  await page.goto(`/staff/live/members?businessId=${gymId}`);
+  await expect(segment(page, /^Expiring$/)).toBeVisible();
+  // In a browser the application's own letters may come after its first screen.
+  await page.evaluate(() => document.fonts.ready.then(() => undefined));
+  const place = await segment(page, /^Expiring/).boundingBox();
+  tellCounts();
+  await expect(segment(page, /^Expiring · \d+$/)).toBeVisible();
+  expect(await segment(page, /^Expiring/).boundingBox()).toEqual(place);
 });
 
 test("without a saved copy the server's pages follow one another, also after one has failed", async ({ page, trial }) => {
@@ -242,7 +256,7 @@ test("counts that change leave the row of segments where a finger has moved it",
   }
   await expect(segments.last()).toBeInViewport({ ratio: 1 });
   await segments.first().evaluate(async (chip) => {
-    chip.lastElementChild!.textContent += " · 1,000";
+    chip.lastElementChild!.lastElementChild!.textContent += " · 1,000";
     for (let frame = 0; frame < 5; frame += 1) await new Promise(requestAnimationFrame);
   });
   await expect(segments.last()).toBeInViewport({ ratio: 0.5 });

@@ -1,5 +1,5 @@
 import { use } from "react";
-import { StyleSheet, Text } from "react-native";
+import { StyleSheet, Text, View } from "react-native";
 import { pressOnSpace } from "@/platform/page/space-key";
 import { ringOutside } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
@@ -18,10 +18,12 @@ type OptionChipProps = {
   role?: "radio" | "checkbox";
   /** Starts something new, unlike the choices beside it. */
   adds?: boolean;
+  /** A longer label that may come, for which there is room from the start: the chips beside it keep their places. */
+  labelToCome?: string;
 };
 
 /** One choice among several, or a single toggle. The screen changes `selected`; the chip never does so itself. */
-export function OptionChip({ label, selected, onPress, disabled = false, role = "radio", adds = false }: OptionChipProps) {
+export function OptionChip({ label, selected, onPress, disabled = false, role = "radio", adds = false, labelToCome }: OptionChipProps) {
   const colors = useThemeColors();
   const chip = useSeenOnceChosen(selected);
   const heard = use(EntryListener);
@@ -48,7 +50,14 @@ export function OptionChip({ label, selected, onPress, disabled = false, role = 
       ]}
     >
       {adds ? <Icon name="add" size={14} color={color} /> : null}
-      <Text style={[styles.label, { color }]}>{label}</Text>
+      <View style={styles.words}>
+        {labelToCome ? (
+          <Text aria-hidden style={[styles.label, styles.unseen]}>
+            {labelToCome}
+          </Text>
+        ) : null}
+        <Text style={[styles.label, { color }]}>{label}</Text>
+      </View>
     </Pressable>
   );
 }
@@ -68,5 +77,7 @@ const styles = StyleSheet.create({
   },
   // The sign takes the room beside the label.
   adding: { paddingHorizontal: spacingTokens.sm },
-  label: { flexShrink: 1, textAlign: "center", fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
+  words: { flexShrink: 1 },
+  unseen: { height: 0, opacity: 0 },
+  label: { textAlign: "center", fontFamily: fontFamilies.medium, fontSize: typographyTokens.sizes.label },
 });

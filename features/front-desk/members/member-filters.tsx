@@ -12,6 +12,7 @@ export function SegmentChips({ selected, summary, onSelect }: SegmentChipsProps)
         <OptionChip
           key={segment}
           label={summary && countOf ? `${label} · ${countOf(summary)}` : label}
+          labelToCome={countOf && `${label} · 00000`}
           selected={segment === selected}
           onPress={() => onSelect(segment as MemberSegment)}
         />
