@@ -1,18 +1,29 @@
+import assert from "node:assert/strict";
+import { X509Certificate } from "node:crypto";
+import { readFileSync } from "node:fs";
+import { relative, resolve } from "node:path";
 import type { ExpoConfig } from "expo/config";
 
 /** Updates are code from outside: the service stays off until both an address and a certificate are set. */
 const updatesUrl = process.env.UPDATES_URL;
 const updatesCertificate = process.env.UPDATES_CERTIFICATE;
 const signedUpdates = Boolean(updatesUrl && updatesCertificate);
+// Expo's commands show the sentence of an assertion alone; any other error comes with its stack.
+assert(!updatesCertificate || isCertificate(updatesCertificate), "UPDATES_CERTIFICATE must be the path of a certificate's file.");
 
 /** What staff and the stores call a release. Apple takes no further build of one that it has approved. */
 const version = process.env.APP_VERSION || "1.0.0";
 
 /** Stores and phones take an update only with a higher one. */
 const buildNumber = process.env.BUILD_NUMBER || "1";
+assert(/^[1-9]\d*$/.test(buildNumber), "BUILD_NUMBER must be a whole number above 0.");
 
 /** The link by which Google's sign-in comes back to an iPhone. */
 const googleIosUrlScheme = process.env.EXPO_PUBLIC_GOOGLE_IOS_URL_SCHEME?.trim();
+assert(
+  !googleIosUrlScheme || googleIosUrlScheme.startsWith("com.googleusercontent.apps."),
+  'EXPO_PUBLIC_GOOGLE_IOS_URL_SCHEME must begin with "com.googleusercontent.apps.".',
+);
 
 const CAMERA_USES = "Tovrek Gym uses the camera to scan member passes and to take member photos.";
 
@@ -28,7 +39,11 @@ const config: ExpoConfig = {
   // An update over the air reaches only builds of the same native code, whose fingerprint is taken when they are made.
   runtimeVersion: { policy: "fingerprint" },
   updates: signedUpdates
-    ? { url: updatesUrl, codeSigningCertificate: updatesCertificate, codeSigningMetadata: { keyid: "main", alg: "rsa-v1_5-sha256" } }
+    ? {
+        url: updatesUrl,
+        codeSigningCertificate: relative(__dirname, resolve(__dirname, updatesCertificate!)),
+        codeSigningMetadata: { keyid: "main", alg: "rsa-v1_5-sha256" },
+      }
     : { enabled: false },
   android: {
     package: "com.tovrek.gym",
@@ -89,5 +104,13 @@ const config: ExpoConfig = {
   ],
   experiments: { typedRoutes: true, reactCompiler: true, chunking: { mode: "granular" } },
 };
+
+function isCertificate(path: string): boolean {
+  try {
+    return Boolean(new X509Certificate(readFileSync(resolve(__dirname, path), "utf8")));
+  } catch {
+    return false;
+  }
+}
 
 export default config;
