@@ -14,9 +14,9 @@ void main(process.argv[2]).then((failed) => process.exit(failed ? 1 : 0));
 
 async function main(wanted: string | undefined): Promise<boolean> {
   const rows = (await loadRows()).filter((row) => !wanted || row.name === wanted);
-  if (rows.length === 0) throw new Error(`No measurement is named ${wanted}.`);
+  if (rows.length === 0) console.error(`No measurement is named ${wanted}.`);
 
-  let failed = false;
+  let failed = rows.length === 0;
   for (const row of rows) {
     const result = await measure(row).catch((error: unknown) => (error instanceof Error ? error : new Error(String(error))));
     if (result instanceof Error) {

@@ -27,7 +27,7 @@ export const test = base.extend<
   webRoot: [WEB_BUILD, { scope: "worker", option: true }],
   server: [
     async ({ webRoot }, use) => {
-      const { origin, child } = await spawnGymServer(["--web", webRoot]);
+      const { origin, child } = await spawnGymServer(webRoot);
       await use({ origin, child });
       child.kill();
     },

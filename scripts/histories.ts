@@ -1,9 +1,9 @@
 import { type ChildProcess, fork } from "node:child_process";
-import { parseArgs } from "node:util";
 import { runDay } from "@/testing/phones/day";
 import { GymServer } from "@/testing/phones/gym-server";
 import { openWaits } from "@/testing/phones/open-waits";
 import { runWeek } from "@/testing/phones/week";
+import { readOptions } from "./read-options";
 
 /**
  * Plays random days of a gym with two phones, and random weeks with three on which staff do whatever the application can write.
@@ -14,8 +14,8 @@ import { runWeek } from "@/testing/phones/week";
  *   --of week       weeks alone, or with "day" days alone
  *   --lanes 2       so many at the same time, each with a server of its own
  */
-const { values } = parseArgs({
-  options: {
+const values = readOptions(
+  {
     seeds: { type: "string", default: "100" },
     from: { type: "string", default: "1" },
     seconds: { type: "string" },
@@ -23,7 +23,8 @@ const { values } = parseArgs({
     of: { type: "string" },
     lanes: { type: "string", default: "4" },
   },
-});
+  ["seeds", "from", "seconds", "seed", "lanes"],
+);
 
 const PLAYS = { day: runDay, week: runWeek };
 type Play = keyof typeof PLAYS;

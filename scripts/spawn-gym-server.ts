@@ -5,8 +5,8 @@ import { PROJECT_ROOT } from "./project-root";
 const PRELOADED = ["tsx", join(PROJECT_ROOT, "scripts/move-server-date.ts")].flatMap((module) => ["--import", module]);
 
 /** The local server in a process of its own, with its trial controls and a gym that stands still and is gone afterwards. It takes a free port by itself, so that no two ever share one. */
-export async function spawnGymServer(more: readonly string[] = []): Promise<{ origin: string; child: ChildProcess }> {
-  const args = [...PRELOADED, join(PROJECT_ROOT, "server/main.ts"), "--port", "0", "--data", ":memory:", "--controls", "--still", ...more];
+export async function spawnGymServer(webRoot = ""): Promise<{ origin: string; child: ChildProcess }> {
+  const args = [...PRELOADED, join(PROJECT_ROOT, "scripts/start.ts"), "--port", "0", "--data", ":memory:", "--controls", "--still", "--web", webRoot];
   const child = spawn(process.execPath, args, { cwd: PROJECT_ROOT, stdio: ["ignore", "pipe", "inherit", "ipc"] });
   const origin = await new Promise<string>((resolve, reject) => {
     let printed = "";

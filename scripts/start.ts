@@ -1,13 +1,58 @@
-import { spawn } from "node:child_process";
 import { join } from "node:path";
+import { startServer } from "@/server/start-server";
 import { PROJECT_ROOT } from "./project-root";
+import { readOptions } from "./read-options";
 import { ensureWebBuild } from "./web-build";
 
-// The application in the browser together with the service's interface: builds what is missing, then hands over to the server.
-const webRoot = ensureWebBuild();
-const server = spawn(process.execPath, ["--import", "tsx", join(PROJECT_ROOT, "server/main.ts"), "--web", webRoot, ...process.argv.slice(2)], {
-  cwd: PROJECT_ROOT,
-  stdio: "inherit",
+/** The application in the browser together with the service's interface; `--web ""` leaves the application out. */
+const values = readOptions(
+  {
+    port: { type: "string", default: "4600" },
+    data: { type: "string", default: join(PROJECT_ROOT, "build/local-server.sqlite") },
+    fresh: { type: "boolean", default: false },
+    controls: { type: "boolean", default: false },
+    still: { type: "boolean", default: false },
+    web: { type: "string" },
+  },
+  ["port"],
+);
+
+const WRONG_PORTS: Record<string, string | undefined> = {
+  EADDRINUSE: "is taken",
+  EACCES: "is kept for administrators",
+  ERR_SOCKET_BAD_PORT: "does not exist",
+};
+
+main().catch((error: NodeJS.ErrnoException) => {
+  const wrongPort = WRONG_PORTS[error.code ?? ""];
+  if (wrongPort) console.error(`Port ${values.port} ${wrongPort}. Choose another one with --port.`);
+  // Only a mistake in the code has a name of its own, and is looked for by its stack.
+  else console.error(error.name === "Error" ? error.message : error);
+  process.exit(1);
 });
-for (const signal of ["SIGINT", "SIGTERM"] as const) process.on(signal, () => server.kill(signal));
-server.on("exit", (code) => process.exit(code ?? 0));
+
+async function main(): Promise<void> {
+  const googleClientId = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID;
+  const { origin, close } = await startServer({
+    port: Number(values.port),
+    dataFile: values.data,
+    fresh: values.fresh,
+    controls: values.controls,
+    still: values.still,
+    webRoot: values.web ?? ensureWebBuild(),
+    googleClientIds: googleClientId ? [googleClientId] : [],
+  });
+  // Loads the sign-in library now, so that the first code comes at once.
+  await fetch(`${origin}/api/v1/auth/ok`);
+  console.log(`
+Tovrek Gym is ready: ${origin}
+
+Sign in with one of these addresses; the six-digit code appears here.
+  owner@tovrek.test      owner of the sample gym
+  admin@tovrek.test      administrator
+  manager@tovrek.test    administrator who sees no money
+  reception@tovrek.test  front desk
+  new@tovrek.test        has no gym yet
+`);
+  for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, () => void close().then(() => process.exit(0)));
+}

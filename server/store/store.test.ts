@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { changeFeed } from "./change-feed";
 import { recordKind } from "./record-kind";
 import { Records } from "./records";
-import { FileInUseError, Store } from "./store";
+import { Store } from "./store";
 
 type Note = { id: string; memberId: string; text: string };
 const notes = recordKind<Note>("notes", { indexes: ["memberId"], feeds: { member: "memberId" } });
@@ -39,7 +39,7 @@ test("records outlive a restart in their order, each in its own gym", () => {
 test("a file serves one server at a time", () => {
   const file = join(folder, "shared.sqlite");
   const first = new Store(file);
-  expect(() => new Store(file)).toThrow(FileInUseError);
+  expect(() => new Store(file)).toThrow("Another server works with the data file");
   first.close();
   new Store(file).close();
 });

@@ -1,3 +1,5 @@
+import { mkdirSync } from "node:fs";
+import { dirname } from "node:path";
 import { DatabaseSync, type StatementSync } from "node:sqlite";
 import { Collection } from "./collection";
 import type { RecordKind, Stored } from "./record-kind";
@@ -18,9 +20,6 @@ const SCHEMA = `
 const EVERYTHING = "*";
 const SQLITE_BUSY = 5;
 
-/** Two servers on one file would each answer from their own memory and record the same request twice. */
-export class FileInUseError extends Error {}
-
 /**
  * All records, in one database file. Reads are answered from memory: a collection (one kind of one gym) is loaded when it is
  * first asked for. Writes go through to the file at once, inside the transaction that `write` opens.
@@ -36,14 +35,7 @@ export class Store {
   private clearings = 0;
 
   constructor(file: string) {
-    this.database = new DatabaseSync(file);
-    try {
-      this.database.exec(SCHEMA);
-    } catch (error) {
-      this.database.close();
-      if ((error as { errcode?: number }).errcode !== SQLITE_BUSY) throw error;
-      throw new FileInUseError(`Another server works with the data file ${file}. End it, or choose another file with --data.`);
-    }
+    this.database = openFile(file);
     this.upsert = this.database.prepare(
       "INSERT INTO records (kind, gym, id, value) VALUES (?, ?, ?, ?) ON CONFLICT (kind, gym, id) DO UPDATE SET value = excluded.value",
     );
@@ -128,5 +120,21 @@ export class Store {
     if (!this.writing) throw new Error(`A record was written outside a transaction: ${key}`);
     if (this.touched.size === 0) this.database.exec("BEGIN IMMEDIATE");
     this.touched.add(key);
+  }
+}
+
+/** Two servers on one file would each answer from their own memory and record the same request twice. */
+function openFile(file: string): DatabaseSync {
+  let database: DatabaseSync | undefined;
+  try {
+    mkdirSync(dirname(file), { recursive: true });
+    database = new DatabaseSync(file);
+    database.exec(SCHEMA);
+    return database;
+  } catch (error) {
+    database?.close();
+    const { errcode, message } = error as Error & { errcode?: number };
+    if (errcode === SQLITE_BUSY) throw new Error(`Another server works with the data file ${file}. End it, or choose another file with --data.`);
+    throw new Error(`The data file ${file} cannot be used: ${message}. Choose another one with --data.`);
   }
 }
