@@ -75,6 +75,19 @@ test("a full disk fails a write, which leaves nothing behind, and the next one t
   expect(await page.evaluate(() => (window as unknown as { ids: () => Promise<string[]> }).ids())).toEqual(["m1", "m3"]);
 });
 
+test("after a full disk nothing is opened before the room that was tried out is free again", async ({ context }) => {
+  const page = await openPlatformPage(context);
+  const storage = await context.newCDPSession(page);
+  // Enough for the trial of the room or for what follows it, not for both.
+  await storage.send("Storage.overrideQuotaForOrigin", { origin: new URL(page.url()).origin, quotaSize: 27_000_000 });
+  const members = await page.evaluate(async () => {
+    localStorage.setItem("tovrek-gym disk was full", "");
+    return (await window.platformPage.openFilledGym()).queryAll("SELECT id FROM members");
+  });
+  expect(members).toEqual([{ id: "m1" }]);
+  expect(await page.evaluate(() => localStorage.length)).toBe(0);
+});
+
 test("after the browser has cleared its storage, secrets and databases begin anew without a reload", async ({ context }) => {
   const page = await openPlatformPage(context);
   await page.evaluate(async () => {

@@ -32,7 +32,10 @@ async function makeSafe(): Promise<void> {
   if (localStorage.getItem(IN_DOUBT) === null) return;
   try {
     const files = await caches.open(BALLAST);
-    await files.put("/ballast", new Response(new Uint8Array(2 * BALLAST_PARTS * BALLAST_PART)));
+    // Four times what follows: something else may be taking the room meanwhile.
+    await files.put("/ballast", new Response(new Uint8Array(4 * BALLAST_PARTS * BALLAST_PART)));
+    // A cache that is deleted as a whole keeps its room for as long as a page knows it.
+    await files.delete("/ballast");
   } finally {
     await caches.delete(BALLAST);
   }
