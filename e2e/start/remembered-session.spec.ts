@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { anActiveMember, openSyncedDesk } from "../front-desk/desk";
+import { goWithinPage } from "../go-within-page";
 import { gymFiles, rememberedNames } from "../gym-files";
 import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
@@ -85,11 +86,3 @@ test("whoever has arrived at the waiting screen before the server's word on the 
   await notice.getByRole("button", { name: "OK" }).click();
   expect(await gymFiles(page)).toEqual([]);
 });
-
-/** As a link would: without loading the page anew, which would end the sign-out under way. */
-async function goWithinPage(page: Page, path: string): Promise<void> {
-  await page.evaluate((address) => {
-    history.pushState(null, "", address);
-    dispatchEvent(new PopStateEvent("popstate"));
-  }, path);
-}
