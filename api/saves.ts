@@ -1,4 +1,5 @@
 import { tellOfHeldSaves } from "./held-saves";
+import { getStaffShift } from "./session-epoch";
 
 /**
  * Everything that the application sends to the server, but reads, goes through here. Whoever shows what the server holds hears
@@ -65,6 +66,9 @@ export function noteChange(): void {
 /** Saves that go out with a client of the batch's own (see `gymApi`) and are told together. All others are told at once meanwhile. */
 export class SaveBatch {
   private owed: SaveNews | null = null;
+
+  /** The one in which it began: none of its saves goes out in the next one. */
+  readonly shift = getStaffShift();
 
   /** A batch that staff do not wait for brings changes, never their own saves. */
   constructor(private readonly isAwaited = true) {}

@@ -10,6 +10,9 @@ let invalid = false;
 /** Whose requests go out, as far as it is known. */
 let staff: string | null = null;
 
+/** From the end of a session until it is known who has come. */
+let isAway = false;
+
 /** Advances when somebody signs out or somebody else comes, not when a session has merely run out and its owner is back. */
 let shift = 0;
 
@@ -39,12 +42,25 @@ export function getStaffShift(): number {
 export function nameStaff(accountId: string): void {
   if (staff !== null && staff !== accountId) shift += 1;
   staff = accountId;
+  isAway = false;
+  for (const goOn of waiting.splice(0)) goOn();
+}
+
+const waiting: (() => void)[] = [];
+
+/** Completes at once while a session lasts. Whoever stands at the sign-in screen after it has run out may be somebody else. */
+export function whenStaffKnown(): Promise<void> {
+  return new Promise((resolve) => {
+    if (isAway) waiting.push(resolve);
+    else resolve();
+  });
 }
 
 /** The server refused the session. */
 export function invalidateStaffSession(): void {
   if (invalid) return;
   invalid = true;
+  isAway = true;
   advance();
 }
 
@@ -60,6 +76,7 @@ export function establishStaffSession(): void {
 
 export function endStaffSession(): void {
   staff = null;
+  isAway = true;
   shift += 1;
   invalid = true;
   advance();

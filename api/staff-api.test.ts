@@ -1,4 +1,5 @@
 import { startTestServer, type TestServer } from "@/server/testing/test-server";
+import { SaveBatch } from "./saves";
 
 type Road = typeof import("./staff-api") & typeof import("./staff-auth") & typeof import("./session-epoch") & typeof import("./cached-session");
 
@@ -172,7 +173,9 @@ describe("every request", () => {
   ])("$rule, and ends no later session", async ({ change, arrives }) => {
     road.nameStaff("owner");
     road.establishStaffSession();
-    const gym = road.createStaffApi("https://gym.test", readCookie, send).forBusiness("gym-1");
+    const api = road.createStaffApi("https://gym.test", readCookie, send);
+    const gym = api.forBusiness("gym-1");
+    const batch = new SaveBatch();
     const answer = Promise.withResolvers<Response>();
     send.mockClear().mockReturnValueOnce(answer.promise);
     const late = failureOf(gym.branches.list());
@@ -183,8 +186,8 @@ describe("every request", () => {
     answer.resolve(answers.refused.clone());
     expect([(await late).status, road.getStaffSessionEpoch()]).toEqual([arrives ? 401 : undefined, epoch]);
     // Whatever follows from it would go out under another name.
-    await gym.branches.list().catch(() => undefined);
-    expect(send).toHaveBeenCalledTimes(arrives ? 2 : 1);
+    for (const client of [gym, api.forBusiness("gym-1", batch)]) await client.branches.list().catch(() => undefined);
+    expect(send).toHaveBeenCalledTimes(arrives ? 3 : 1);
   });
 });
 

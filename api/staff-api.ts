@@ -21,7 +21,10 @@ export type ApiClient = ContractRouterClient<Contract>;
 type StaffApi = {
   /** Procedures of the account, without a gym. */
   base: ApiClient;
-  /** Procedures of one gym, for the shift in which it is asked for; without a batch the same id gives the same client until the next one. */
+  /**
+   * Procedures of one gym, for the shift in which it is asked for, or in which the batch began; without a batch the same id gives the
+   * same client until the next one.
+   */
   forBusiness: (businessId: string, batch?: SaveBatch) => ApiClient;
 };
 
@@ -30,15 +33,15 @@ type CookieSource = () => Promise<string | null | undefined>;
 export function createStaffApi(apiOrigin: string, readCookie: CookieSource, send: Send = sendHttp): StaffApi {
   const clients = new Map<string, ApiClient>();
   let shift = getStaffShift();
-  const create = (businessId: string, batch?: SaveBatch) =>
-    createApiClient(apiOrigin, () => businessHeaders(businessId), createStaffTransport(readCookie, send, getStaffShift()), batch);
+  const create = (businessId: string, ofShift: number, batch?: SaveBatch) =>
+    createApiClient(apiOrigin, () => businessHeaders(businessId), createStaffTransport(readCookie, send, ofShift), batch);
   return {
     base: createApiClient(apiOrigin, undefined, createStaffTransport(readCookie, send)),
     forBusiness(businessId, batch) {
-      if (batch) return create(businessId, batch);
+      if (batch) return create(businessId, batch.shift, batch);
       if (shift !== getStaffShift()) clients.clear();
       shift = getStaffShift();
-      const client = clients.get(businessId) ?? create(businessId);
+      const client = clients.get(businessId) ?? create(businessId, shift);
       clients.set(businessId, client);
       return client;
     },

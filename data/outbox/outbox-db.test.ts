@@ -2,7 +2,7 @@ import { wipeEngineDb } from "@/data/local/engine-db";
 import { withScopeReader } from "@/data/local/readers";
 import { dbFileName, dbKeyStoreKey, KNOWN_SCOPES_KEY, type Scope } from "@/data/local/scopes/scope-store";
 import { clearBindingUnconfirmed, forgetSessionAccount, markBindingUnconfirmed, rememberSessionAccount } from "@/data/local/scopes/session-account";
-import { markEngineSignedIn, setActiveScope } from "@/data/local/sync/sync-state";
+import { markEngineSignedIn, markEngineSignedOut, setActiveScope } from "@/data/local/sync/sync-state";
 import { buildCashReportEnqueue } from "@/data/outbox/kinds/cash-report";
 import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { buildCheckOutEnqueue } from "@/data/outbox/kinds/check-out";
@@ -38,6 +38,7 @@ beforeEach(async () => {
 
 test.each([
   { rule: "no gym was opened", arrange: () => setActiveScope(null), says: "No gym is open on this phone yet." },
+  { rule: "a sign-out has begun", arrange: markEngineSignedOut, says: "No gym is open on this phone yet." },
   { rule: "another gym is shown", arrange: () => setActiveScope(south), says: "This phone is showing a different gym now." },
   { rule: "the account is unconfirmed", arrange: markBindingUnconfirmed, says: "This phone could not confirm the signed-in account." },
   { rule: "nobody was confirmed", arrange: () => forgetSessionAccount(), says: "This phone has no confirmed staff session yet." },

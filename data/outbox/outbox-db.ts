@@ -17,7 +17,7 @@ import {
 import { isBindingUnconfirmed, readSessionAccount } from "@/data/local/scopes/session-account";
 import { asPullStore, openStaffDb, type PullStore, type StaffDb } from "@/data/local/staff-db";
 import { pullNow } from "@/data/local/sync/sync-engine";
-import { getActiveScope, isScopeActive, readActiveScope } from "@/data/local/sync/sync-state";
+import { getActiveScope, isEngineSignedOut, isScopeActive, readActiveScope } from "@/data/local/sync/sync-state";
 import { backoffDelayMs } from "@/data/local/sync/sync-timing";
 import { type OutboxCounts, readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
 import { readNetworkState } from "@/platform/network/network-state";
@@ -42,7 +42,8 @@ export async function enqueueOfflineWrite(scope: Scope, entry: OutboxEnqueue): P
 
 /** A save is queued only for the gym that is open on this phone, under the account that was last confirmed online. */
 async function refuseUnlessOpen(scope: Scope): Promise<void> {
-  const active = getActiveScope() ?? (await readActiveScope());
+  // What is stored of it goes only at the end of a sign-out, and the copy would come back.
+  const active = getActiveScope() ?? (isEngineSignedOut() ? null : await readActiveScope());
   if (!active) {
     throw new OfflineGateError(
       "No gym is open on this phone yet. Go to the live staff home, open a gym, then save again — a save is never queued before a gym is picked.",

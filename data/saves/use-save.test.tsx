@@ -1,7 +1,7 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { NavigationContext } from "expo-router/react-navigation";
 import type { ContextType } from "react";
-import { endStaffSession } from "@/api/session-epoch";
+import { endStaffSession, establishStaffSession, invalidateStaffSession, nameStaff } from "@/api/session-epoch";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { type SaveProblem, useSave } from "./use-save";
 
@@ -45,11 +45,30 @@ test.each([
   expect(dialog.mock.calls).toEqual([[{ title: "Edit member", message: "Asha Rao: May have been saved.\n\nCalled, no answer", confirmLabel: "OK" }]]);
 });
 
-test("nobody else reads what was typed before they signed in", async () => {
+test.each([
+  { rule: "its author, once they are back", next: "owner", told: 1 },
+  { rule: "nobody who signs in in their place", next: "reception", told: 0 },
+])("what was typed before a session ran out is told to $rule", async ({ next, told }) => {
+  nameStaff("owner");
+  establishStaffSession();
+  const form = await openForm();
+  await form.unmount();
+  invalidateStaffSession();
+  await form.end({ message: UNCLEAR, typed: "Called, no answer" });
+  expect(dialog).not.toHaveBeenCalled();
+  await act(async () => nameStaff(next));
+  expect(dialog).toHaveBeenCalledTimes(told);
+  establishStaffSession();
+});
+
+test("a sign-out ends what was to be told, also to its author", async () => {
+  nameStaff("owner");
   const form = await openForm();
   await form.unmount();
   endStaffSession();
   await form.end({ message: UNCLEAR, typed: "Called, no answer" });
+  await act(async () => nameStaff("owner"));
+  establishStaffSession();
   expect(dialog).not.toHaveBeenCalled();
 });
 

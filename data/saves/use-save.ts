@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from "react";
-import { getStaffShift } from "@/api/session-epoch";
+import { getStaffShift, whenStaffKnown } from "@/api/session-epoch";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { useIsInFront } from "@/platform/page/in-front";
 import { countSave } from "./saves-under-way";
@@ -11,6 +11,11 @@ export type SaveProblem = string | { message: string; typed: string };
 
 /** What is done, and to whom or what: "Edit member", "Asha Rao". */
 export type SaveSubject = { title: string; about?: string };
+
+type SaveOptions = SaveSubject & {
+  /** What it sends is on this phone already, and counts there as unsent. */
+  isKept?: boolean;
+};
 
 type Save = {
   busy: boolean;
@@ -25,7 +30,7 @@ type Save = {
  * One save at a time. Whoever has left the form by its end would take it for done, so that a dialog tells the problem then, and names
  * the subject: that of the form, or of one of its saves.
  */
-export function useSave({ title, about = "" }: SaveSubject): Save {
+export function useSave({ title, about = "", isKept = false }: SaveOptions): Save {
   const { busy, run } = useOneAtATime();
   const [problem, setProblem] = useState("");
   const subject = useRef({ title, about });
@@ -39,7 +44,7 @@ export function useSave({ title, about = "" }: SaveSubject): Save {
         const ofForm = subject.current;
         const shift = getStaffShift();
         setProblem("");
-        const end = await countSave(work());
+        const end = await (isKept ? work() : countSave(work()));
         if (!end) return;
         // The form may stand there for another member by now.
         const isStillOpen = subject.current.about === ofForm.about;
@@ -47,7 +52,7 @@ export function useSave({ title, about = "" }: SaveSubject): Save {
         if (isStillOpen && isInFront()) return;
         void tellProblem({ ...ofForm, ...ofSave, shift }, end);
       }),
-    [run, isInFront],
+    [run, isInFront, isKept],
   );
   return { busy, problem, forgetProblem: useCallback(() => setProblem(""), []), save };
 }
@@ -57,6 +62,7 @@ export function useSave({ title, about = "" }: SaveSubject): Save {
  * else to read.
  */
 export async function tellProblem({ title, about, shift }: SaveSubject & { shift: number }, problem: SaveProblem): Promise<void> {
+  await whenStaffKnown();
   if (shift !== getStaffShift()) return;
   const { message, typed } = typeof problem === "string" ? { message: problem, typed: "" } : problem;
   const text = [about ? `${about}: ${message}` : message, typed].filter(Boolean).join("\n\n");

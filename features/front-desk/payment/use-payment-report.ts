@@ -36,7 +36,7 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
   const [attempt, setAttempt] = useState(held);
   const [submission, dispatch] = useReducer(paymentSubmissionReducer, attempt, submissionOf);
   const [ended, setEnded] = useState<Ended | null>(null);
-  const { problem, forgetProblem, save } = useSave({ title: "Record payment" });
+  const { problem, forgetProblem, save } = useSave({ title: "Record payment", isKept: true });
 
   /** A report that went out unnoted would leave no trace if the application ended now. One that is sent again stands there already. */
   const isNoted = (sent: PaymentAttempt) =>

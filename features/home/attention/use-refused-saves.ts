@@ -23,7 +23,7 @@ export function useRefusedSaves(scope: Scope) {
   const { items, status, refresh } = useOutboxList(scope.accountId, scope.businessId);
   const [busy, setBusy] = useState<OutboxItem | null>(null);
   const [confirmingId, setConfirmingId] = useState<string | null>(null);
-  const { problem, save } = useSave({ title: "Needs attention" });
+  const { problem, save } = useSave({ title: "Needs attention", isKept: true });
 
   const act = async (action: keyof typeof ACTIONS, item: OutboxItem) => {
     setBusy(item);

@@ -1,3 +1,4 @@
+import { readSessionAccount } from "@/data/local/scopes/session-account";
 import { secureStorage } from "@/platform/storage/secure-storage";
 
 type PhotoOwner = { businessId: string; memberId: string };
@@ -12,7 +13,7 @@ let cutShort: PhotoOwner | null = null;
  * stays then, and the next start finds it.
  */
 export async function withPhotoNoted<Photo>(owner: PhotoOwner, pick: () => Promise<Photo>): Promise<Photo> {
-  await secureStorage.setItem(KEY, JSON.stringify(owner)).catch(() => undefined);
+  await secureStorage.setItem(KEY, JSON.stringify({ ...owner, accountId: await readSessionAccount() })).catch(() => undefined);
   try {
     return await pick();
   } finally {
@@ -20,12 +21,16 @@ export async function withPhotoNoted<Photo>(owner: PhotoOwner, pick: () => Promi
   }
 }
 
-/** Tells it to one start only: whatever keeps the record from opening must not lead there each morning. Never fails. */
+/**
+ * Tells it to one start only: whatever keeps the record from opening must not lead there each morning. Whoever has signed in since hears
+ * nothing of it. Never fails.
+ */
 export async function readPhotoCutShort(): Promise<PhotoOwner | null> {
   const text = await secureStorage.getItem(KEY).catch(() => null);
   if (text === null) return null;
   await secureStorage.deleteItem(KEY).catch(() => undefined);
-  cutShort = JSON.parse(text);
+  const { accountId, ...owner } = JSON.parse(text);
+  cutShort = accountId === (await readSessionAccount()) ? owner : null;
   return cutShort;
 }
 
