@@ -3,6 +3,7 @@ import { NavigationContext } from "expo-router/react-navigation";
 import type { ContextType } from "react";
 import { endStaffSession, establishStaffSession, invalidateStaffSession, nameStaff } from "@/api/session-epoch";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { countSavesUnderWay } from "./saves-under-way";
 import { type SaveProblem, useSave } from "./use-save";
 
 jest.mock("@/platform/page/confirm-dialog", () => ({ confirmDialog: jest.fn(async () => true) }));
@@ -70,6 +71,19 @@ test("a sign-out ends what was to be told, also to its author", async () => {
   await act(async () => nameStaff("owner"));
   establishStaffSession();
   expect(dialog).not.toHaveBeenCalled();
+});
+
+test("a save counts as under way for whoever sends it, unless this phone holds it already", async () => {
+  const form = await openForm();
+  const { result } = await renderHook(() => useSave({ title: "Needs attention", isKept: true }));
+  const sent = Promise.withResolvers<null>();
+  await act(async () => result.current.save(() => sent.promise));
+  expect(countSavesUnderWay()).toBe(1);
+  endStaffSession();
+  expect(countSavesUnderWay()).toBe(0);
+  await form.end(null);
+  await act(async () => sent.resolve(null));
+  nameStaff("owner");
 });
 
 test("nothing is told of a save that went well", async () => {
