@@ -1,6 +1,6 @@
 import type { ChildProcess } from "node:child_process";
 import { once } from "node:events";
-import { type Browser, type BrowserContext, chromium } from "@playwright/test";
+import { type Browser, type BrowserContext, chromium, type Page } from "@playwright/test";
 import { moveDate } from "../scripts/move-date";
 
 /** An ordinary Wednesday evening at the gym. */
@@ -25,6 +25,13 @@ export async function startAtMoment(server: ChildProcess, { withinDay }: { withi
   moveDate(movedBy);
   server.send(movedBy);
   await once(server, "message");
+}
+
+/** For this page and what the journey itself reads it is a day later. The server has a clock of its own: see its trial controls. */
+export async function moveToNextDay(page: Page): Promise<void> {
+  movedBy += DAY_MS;
+  moveDate(movedBy);
+  await page.evaluate(moveDate, movedBy);
 }
 
 type Open = (...input: unknown[]) => Promise<BrowserContext>;

@@ -1,5 +1,5 @@
 import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
-import { businessDateOf, daysBetween, formatBusinessDate, formatDuration, shiftDate } from "./business-date";
+import { businessDateOf, businessToday, daysBetween, formatBusinessDate, formatDuration, shiftDate } from "./business-date";
 
 test.each([
   { instant: "2025-12-31T20:00:00Z", timeZone: "Asia/Kolkata", date: "2026-01-01" },
@@ -10,6 +10,12 @@ test.each([
 test("an invented zone is told apart, and dates nothing", () => {
   expect(["UTC", "Asia/Kolkata", "Mars/Olympus", ""].map(isKnownTimeZone)).toEqual([true, true, false, false]);
   expect(() => businessDateOf(0, "Mars/Olympus")).toThrow(RangeError);
+});
+
+test("today is the gym's own date, and the UTC date where the zone is unknown", () => {
+  jest.useFakeTimers({ now: new Date("2026-12-31T20:00:00Z") });
+  expect(["Asia/Kolkata", "America/New_York", "Mars/Olympus"].map(businessToday)).toEqual(["2027-01-01", "2026-12-31", "2026-12-31"]);
+  jest.useRealTimers();
 });
 
 test.each([

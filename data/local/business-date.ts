@@ -8,6 +8,11 @@ export function businessDateOf(instant: Date | number, timeZone: string): string
   return [String(year).padStart(4, "0"), ...[month, day].map((part) => String(part).padStart(2, "0"))].join("-");
 }
 
+/** Today's date at the gym; the UTC date for a zone that this phone does not know. Screens take it from `useBusinessToday`. */
+export function businessToday(timeZone: string): string {
+  return businessDateOf(Date.now(), safeZone(timeZone));
+}
+
 /** The zone itself, or UTC for one that this phone does not know: it may be older than the zone's name. */
 export function safeZone(timeZone: string): string {
   return isKnownTimeZone(timeZone) ? timeZone : "UTC";

@@ -1,6 +1,6 @@
 import type { MembershipFilter } from "@/contracts/members/member-lists";
 import type { SqlValue } from "@/platform/database/database-types";
-import { businessDateOf, safeZone } from "./business-date";
+import { businessToday } from "./business-date";
 import { chosenMembers, type MemberChoice, paramsOfChoice } from "./chosen-members";
 import { findCandidates } from "./find-candidates";
 import { searchMembersLocal } from "./member-search";
@@ -39,7 +39,7 @@ export async function countLocalMembers(store: PullStore, choice: MemberChoice, 
 }
 
 async function readToday(store: PullStore): Promise<string> {
-  return businessDateOf(Date.now(), safeZone((await readLocalTimeZone(store)) ?? "UTC"));
+  return businessToday((await readLocalTimeZone(store)) ?? "UTC");
 }
 
 /** The row of a member. */

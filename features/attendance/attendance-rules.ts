@@ -20,11 +20,11 @@ export function isStillInside({ arrivedAt, checkedOutAt }: VisitFacts, context?:
   if (!context?.businessDate || !context.timezone) return true;
   const arrival = Date.parse(arrivedAt);
   if (!Number.isNaN(arrival) && businessDateOf(arrival, safeZone(context.timezone)) !== context.businessDate) return false;
-  return isRecentArrival(arrivedAt, context.now);
+  return isRecentArrival(arrivedAt, context.now ?? Date.now());
 }
 
 /** Whether whoever arrived then may still be here, also past midnight. What cannot be dated counts as recent. */
-export function isRecentArrival(arrivedAt: string, now: string | number | Date = Date.now()): boolean {
+export function isRecentArrival(arrivedAt: string, now: string | number | Date): boolean {
   const arrival = Date.parse(arrivedAt);
   return Number.isNaN(arrival) || new Date(now).getTime() - arrival < openVisitMaxAgeMs;
 }

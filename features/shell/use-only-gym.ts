@@ -5,8 +5,8 @@ import { decideOnlyGym } from "./decide-only-gym";
 
 /** Selects an account's only gym as soon as its memberships are known, unless one is selected already. */
 export function useOnlyGym(memberships: readonly Membership[]): void {
-  const onlyGym = decideOnlyGym(memberships, Date.now());
   useEffect(() => {
+    const onlyGym = decideOnlyGym(memberships, Date.now());
     if (onlyGym !== null && getSelectedBusinessId() === null) setSelectedBusinessId(onlyGym);
-  }, [onlyGym]);
+  }, [memberships]);
 }

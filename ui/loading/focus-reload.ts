@@ -1,8 +1,9 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback, useRef } from "react";
 import { useLatest } from "./latest";
+import { subscribeNewDay } from "./new-day";
 
-/** Reloads a section each time its screen is shown again; the first time is the section's own first load. */
+/** Reloads a section each time its screen is shown again, and at midnight; the first time is the section's own first load. */
 export function useFocusReload(reload: () => unknown): void {
   const latest = useLatest(reload);
   const shownBefore = useRef(false);
@@ -10,6 +11,7 @@ export function useFocusReload(reload: () => unknown): void {
     useCallback(() => {
       if (shownBefore.current) latest.current();
       shownBefore.current = true;
+      return subscribeNewDay(() => latest.current());
     }, [latest]),
   );
 }

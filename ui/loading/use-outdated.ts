@@ -6,10 +6,11 @@ import { subscribeNetworkState } from "@/platform/network/network-state";
 import { subscribeAnswered } from "@/platform/network/silent-connection";
 import { useInFront } from "@/platform/page/in-front";
 import { useLatest } from "./latest";
+import { subscribeNewDay } from "./new-day";
 
 /**
- * Reads again what may be out of date, for as long as the screen is in front: when a save has ended, and when the screen or the
- * application comes back to the front.
+ * Reads again what may be out of date, for as long as the screen is in front: when a save has ended, at midnight, and when the screen
+ * or the application comes back to the front.
  */
 export function useOutdated(reread: (news: SaveNews) => Promise<unknown>): void {
   const latest = useLatest(reread);
@@ -19,7 +20,11 @@ export function useOutdated(reread: (news: SaveNews) => Promise<unknown>): void 
     // The first time is the section's own first read.
     if (wasShown.current) void readAgain();
     wasShown.current = true;
-    return endAll([subscribeSaves((news) => latest.current(news)), subscribeForeground((isInFront) => isInFront && void readAgain())]);
+    return endAll([
+      subscribeSaves((news) => latest.current(news)),
+      subscribeForeground((isInFront) => isInFront && void readAgain()),
+      subscribeNewDay(readAgain),
+    ]);
   });
 }
 

@@ -4,6 +4,7 @@ import { OfflineGateError } from "@/data/outbox/offline-save-rights";
 import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { useSave } from "@/data/saves/use-save";
 import type { VisitContext } from "@/features/attendance/day/attendance-rights";
+import { useBusinessToday } from "@/features/frame/use-business-today";
 import { announce } from "@/platform/page/announce";
 import {
   activeMissedVisitAttempt,
@@ -54,6 +55,9 @@ type MissedVisitContext = Pick<
 /** Which question stands open: whether to leave an unconfirmed recording, or to give it up for a new one. */
 type MissedVisitQuestion = "close" | "new" | null;
 
+/** Without a choice the branch is the only one, and the date follows the gym's today. */
+const NOTHING_TYPED: MissedVisitDraft = { branchId: "", date: "", time: "", reason: "" };
+
 const NOT_QUEUED_COPY = "This phone could not save the recording. Retry the same recording.";
 
 /** Records a missed visit once: what may have reached the server goes out again under its own key only. */
@@ -61,9 +65,9 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
   const { accountId, businessId, memberId, memberName, branches, context, closeRequests = 0, onRecord, onClose, onOfflineSave } = props;
   const store = missedVisitAttemptStore.forMember(accountId, businessId, memberId);
   const timezone = safeZone(context.businessTimezone);
-  const today = missedVisitToday(new Date(), timezone);
+  const today = useBusinessToday(timezone);
   const [opened] = useState(() => openedWith(store, timezone));
-  const [typed, setTyped] = useState<MissedVisitDraft>(opened?.draft ?? { branchId: "", date: today, time: "", reason: "" });
+  const [typed, setTyped] = useState<MissedVisitDraft>(opened?.draft ?? NOTHING_TYPED);
   const [held, setHeld] = useState<MissedVisitAttempt | null>(opened?.attempt ?? null);
   const [errors, setErrors] = useState<MissedVisitErrors>({});
   const [recorded, setRecorded] = useState<Visit | null>(null);
@@ -73,7 +77,7 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
   const { busy, problem, forgetProblem, save } = useSave({ title: "Record missed visit", about: memberName });
 
   const choices = missedVisitBranchOptions(branches, context);
-  const draft = { ...typed, branchId: missedVisitDefaultBranch(choices, typed.branchId) };
+  const draft = { ...typed, branchId: missedVisitDefaultBranch(choices, typed.branchId), date: typed.date || today };
   const active = activeMissedVisitAttempt(held, draft, timezone);
   const isStale = held !== null && active === null;
   const isAllowed = canRecordMissedVisit(context);
@@ -112,7 +116,8 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     let attempt = active;
     if (!attempt) {
       const facts = { memberId, expectedAssignmentId: context.assignmentId, requestKey: newMissedVisitRequestKey() };
-      const built = buildMissedVisitInput({ ...facts, draft, today, timezone, now: new Date() });
+      const now = new Date();
+      const built = buildMissedVisitInput({ ...facts, draft, today: missedVisitToday(now, timezone), timezone, now });
       if (built.kind === "invalid") {
         setErrors(built.errors);
         return null;
@@ -134,7 +139,7 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     }
     settle("Missed visit recorded.");
     setRecorded(visit);
-    setTyped(({ date }) => ({ branchId: "", date, time: "", reason: "" }));
+    setTyped(({ date }) => ({ ...NOTHING_TYPED, date: date === today ? "" : date }));
     return null;
   };
 
@@ -168,7 +173,8 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     heldState: held?.state ?? null,
     isStale,
     change(values: Partial<MissedVisitDraft>) {
-      setTyped((before) => ({ ...before, ...values }));
+      // Typed before midnight, a time stays one of the day that stood there.
+      setTyped((before) => ({ ...before, ...(values.time && { date: draft.date }), ...values }));
       setErrors({});
       forgetProblem();
     },

@@ -1,4 +1,5 @@
-import { businessToday, isCollectedByDayRangeValid } from "@/features/finance/kit/figures/report-days";
+import { businessToday } from "@/data/local/business-date";
+import { isCollectedByDayRangeValid } from "@/features/finance/kit/figures/report-days";
 import { planCollectionsPeriod } from "@/features/finance/overview/collections-period";
 import { collectionsTotals } from "@/features/finance/overview/collections-totals";
 import { paymentReports, payments } from "@/server/records/payments/payments";

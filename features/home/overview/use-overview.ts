@@ -3,7 +3,6 @@ import { gymApi } from "@/api/gym-api";
 import type { StaffRole } from "@/features/frame/role-rights";
 import type { HomeSummary } from "@/features/home/today/derive-local-home-summary";
 import { useNewestSummary } from "@/features/home/today/newest-summary";
-import { useNewDay } from "@/features/home/today/use-new-day";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import type { KpiId, MoneyInputs } from "./overview-cards";
@@ -41,7 +40,6 @@ export function useOverview(businessId: string, role: StaffRole): Overview {
     collections.reload();
   };
   useScreenRefreshSlot({ reload });
-  useNewDay(today.data?.timezone ?? "UTC", reload);
 
   const expected: KpiId[] = [];
   if (reads.expected.paymentReports) expected.push("payment-reports");

@@ -1,7 +1,7 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { businessDateOf, safeZone } from "@/data/local/business-date";
+import { useBusinessToday } from "@/features/frame/use-business-today";
 import { Panel } from "@/ui/blocks/panel";
 import { VirtualList } from "@/ui/blocks/virtual-list";
 import { formatDayShort } from "@/ui/text/display-dates";
@@ -25,13 +25,15 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
   const router = useRouter();
   const [rowHeight, setRowHeight] = useState(60);
   const isLargeText = useIsLargeText();
-  const { timezone, visits } = arrivals;
+  const { date, timezone, visits } = arrivals;
+  // Past the gym's midnight the day before stands there for a moment.
+  const day = date.slice(0, 10) === useBusinessToday(timezone) ? "today" : formatDayShort(date);
   const openMember = (memberId: string) => router.push({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId } });
   return (
     <Panel title="Arrivals">
       <View style={styles.head}>
         <ThemedText kind="label" tone="muted" style={styles.fact}>
-          {`${branchName} · ${dayWord(arrivals)} · ${visits.length} ${visits.length === 1 ? "arrival" : "arrivals"}`}
+          {`${branchName} · ${day} · ${visits.length} ${visits.length === 1 ? "arrival" : "arrivals"}`}
         </ThemedText>
         <Pressable
           role="button"
@@ -57,11 +59,6 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
       )}
     </Panel>
   );
-}
-
-/** Past the gym's midnight the day before stands there for a moment. */
-function dayWord({ date, timezone }: Arrivals): string {
-  return date.slice(0, 10) === businessDateOf(new Date(), safeZone(timezone)) ? "today" : formatDayShort(date);
 }
 
 const styles = StyleSheet.create({

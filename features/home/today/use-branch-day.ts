@@ -9,7 +9,6 @@ import type { HomeSummary } from "./derive-local-home-summary";
 import { useNewestSummary } from "./newest-summary";
 import { readLocalBranchDayBundle, readLocalSummaryBundle } from "./read-local-home";
 import { useCopyRead } from "./use-copy-read";
-import { useNewDay } from "./use-new-day";
 
 export type Arrivals = {
   branchId: string;
@@ -39,10 +38,6 @@ export function useBranchDay({ businessId, accountId, sync, branchId }: BranchDa
   const saved = useCopyRead({ accountId, sync, isCovered, read: (owner) => readSavedDay(owner, businessId, branchId) }, [businessId, branchId]);
   const isLoading = live.status === "loading" || saved.status === "loading";
   const day = useLastKnown(isCovered ? liveDay : (saved.data ?? liveDay), isLoading);
-  useNewDay(day?.arrivals.timezone ?? "UTC", () => {
-    reload();
-    saved.reread();
-  });
   return { day: day && newest && !day.isOffline ? { ...day, summary: newest } : day, isLoading, reloadLive: reload };
 }
 

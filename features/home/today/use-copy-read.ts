@@ -19,10 +19,7 @@ const LOADING = { status: "loading", data: null } as const;
  * What this phone's copy of a gym says, for each set of `keys`; null without a copy. What a sync has brought is read as it comes, while
  * the last answer stands.
  */
-export function useCopyRead<Data>(
-  { accountId, sync, isCovered = false, read }: CopyRead<Data>,
-  keys: readonly unknown[],
-): Outcome<Data> & { reread: () => void } {
+export function useCopyRead<Data>({ accountId, sync, isCovered = false, read }: CopyRead<Data>, keys: readonly unknown[]): Outcome<Data> {
   const { hasSnapshot = false, cursor = null } = sync?.snapshot ?? {};
   const owner = hasSnapshot && !isCovered ? accountId : null;
   const run = async (): Promise<Outcome<Data>> => ({ status: "ready", data: owner === null ? null : await read(owner) });
@@ -35,5 +32,5 @@ export function useCopyRead<Data>(
   }, [owner, cursor, reread]);
   // Nobody has looked yet whether there is a copy.
   const isAwaited = accountId !== null && !isCovered && sync?.snapshot === null;
-  return { ...(isAwaited ? LOADING : result), reread };
+  return isAwaited ? LOADING : result;
 }

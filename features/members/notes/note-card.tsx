@@ -1,6 +1,7 @@
-import { useMemo, useState } from "react";
+import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { MemberNote } from "@/features/members/record/member-record";
+import { useNow } from "@/platform/device/clock";
 import { InlineAction, InlineActions } from "@/ui/forms/inline-action";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -22,7 +23,7 @@ type NoteCardProps = {
 export function NoteCard({ note, businessId, memberId, branches, canChange, onEdit, onRetract }: NoteCardProps) {
   const colors = useThemeColors();
   const [isHistoryShown, setHistoryShown] = useState(false);
-  const facts = useMemo(() => noteFacts(note, branches, Date.now()), [note, branches]);
+  const facts = noteFacts(note, branches, useNow());
   const { body, retracted, memberVisible } = note.currentRevision;
   return (
     <View style={[styles.card, { borderColor: colors.line }]}>

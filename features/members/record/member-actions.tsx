@@ -6,6 +6,7 @@ import { MemberEditModal } from "@/features/members/edit/member-edit-modal";
 import { MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
 import { noteMemberName } from "@/features/members/payments/noted-member-name";
 import { isCheckOutOffered, isHere } from "@/features/members/visits/visit-offers";
+import { useNow } from "@/platform/device/clock";
 import { ActionTile } from "@/ui/blocks/action-tile";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { WrapRow } from "@/ui/blocks/wrap-row";
@@ -20,9 +21,10 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
   const isActive = status === "active";
   // Five stand in rows of three and two, so that none is alone.
   const width = isActive && phone && isPhoneShown ? 96 : 72;
+  const now = useNow();
   const waiting = useWaitingCheckOuts(accountId, businessId);
   // The bar below then has the main action.
-  const mayLeave = record.visits.some((visit) => isHere(visit) && !waiting.has(visit.id) && isCheckOutOffered(context, visit.branchId));
+  const mayLeave = record.visits.some((visit) => isHere(visit, now) && !waiting.has(visit.id) && isCheckOutOffered(context, visit.branchId));
   const router = useRouter();
   const [isEditing, setIsEditing] = useState(false);
   const archiving = useArchiving({ businessId, memberId, status });

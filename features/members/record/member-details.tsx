@@ -1,10 +1,10 @@
 import { useNavigation } from "expo-router";
 import { useEffect } from "react";
-import { businessDateOf } from "@/data/local/business-date";
 import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/local-rows";
 import { keptCopy } from "@/data/outbox/outbox";
 import { useKeptState } from "@/data/outbox/use-outbox";
 import { TextPanel } from "@/features/frame/text-panel";
+import { useBusinessToday } from "@/features/frame/use-business-today";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { useFocusReload } from "@/ui/loading/focus-reload";
@@ -27,6 +27,7 @@ export function MemberDetails({ sync, server, ...access }: MemberDetailsProps) {
   const { accountId, businessId, memberId } = access;
   const navigation = useNavigation();
   const { record, isLoading, failure, sentAs, reloadLive, reloadSaved } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync.snapshot, server });
+  const today = useBusinessToday(record?.timezone ?? "UTC");
   const kept = useKeptState(access, isLocalOptimisticId(memberId) ? outboxIdOf(memberId) : null);
   useFocusReload(() => {
     reloadSaved();
@@ -42,7 +43,7 @@ export function MemberDetails({ sync, server, ...access }: MemberDetailsProps) {
   if (record)
     return (
       <OpenRecord value={{ memberName: record.member.displayName, amend: server.amend }}>
-        <MemberPanels {...access} record={record} failure={failure} kept={kept} today={businessDateOf(Date.now(), record.timezone)} />
+        <MemberPanels {...access} record={record} failure={failure} kept={kept} today={today} />
       </OpenRecord>
     );
   if (isLoading || sentAs) return <LoadingBlock what="member details" />;

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
+import { useNow } from "@/platform/device/clock";
 import { StatusChip } from "@/ui/blocks/status-chip";
 import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
@@ -18,6 +19,7 @@ type MemberHeroProps = {
 /** Enough to know the person at the desk, and whether the membership still holds. */
 export function MemberHero({ businessId, record: { member, branches, periods }, photoVersion }: MemberHeroProps) {
   const { id, displayName, memberNumber, homeBranchId, status } = member;
+  const now = useNow();
   const homeBranch = branches.find((branch) => branch.id === homeBranchId)?.name ?? "Not recorded";
   return (
     <View style={styles.hero}>
@@ -28,7 +30,7 @@ export function MemberHero({ businessId, record: { member, branches, periods }, 
         </ThemedText>
         <Note text={[memberNumber, homeBranch].filter(Boolean).join(" · ")} />
         <WrapRow gap={spacingTokens.xs}>
-          {heroChips(status, periods, new Date()).map((chip) => (
+          {heroChips(status, periods, new Date(now)).map((chip) => (
             <StatusChip key={chip.label} {...chip} />
           ))}
         </WrapRow>

@@ -1,4 +1,4 @@
-import { businessDateOf, safeZone } from "@/data/local/business-date";
+import { businessToday, safeZone } from "@/data/local/business-date";
 import { type LocalPeriod, readLocalBranches, readLocalMemberDetail, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
 import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/local-rows";
 import { readLocalAssignmentId } from "@/data/outbox/offline-save-rights";
@@ -20,7 +20,7 @@ export function readSavedRecord(accountId: string, businessId: string, memberId:
     ]);
     if (!member) return { record: null, sentAs: isLocalOptimisticId(memberId) ? await resolveServerRef(store, outboxIdOf(memberId)) : null };
     const timezone = safeZone(gymZone ?? "UTC");
-    const today = businessDateOf(Date.now(), timezone);
+    const today = businessToday(timezone);
     const newestFirst = [...approvals].sort((a, b) => (a.startsAt < b.startsAt ? 1 : -1));
     const record: MemberRecord = {
       isLive: false,

@@ -7,6 +7,7 @@ import { AttendanceCheckOut } from "@/features/attendance/check-out/attendance-c
 import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { visitDurationLabel } from "@/features/members/member-labels";
 import type { MemberPanelContext } from "@/features/members/record/member-record";
+import { useNow } from "@/platform/device/clock";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { Pill } from "@/ui/blocks/status-chip";
@@ -27,6 +28,7 @@ const INFO = [
 export function RecentVisits(context: MemberPanelContext) {
   const { accountId, businessId, record, online } = context;
   const { member, branches, visits } = record;
+  const now = useNow();
   const waiting = useWaitingCheckOuts(accountId, businessId);
   // Read again after a press, the record may say that the visit is over, or that there is no right to end it: the outcome must stay.
   const [pressedId, setPressedId] = useState<string | null>(null);
@@ -54,7 +56,7 @@ export function RecentVisits(context: MemberPanelContext) {
     );
   };
   // Whoever leaves stands at the desk: the check-out is at hand wherever the record is scrolled to, and stays to tell how it ended.
-  const leaving = visits.find((visit) => isHere(visit.id === pressedId ? { ...visit, checkedOutAt: null } : visit));
+  const leaving = visits.find((visit) => isHere(visit.id === pressedId ? { ...visit, checkedOutAt: null } : visit, now));
   const checkOut = leaving && checkOutOf(leaving);
 
   return (

@@ -10,8 +10,8 @@ type Facts = { record: MemberRecord; online: boolean };
 export type MissedVisitContext = MissedVisitFormProps["context"];
 
 /** Open, and not so old that it was more likely never checked out. */
-export function isHere({ arrivedAt, checkedOutAt }: Pick<LocalVisit, "arrivedAt" | "checkedOutAt">): boolean {
-  return !checkedOutAt && isRecentArrival(arrivedAt);
+export function isHere({ arrivedAt, checkedOutAt }: Pick<LocalVisit, "arrivedAt" | "checkedOutAt">, nowMs: number): boolean {
+  return !checkedOutAt && isRecentArrival(arrivedAt, nowMs);
 }
 
 /** Without a network the right is looked up when the check-out is saved. */

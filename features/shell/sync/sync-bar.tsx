@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { SnapshotStatus } from "@/data/local/readers";
+import { useNow } from "@/platform/device/clock";
 import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -25,10 +26,12 @@ type SyncBarProps = {
   syncing?: boolean;
 };
 
+const CLOCK_INTERVAL_MS = 30_000;
+
 /** One calm line: how fresh the phone's copy is and what waits on this phone. */
 export function SyncBar({ onNeedsAttention, onSync, syncing = false, ...sync }: SyncBarProps) {
   const colors = useThemeColors();
-  const facts: SyncLineFacts = { ...sync, syncing, connected: useConnected(), nowMs: useClock() };
+  const facts: SyncLineFacts = { ...sync, syncing, connected: useConnected(), nowMs: useNow(CLOCK_INTERVAL_MS) };
   const line = syncLine(facts);
   const { icon, color } = syncSign(facts, colors);
   const status = (text: string) => (
@@ -105,17 +108,6 @@ function useConnected(): boolean | null {
     };
   }, []);
   return connected;
-}
-
-const CLOCK_INTERVAL_MS = 30_000;
-
-function useClock(): number {
-  const [nowMs, setNowMs] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNowMs(Date.now()), CLOCK_INTERVAL_MS);
-    return () => clearInterval(timer);
-  }, []);
-  return nowMs;
 }
 
 const styles = StyleSheet.create({

@@ -1,5 +1,6 @@
 import { StyleSheet } from "react-native";
 import { formatNotificationAge, type StaffNotificationKind, staffNotificationKindMeta } from "@/features/frame/staff-notifications";
+import { useNow } from "@/platform/device/clock";
 import { Pill } from "@/ui/blocks/status-chip";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";
@@ -17,6 +18,7 @@ type NotificationRowProps = {
 /** A tap marks it read; it leads nowhere. */
 export function NotificationRow({ notification: { kind, title, body, createdAt, readAt }, disabled, onMarkRead }: NotificationRowProps) {
   const colors = useThemeColors();
+  const now = useNow();
   const { label, tone } = describeKind(kind);
   const unread = readAt === null;
   return (
@@ -33,7 +35,7 @@ export function NotificationRow({ notification: { kind, title, body, createdAt, 
         {unread ? <Pill label="Unread" tone="pending" /> : null}
         <Share>
           <ThemedText kind="caption" tone="muted" style={styles.age}>
-            {formatNotificationAge(createdAt)}
+            {formatNotificationAge(createdAt, now)}
           </ThemedText>
         </Share>
       </WrapRow>

@@ -1,12 +1,5 @@
-import { businessToday, isCollectedByDayRangeValid, isReportDay, isSummaryRangeValid, reportPresets } from "./report-days";
+import { isCollectedByDayRangeValid, isReportDay, isSummaryRangeValid, reportPresets } from "./report-days";
 import { totalByCurrency } from "./total-by-currency";
-
-afterEach(() => jest.useRealTimers());
-
-test("today is the gym's own date, and the UTC date where the zone is unknown", () => {
-  jest.useFakeTimers({ now: new Date("2026-12-31T20:00:00Z") });
-  expect(["Asia/Kolkata", "America/New_York", "Mars/Olympus"].map(businessToday)).toEqual(["2027-01-01", "2026-12-31", "2026-12-31"]);
-});
 
 test("the ready-made ranges cross months and leap days", () => {
   expect(reportPresets("2024-03-01").map(({ from, to }) => `${from} ${to}`)).toEqual([

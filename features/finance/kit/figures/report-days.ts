@@ -1,6 +1,6 @@
 import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
 import { FINANCE_REPORT_MAX_DAYS, financeCollectedByDayMaxDays } from "@/contracts/finance/finance-report-metrics";
-import { businessDateOf, daysBetween, safeZone, shiftDate } from "@/data/local/business-date";
+import { daysBetween, shiftDate } from "@/data/local/business-date";
 
 /** The longest ranges that the server's reports take, both ends counted. */
 export const SUMMARY_MAX_DAYS = FINANCE_REPORT_MAX_DAYS;
@@ -9,11 +9,6 @@ export const COLLECTED_BY_DAY_MAX_DAYS = financeCollectedByDayMaxDays;
 export type ReportPreset = { key: "today" | "last-7" | "last-30" | "this-month"; label: string; from: string; to: string };
 
 export const isReportDay = isRealCalendarDate;
-
-/** Today's date at the gym; the UTC date for a zone that the phone does not know. */
-export function businessToday(timeZone: string): string {
-  return businessDateOf(new Date(), safeZone(timeZone));
-}
 
 export function reportPresets(today: string): ReportPreset[] {
   return [

@@ -1,6 +1,6 @@
-import { businessToday } from "@/features/finance/kit/figures/report-days";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
+import { useBusinessToday } from "@/features/frame/use-business-today";
 import { type ClaimDraft, type ExpenseClaimPayload, NEW_CLAIM, prepareClaim } from "./claim-record";
 
 /** The sheet that holds the form. */
@@ -9,7 +9,7 @@ export const RECORD_CLAIM = "record-claim";
 /** The claim being entered. It belongs to the tab: closing its sheet loses nothing. */
 export function useClaim(section: SupplierSection) {
   const { currency, timeZone } = section;
-  const today = businessToday(timeZone ?? "UTC");
+  const today = useBusinessToday(timeZone ?? "UTC");
   const { submit, ...form } = useSupplierForm<ClaimDraft, ExpenseClaimPayload>({
     section,
     sheet: RECORD_CLAIM,
