@@ -27,7 +27,7 @@ export async function startAtMoment(server: ChildProcess, { withinDay }: { withi
   await once(server, "message");
 }
 
-/** For this page and what the journey itself reads it is a day later. The server has a clock of its own: see its trial controls. */
+/** On this page, which is not loaded anew, and for the journey it is a day later. The server's clock is set by its trial controls. */
 export async function moveToNextDay(page: Page): Promise<void> {
   movedBy += DAY_MS;
   moveDate(movedBy);
