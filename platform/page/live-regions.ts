@@ -1,4 +1,4 @@
 import { Platform } from "react-native";
 
-/** iOS has no live regions: there, a text that changes by itself must be spoken. */
-export const hasLiveRegions = Platform.OS !== "ios";
+/** On phones `aria-live` does nothing to a text: there, one that changes by itself must be spoken. */
+export const hasLiveRegions = Platform.OS === "web";

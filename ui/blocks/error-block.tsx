@@ -8,8 +8,10 @@ export function ErrorBlock({ message, onRetry }: { message: string; onRetry: () 
   const colors = useThemeColors();
   useLiveText(message);
   return (
-    <View role="alert" aria-live="assertive" style={cardStyle(colors)}>
-      <Text style={[styles.message, { color: colors.text }]}>{message}</Text>
+    <View style={cardStyle(colors)}>
+      <Text role="alert" aria-live="assertive" style={[styles.message, { color: colors.text }]}>
+        {message}
+      </Text>
       <ActionButton label="Try again" onPress={onRetry} />
     </View>
   );

@@ -1,4 +1,3 @@
-import { useLiveText } from "@/ui/text/live-text";
 import { ThemedText } from "@/ui/text/themed-text";
 
 type StatusLineProps = {
@@ -9,7 +8,6 @@ type StatusLineProps = {
 
 /** The outcome of a save in one line, announced whenever it changes. */
 export function StatusLine({ message, tone = "muted" }: StatusLineProps) {
-  useLiveText(message);
   if (!message) return null;
   return (
     <ThemedText kind="body" tone={tone} role={tone === "danger" ? "alert" : undefined} aria-live="polite">

@@ -3,6 +3,7 @@ import type { TextInputInstance } from "react-native";
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
+import { useSpokenText } from "@/ui/text/live-text";
 import { Choices } from "./choices";
 import { Field } from "./field";
 
@@ -42,6 +43,7 @@ export function MemberSearch({
   ref,
 }: MemberSearchProps) {
   const searching = status === "searching";
+  useSpokenHits(status === "found" ? hits.length : 0);
   return (
     <>
       <Field
@@ -74,4 +76,9 @@ export function MemberSearch({
       />
     </>
   );
+}
+
+/** Members who were found appear without a word of their own. */
+export function useSpokenHits(count: number): void {
+  useSpokenText(count === 0 ? null : count === 1 ? "1 member found" : `${count} members found`);
 }

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, type TextProps } from "react-native";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
+import { useLiveText } from "./live-text";
 import { useWholeWords } from "./text-scale";
 import { unbroken } from "./unbroken";
 
@@ -10,7 +11,7 @@ type TextKind = "title" | "heading" | "row" | "body" | "label" | "caption";
 
 type ThemedTextProps = TextProps & { kind?: TextKind; strong?: boolean; tone?: TextTone };
 
-/** The tone's colour wins over one in `style`. */
+/** The tone's colour wins over one in `style`. With `aria-live`, its words are heard on phones too. */
 export function ThemedText({ kind, strong = false, tone = "text", style, children, ...text }: ThemedTextProps) {
   const colors = useThemeColors();
   const look = (size?: TextProps["style"]) => [
@@ -27,11 +28,17 @@ export function ThemedText({ kind, strong = false, tone = "text", style, childre
       </LargeText>
     );
   }
+  const Drawn = text["aria-live"] ? LiveText : Text;
   return (
-    <Text {...text} style={look()}>
+    <Drawn {...text} style={look()}>
       {typeof children === "string" ? unbroken(children) : children}
-    </Text>
+    </Drawn>
   );
+}
+
+function LiveText(text: TextProps) {
+  useLiveText(typeof text.children === "string" ? text.children : null);
+  return <Text {...text} />;
 }
 
 type LargeTextProps = TextProps & { kind: "title" | "heading"; look: (size: TextProps["style"]) => TextProps["style"] };

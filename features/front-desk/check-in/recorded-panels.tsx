@@ -9,7 +9,6 @@ import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
 import { formatDateTime } from "@/ui/text/display-dates";
-import { useLiveText } from "@/ui/text/live-text";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
@@ -20,13 +19,11 @@ type SavedOnPhonePanelProps = { scope: Scope; requestKey: string; memberName: st
 
 export function SavedOnPhonePanel({ scope, requestKey, memberName, tappedAt }: SavedOnPhonePanelProps) {
   const state = useKeptState(scope, requestKey);
-  const text = keptCopy(state, KEPT_COPY);
-  useLiveText(text);
   return (
     <Panel title="Saved on this phone">
       <VisitSign name={memberName} at={tappedAt} sign={KEPT_SIGNS[state]} />
       <ThemedText kind="label" role="alert" aria-live="polite">
-        {text}
+        {keptCopy(state, KEPT_COPY)}
       </ThemedText>
     </Panel>
   );

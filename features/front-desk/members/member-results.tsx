@@ -17,7 +17,6 @@ import { useFocusReload } from "@/ui/loading/focus-reload";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useStill } from "@/ui/loading/use-still";
-import { useLiveText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
 import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
@@ -82,7 +81,6 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const { still, hold, release } = useStill(list);
   const { shown, isOutdated } = still;
   const line = isOutdated ? LOADING : metaLine(list, online);
-  useLiveText(query && line);
   return (
     <>
       <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />

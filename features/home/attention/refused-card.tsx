@@ -7,7 +7,6 @@ import { Revealed } from "@/ui/blocks/pinned-bar";
 import { Row } from "@/ui/blocks/row";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { formatDateTime } from "@/ui/text/display-dates";
-import { useLiveText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { nextStepCopy } from "./next-step";
@@ -44,7 +43,11 @@ export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRet
       <Row label="Attempts" value={String(item.attempts)} />
       {nextStep ? <ThemedText kind="label">{nextStep}</ThemedText> : null}
       <Revealed when={confirming}>
-        {confirming ? <Question /> : null}
+        {confirming ? (
+          <ThemedText kind="label" aria-live="polite">
+            Discard this save? It is removed from this phone and never sent.
+          </ThemedText>
+        ) : null}
         {/* Side by side, so that a second tap on "Discard…" cannot land on the button that discards. */}
         <WrapRow style={styles.actions}>
           <Share>
@@ -68,17 +71,6 @@ export function RefusedCard({ item, memberName, busy, busyAny, confirming, onRet
 }
 
 const INFO = ["Retrying resends the same save — nothing is recorded twice.", "Discarding removes it from this phone and it is never sent."];
-
-const QUESTION = "Discard this save? It is removed from this phone and never sent.";
-
-function Question() {
-  useLiveText(QUESTION);
-  return (
-    <ThemedText kind="label" aria-live="polite">
-      {QUESTION}
-    </ThemedText>
-  );
-}
 
 /** Whom it was for and when it was made. */
 function describeSave({ kind, payload, occurredAt }: OutboxItem): string {

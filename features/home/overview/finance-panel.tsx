@@ -1,5 +1,6 @@
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
+import { StatusLine } from "@/ui/blocks/status-line";
 import { ThemedText } from "@/ui/text/themed-text";
 import { isUnanswered, type useMoneyReads } from "./use-money-reads";
 
@@ -11,27 +12,19 @@ export function FinancePanel({ reads: { gate, queue, invoices }, onOpen }: Finan
     <Panel title="Finance" info={INFO}>
       {!access.paymentReports ? null : isUnanswered(queue) ? (
         <>
-          <Missing text="The payment queue could not be loaded." />
+          <StatusLine tone="danger" message="The payment queue could not be loaded." />
           <ActionButton label="Retry the payment queue" variant="quiet" onPress={queue.reload} />
         </>
       ) : (
         <ThemedText kind="body">{waitingLine(queue.data?.reports.length)}</ThemedText>
       )}
-      {access.outstanding && isUnanswered(invoices) ? <Missing text="Outstanding balances could not be loaded." /> : null}
+      {access.outstanding && isUnanswered(invoices) ? <StatusLine tone="danger" message="Outstanding balances could not be loaded." /> : null}
       <ActionButton label="Open finance" variant="quiet" onPress={onOpen} />
     </Panel>
   );
 }
 
 const INFO = ["Money totals restate Tovrek records — not bank settlement.", "Pending reports never reduce a balance."];
-
-function Missing({ text }: { text: string }) {
-  return (
-    <ThemedText kind="body" role="alert" tone="danger">
-      {text}
-    </ThemedText>
-  );
-}
 
 function waitingLine(count: number | undefined): string {
   if (count === undefined) return "Checking the payment queue…";

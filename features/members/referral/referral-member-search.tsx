@@ -3,7 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { memberSearchMaxLength } from "@/contracts/members/member-lists";
 import { Field } from "@/ui/forms/field";
 import { InlineAction } from "@/ui/forms/inline-action";
-import { useLiveText } from "@/ui/text/live-text";
+import { useSpokenHits } from "@/ui/forms/member-search";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Pressable } from "@/ui/theme/pressable";
@@ -26,7 +26,7 @@ type ReferralMemberSearchProps = {
 export function ReferralMemberSearch({ businessId, excludeMemberId, picked, disabled, onPick, onClear }: ReferralMemberSearchProps) {
   const [text, setText] = useState("");
   const { results, foundNothing } = useReferrerSearch(businessId, text, excludeMemberId);
-  useLiveText(foundNothing ? NOBODY : null);
+  useSpokenHits(results.length);
   return (
     <View style={styles.search}>
       <Field
@@ -58,14 +58,12 @@ export function ReferralMemberSearch({ businessId, excludeMemberId, picked, disa
       ))}
       {foundNothing ? (
         <ThemedText kind="label" tone="muted" aria-live="polite">
-          {NOBODY}
+          No existing member matches this text.
         </ThemedText>
       ) : null}
     </View>
   );
 }
-
-const NOBODY = "No existing member matches this text.";
 
 function Candidate({ member, disabled, onPress }: { member: ReferrerCandidate; disabled: boolean; onPress: () => void }) {
   const colors = useThemeColors();

@@ -2,14 +2,12 @@ import { StyleSheet } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Row } from "@/ui/blocks/row";
-import { useLiveText } from "@/ui/text/live-text";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useAppUpdates } from "./update-runtime";
 
 /** The running version, and the way to a newer one. Nothing where the build takes no updates over the air. */
 export function AppVersionPanel() {
   const updates = useAppUpdates();
-  useLiveText(updates.statusText);
   if (!updates.visible) return null;
   return (
     <Panel title="App version">

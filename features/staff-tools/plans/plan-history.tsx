@@ -2,7 +2,6 @@ import { StyleSheet, View } from "react-native";
 import { gymApi } from "@/api/gym-api";
 import { useAsync } from "@/ui/loading/use-async";
 import { formatDateTime } from "@/ui/text/display-dates";
-import { useLiveText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
@@ -26,7 +25,6 @@ export function PlanHistory({ businessId, planId, showsReason }: PlanHistoryProp
 }
 
 function HistoryNote({ text }: { text: string }) {
-  useLiveText(text);
   return (
     <ThemedText kind="caption" tone="muted" aria-live="polite">
       {text}

@@ -1,6 +1,5 @@
 import { ResultLine } from "@/features/team/result-line";
 import { ActionButton } from "@/ui/blocks/action-button";
-import { useLiveText } from "@/ui/text/live-text";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { StatusTone } from "@/ui/theme/theme";
 import type { BatchOutcome } from "./batch-rules";
@@ -17,7 +16,6 @@ type BatchResultsProps = {
 const TONES: Record<BatchOutcome, StatusTone> = { applied: "success", already: "neutral", refused: "danger" };
 
 export function BatchResults({ result, labels, stopNote, onDone }: BatchResultsProps) {
-  useLiveText(result.summary);
   return (
     <>
       <ThemedText kind="body" strong aria-live="polite">
