@@ -1,7 +1,10 @@
-import { fireEvent, render, screen } from "@testing-library/react-native";
+import { fireEvent, render, screen, waitFor } from "@testing-library/react-native";
 import type { ApiClient } from "@/api/staff-api";
+import { announce } from "@/platform/page/announce";
 import type { CorrectionInput } from "./correction-rules";
 import { CorrectionSheet } from "./correction-sheet";
+
+jest.mock("@/platform/page/announce", () => ({ announce: jest.fn() }));
 
 const arrivedAt = "2031-03-10T04:00:00.000Z";
 const previewed = {
@@ -70,6 +73,7 @@ test("a refused save gives the fields back as they were, and the next one has a 
   await fireEvent.changeText(reason(), "Wrong person");
   await press("Preview correction");
   expect(screen.getByText("-1 arrival for the day.")).toBeTruthy();
+  await waitFor(() => expect(announce).toHaveBeenCalledWith(expect.stringContaining("-1 arrival for the day.")), { timeout: 10_000 });
   await press("Change this correction");
   await press("Preview correction");
   await press("Save correction");

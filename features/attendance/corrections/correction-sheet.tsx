@@ -7,6 +7,7 @@ import { Choices } from "@/ui/forms/choices";
 import { DateTimeFields } from "@/ui/forms/date-time-fields";
 import { Field } from "@/ui/forms/field";
 import { FullSheet } from "@/ui/sheets/full-sheet";
+import { useSpokenText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { correctionKindNeedsTime, correctionKinds, correctionReasonLimit, offeredCorrectionKinds, previewSummaryLines } from "./correction-rules";
@@ -33,14 +34,7 @@ export function CorrectionSheet(props: CorrectionSheetProps) {
       ) : null}
       {phase.name === "previewed" ? (
         <Revealed key={phase.request.requestKey}>
-          <Panel title="Preview">
-            {previewSummaryLines(phase.preview, timezone).map((line) => (
-              <ThemedText key={line} kind="body">
-                {line}
-              </ThemedText>
-            ))}
-            <Note text="Nothing has been saved yet. Save to append this correction." />
-          </Panel>
+          <Preview lines={previewSummaryLines(phase.preview, timezone)} />
         </Revealed>
       ) : null}
       {phase.name === "previewed" ? <ActionButton variant="quiet" label="Change this correction" disabled={busy} onPress={correction.changeAgain} /> : null}
@@ -50,6 +44,20 @@ export function CorrectionSheet(props: CorrectionSheetProps) {
         <Steps correction={correction} />
       </PinnedBar>
     </FullSheet>
+  );
+}
+
+function Preview({ lines }: { lines: readonly string[] }) {
+  useSpokenText(`Preview: ${lines.join(", ")}`);
+  return (
+    <Panel title="Preview">
+      {lines.map((line) => (
+        <ThemedText key={line} kind="body">
+          {line}
+        </ThemedText>
+      ))}
+      <Note text="Nothing has been saved yet. Save to append this correction." />
+    </Panel>
   );
 }
 
