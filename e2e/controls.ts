@@ -4,7 +4,7 @@ import type { Locator, Page } from "@playwright/test";
 
 type Place = Pick<Page, "getByRole">;
 
-export const button = (within: Place, name: string) => within.getByRole("button", { name, exact: true }).filter({ visible: true });
+export const button = (within: Place, name: string | RegExp) => within.getByRole("button", { name, exact: true }).filter({ visible: true });
 
 export const panel = (within: Place, title: string) => within.getByRole("region", { name: title, exact: true });
 

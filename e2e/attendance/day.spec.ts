@@ -124,7 +124,9 @@ for (const colorScheme of ["light", "dark"] as const) {
     await page.emulateMedia({ colorScheme });
     await openDay(page, trial);
     expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
-    await button(page, "Correct this visit").first().click();
+    await button(page, /^Correct this visit: /)
+      .first()
+      .click();
     // It is a dialog once it has come in.
     await expect(page.getByRole("dialog")).toBeVisible();
     expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);

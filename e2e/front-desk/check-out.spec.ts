@@ -28,12 +28,12 @@ test("a visit that itself still waits on this phone is checked out, and arrives 
   await page.reload();
   const arrivedAt = Date.now();
   await page.waitForTimeout(2000);
-  await expect(button(page, "Check out")).toBeInViewport();
-  await button(page, "Check out").dblclick();
+  await expect(button(page, /^Check out: /)).toBeInViewport();
+  await button(page, /^Check out: /).dblclick();
   // It is also read out, in a place of its own.
   await expect(page.locator("#root").getByText("Saved on this phone · will send when online", { exact: true })).toBeVisible();
   await expect(page.getByText(/2 to send/)).toBeVisible();
-  await expect(button(page, "Check out")).toBeHidden();
+  await expect(button(page, /^Check out: /)).toBeHidden();
 
   await context.unroute("**/api/**");
   await button(page, "Sync now").click();
@@ -54,7 +54,7 @@ test("a check-out counts once, also when its answer was lost, and a colleague's 
   await page.goto(`/staff/live/members/${member.id}?businessId=${gymId}`);
   await checkIn(page);
   await trial.post("faults", { path: "attendanceVisits.checkOut", kind: "lost-answer", times: 1 });
-  await button(page, "Check out").dblclick();
+  await button(page, /^Check out: /).dblclick();
   // It may go out at once, with a cycle that was under way.
   await expect(async () => {
     await button(page, "Sync now").click();
@@ -69,10 +69,10 @@ test("a check-out counts once, also when its answer was lost, and a colleague's 
   await expect(page.getByText(/\d to send|need attention/)).toBeHidden();
 
   await checkIn(page);
-  await button(page, "Check out").click();
+  await button(page, /^Check out: /).click();
   await expect(page.getByText("This visit is checked out.")).toBeVisible();
   await checkIn(page);
-  await expect(button(page, "Check out")).toHaveCount(1);
+  await expect(button(page, /^Check out: /)).toHaveCount(1);
   const open = (await visits()).find(({ checkedOutAt }) => !checkedOutAt)!;
   await page.route("**/attendanceVisits/checkOut", async (route) => {
     // The colleague's request is the same but for its key.
@@ -83,7 +83,7 @@ test("a check-out counts once, also when its answer was lost, and a colleague's 
     await route.fetch({ postData: body });
     await route.continue();
   });
-  await button(page, "Check out").click();
+  await button(page, /^Check out: /).click();
   await expect(page.getByText("This visit was already checked out. Its check-out time is shown in the visit list.")).toBeVisible();
   expect((await visits()).find(({ id }) => id === open.id)!.checkedOutAt).not.toBeNull();
 });
@@ -101,7 +101,7 @@ test("a visit that was never checked out days ago is ended in the list alone", a
   await page.goto(`/staff/live/members/${memberId}?businessId=${gymId}`);
   await expect(page.getByRole("heading", { name: displayName })).toBeVisible();
   await expect(panel(page, "Recent visits").getByRole("button", { name: "Check out" })).toBeAttached();
-  await expect(button(page, "Check out")).not.toBeInViewport();
+  await expect(button(page, /^Check out: /)).not.toBeInViewport();
 });
 
 for (const colorScheme of ["light", "dark"] as const) {
@@ -112,7 +112,7 @@ for (const colorScheme of ["light", "dark"] as const) {
     const { id } = await anActiveMember(trial);
     await page.goto(`/staff/live/members/${id}?businessId=${gymId}`);
     await checkIn(page);
-    await expect(button(page, "Check out")).toBeVisible();
+    await expect(button(page, /^Check out: /)).toBeVisible();
     await expect(page.getByRole("button", { name: /^(Add|Retake) photo$/ })).toBeVisible();
     expect([await seriousFindings(page), await smallControls(page)]).toEqual([[], []]);
     await enlargeText(page);

@@ -48,7 +48,7 @@ test("a colleague is invited, gets rights, moves with them, loses one and leaves
   await phone.goto(record);
   await checkInAt(phone, "Marine Drive");
   await expect(phone.getByText("Open now")).toBeVisible();
-  await expect(button(phone, "Check out")).toHaveCount(0);
+  await expect(button(phone, /^Check out: /)).toHaveCount(0);
 
   await openPermissions(page, KIRAN);
   await button(page, "Edit permissions").click();
@@ -58,13 +58,13 @@ test("a colleague is invited, gets rights, moves with them, loses one and leaves
   await button(page, "Apply 1 change").click();
   await expect(panel(page, "Result")).toContainText("1 applied.");
   await phone.reload();
-  await button(phone, "Check out").click();
+  await button(phone, /^Check out: /).click();
   await expect(phone.getByText(/Checked out /).first()).toBeVisible();
 
   await move(page, "Fort Kochi");
   await expect(panel(page, "Grants")).toContainText("Fort Kochi · granted");
   await checkInAt(phone, "Fort Kochi");
-  await expect(button(phone, "Check out")).toBeVisible();
+  await expect(button(phone, /^Check out: /)).toBeVisible();
 
   await page.goto("/staff/live/more/team");
   await button(page, "Revoke several permissions").click();
@@ -79,7 +79,7 @@ test("a colleague is invited, gets rights, moves with them, loses one and leaves
   await phone.context().route("**/api/**", (request) => request.abort());
   // Offline the phone's copy judges, and only once somebody wants it.
   await phone.reload();
-  await button(phone, "Check out").click();
+  await button(phone, /^Check out: /).click();
   await expect(phone.getByText(/^Offline check-out needs the check-out permission for this branch\./)).toBeVisible();
   await phone.context().unroute("**/api/**");
   await button(phone, "Sync now").click();

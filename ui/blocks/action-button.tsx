@@ -7,12 +7,14 @@ import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 
 type ActionButtonProps = {
   label: string;
+  /** Says to a screen reader what the label leaves to the eye. */
+  spokenLabel?: string;
   onPress: () => void;
   disabled?: boolean;
   variant?: "primary" | "quiet" | "danger";
 };
 
-export function ActionButton({ label, onPress, disabled = false, variant = "primary" }: ActionButtonProps) {
+export function ActionButton({ label, spokenLabel = label, onPress, disabled = false, variant = "primary" }: ActionButtonProps) {
   const colors = useThemeColors();
   const press = useAfterTyping(() => {
     if (!disabled) onPress();
@@ -22,7 +24,7 @@ export function ActionButton({ label, onPress, disabled = false, variant = "prim
   return (
     <Pressable
       role="button"
-      aria-label={label}
+      aria-label={spokenLabel}
       disabled={disabled}
       onPress={press}
       style={({ pressed }) => [

@@ -26,7 +26,7 @@ export function CheckOutAction<Visit>(props: CheckOutProps<Visit>) {
   const label = busy ? "Checking out…" : status?.status === "unresolved" ? "Retry same check-out" : "Check out";
   return (
     <View style={{ gap: spacingTokens.sm }}>
-      {props.isOver ? null : <ActionButton label={label} disabled={busy} onPress={press} />}
+      {props.isOver ? null : <ActionButton label={label} spokenLabel={`${label}: ${props.memberName}`} disabled={busy} onPress={press} />}
       <StatusLine message={status?.message} />
     </View>
   );

@@ -100,7 +100,7 @@ export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
     } catch (error) {
       return fail("unresolved", (error instanceof OfflineGateError && error.message) || NOT_QUEUED_COPY);
     }
-    announce(OFFLINE_SAVED_COPY);
+    announce(`${memberName}: ${OFFLINE_SAVED_COPY}`);
     await settle({ status: "done", message: OFFLINE_SAVED_COPY, keptAs: request.requestKey });
     return null;
   };
@@ -128,7 +128,7 @@ export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
     }
     await settle({ status: "done", message: successMessage });
     if (!isShown.current) return null;
-    announce("Visit checked out.");
+    announce(`${memberName}: Visit checked out.`);
     onCheckedOut?.(visit);
     return null;
   };

@@ -84,7 +84,7 @@ export function VisitCard(props: VisitCardProps) {
           ) : null}
           {canCorrect ? (
             <Share least={120}>
-              <ActionButton variant="quiet" label="Correct this visit" onPress={() => onCorrect(visit)} />
+              <ActionButton variant="quiet" label="Correct this visit" spokenLabel={`Correct this visit: ${memberName}`} onPress={() => onCorrect(visit)} />
             </Share>
           ) : null}
         </WrapRow>
