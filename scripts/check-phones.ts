@@ -8,9 +8,9 @@ import { PROJECT_ROOT } from "./project-root";
 /**
  * What can be proved of the phones' builds without a phone toolchain: both bundles run outside a phone, on stand-ins for its
  * native modules, and can be made into byte code; no first press on a control meets a mistake in the code, whether the screen tells
- * of it or not; in every screen and sheet all words can be read, on narrow phones, with large text and above the keyboard too; the
- * generated native projects hold the encrypted database, no cache of answers, the link scheme and the sentences with which the
- * system asks for permissions.
+ * of it or not; in every screen and sheet all words can be read, on narrow phones, with large text and above the keyboard too; what
+ * comes into view by itself is heard once by whoever uses a screen reader; the generated native projects hold the encrypted database,
+ * no cache of answers, the link scheme and the sentences with which the system asks for permissions.
  */
 const PLATFORMS = ["android", "ios"] as const;
 type Platform = (typeof PLATFORMS)[number];

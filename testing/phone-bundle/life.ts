@@ -3,6 +3,7 @@ import nodeProcess from "node:process";
 import { loadYoga } from "yoga-layout/load";
 import { startPhone } from "./phone";
 import { press, readScreen, takeLayoutEngine, type } from "./screen";
+import { hasSpoken, listen } from "./speech";
 import { createWalk, until } from "./walk";
 
 /**
@@ -19,6 +20,7 @@ let phone: ReturnType<typeof startPhone>;
 let walk: ReturnType<typeof createWalk>;
 
 const shows = (text: string) => until(`The text "${text}"`, () => readScreen().includes(text));
+const hears = (text: string) => until(`The speech "${text}"`, () => hasSpoken(text));
 const presses = (name: string | RegExp) => until(`The control "${name}"`, () => press(name));
 const types = (name: string | RegExp, text: string) => until(`The field "${name}"`, () => type(name, text));
 
@@ -29,7 +31,11 @@ const lives: Record<string, () => Promise<void>> = {
     await types(/^Work email/, "owner@tovrek.test");
     await presses("Send code");
     await types(/^Six-digit code/, "");
-    await types(/^Six-digit code/, JSON.parse(await ask("code?email=owner@tovrek.test")).code);
+    const { code } = JSON.parse(await ask("code?email=owner@tovrek.test"));
+    await types(/^Six-digit code/, `${code.slice(0, 5)}${(Number(code[5]) + 1) % 10}`);
+    await presses("Verify code");
+    await hears("That code is not valid");
+    await types(/^Six-digit code/, code);
     await presses("Verify code");
     await presses(/^I have read and accept/);
     await presses("Accept and continue");
@@ -47,7 +53,7 @@ const lives: Record<string, () => Promise<void>> = {
     await types("Name", "Kabir P");
     isConnected = false;
     await presses("Save changes");
-    await shows("May have been saved");
+    await hears("May have been saved");
     await walk.readsTyping("A save without an answer");
   },
 
@@ -59,7 +65,7 @@ const lives: Record<string, () => Promise<void>> = {
     await shows("Live check-in");
     await presses("Marine Drive");
     await presses("Record live check-in");
-    await shows("Saved on this phone");
+    await hears("Saved on this phone");
   },
 
   /** The system starts the application for the task alone and shows nothing of it. */
@@ -104,6 +110,7 @@ loadYoga()
   .then((yoga) => {
     takeLayoutEngine(yoga);
     phone = startPhone({ platform, bundle, folder, server, onFailure: (failure) => failures.push(failure) });
+    listen(platform, (failure) => failures.push(failure));
     walk = createWalk(phone, (failure) => failures.push(failure));
     return lives[life]!();
   })

@@ -3,6 +3,7 @@ import { join } from "node:path";
 import { PROJECT_ROOT } from "../../scripts/project-root";
 import type { Declared } from "./declared-functions";
 import { closeDialog, window } from "./screen";
+import { speak } from "./speech";
 import { INSETS, type Window } from "./view-layout";
 
 // biome-ignore lint/suspicious/noExplicitAny: native modules hold functions and constants of every kind
@@ -132,12 +133,16 @@ export function reactNativeModules(platform: "android" | "ios", report: (failure
     IntentAndroid: links,
     NativeAnimatedModule: animated,
     NativeAnimatedTurboModule: animated,
-    AccessibilityInfo: Object.fromEntries(
-      ["isReduceMotionEnabled", "isTouchExplorationEnabled", "isInvertColorsEnabled", "isHighTextContrastEnabled"].map((name) => [
-        name,
-        (tell: (is: boolean) => void) => tell(false),
-      ]),
-    ),
+    AccessibilityInfo: {
+      announceForAccessibility: speak,
+      ...Object.fromEntries(
+        ["isReduceMotionEnabled", "isTouchExplorationEnabled", "isInvertColorsEnabled", "isHighTextContrastEnabled"].map((name) => [
+          name,
+          (tell: (is: boolean) => void) => tell(false),
+        ]),
+      ),
+    },
+    AccessibilityManager: { announceForAccessibilityWithOptions: speak },
     RNGoogleSignin: constants({}),
     ExceptionsManager: {
       reportException: ({ message, stack }: { message: string; stack?: object[] }) => report(`${message}\n${JSON.stringify(stack?.slice(0, 5))}`),

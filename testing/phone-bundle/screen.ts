@@ -163,6 +163,18 @@ function textOf(node: ShadowNode): string {
     .join("");
 }
 
+type News = { tag: number; text: string; isInSight: boolean; isRegion: boolean };
+
+/** The texts that are marked to be read out when they come or change. */
+export function readNews(): News[] {
+  const seen = new Set(inSight(topLayer()));
+  const isLive = (value: unknown) => value === "polite" || value === "assertive";
+  return everything()
+    .filter(({ props }) => props.role === "alert" || isLive(props["aria-live"]) || isLive(props.accessibilityLiveRegion))
+    .map((node) => ({ tag: node.tag, text: textOf(node), isInSight: seen.has(node), isRegion: isLive(node.props.accessibilityLiveRegion) }))
+    .filter(({ text }) => text !== "");
+}
+
 const nameOf = (node: ShadowNode) => String(node.props.accessibilityLabel ?? textOf(node));
 
 function findControls(): ShadowNode[] {

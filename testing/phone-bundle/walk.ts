@@ -2,6 +2,7 @@ import { setTimeout } from "node:timers";
 import { isAsking } from "./network";
 import type { startPhone } from "./phone";
 import { countDrawings, goBack, lostWords, press, readButtons, readPlace, readScreen, type, window } from "./screen";
+import { isToBeHeard, LOOK_MS } from "./speech";
 
 const PATIENCE_MS = 30_000;
 /** A screen that draws nothing new for so long has all its answers. */
@@ -52,6 +53,12 @@ export function createWalk(phone: ReturnType<typeof startPhone>, tell: (failure:
     }
   }
 
+  /** Until all that has come into view had its time to be spoken. */
+  async function listens(): Promise<void> {
+    do await pause(2 * LOOK_MS);
+    while (isToBeHeard());
+  }
+
   /** What is typed in a sheet stands above the keyboard, with its buttons and what became of them. */
   async function readsTyping(place: string): Promise<void> {
     phone.turnKeyboard(true);
@@ -90,6 +97,7 @@ export function createWalk(phone: ReturnType<typeof startPhone>, tell: (failure:
       pressed.add(kindOf(name));
       await press(name);
       await reads(`${path}, "${name}"`);
+      await listens();
       if (readPlace().isTyping) await readsTyping(`${path}, "${name}"`);
       if (!(await returns(here))) await goes(path);
     }
@@ -107,6 +115,7 @@ export function createWalk(phone: ReturnType<typeof startPhone>, tell: (failure:
       // Its button comes with the first letter.
       await type("Search members", "Isha");
       await inAllWindows(() => reads(path));
+      await listens();
       await pressesAll(path);
       await returns(before);
     },
