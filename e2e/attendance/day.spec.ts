@@ -31,7 +31,7 @@ test("a day at the desk: who is in, who left, what was wrong, and how other days
   await page.getByRole("textbox", { name: "Corrected time" }).fill(minuteBefore);
   await page.getByRole("textbox", { name: "Correction reason" }).fill("Came a minute before");
   await button(page, "Preview correction").click();
-  await expect(page.getByText("Arrivals for the day stay the same.")).toBeVisible();
+  await expect(page.getByText("Arrivals for the day stay the same.", { exact: true })).toBeVisible();
 
   await trial.post("faults", { path: "attendanceVisits.correct", kind: "late-status", status: 503, times: 1 });
   await button(page, "Save correction").click();

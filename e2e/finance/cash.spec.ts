@@ -169,7 +169,7 @@ test("staff at one branch work its drawer only, and read in one sentence why som
   const denied = page.getByText("You do not have access for this action. Nothing was changed — ask the gym owner to grant it.");
   await expect(denied).toBeVisible();
   // The list was read again meanwhile.
-  await expect(page.getByText("Loading cash sessions…")).toBeHidden();
+  await expect(page.locator("#root").getByText("Loading cash sessions…")).toBeHidden();
   await expect(denied).toBeVisible();
   await page.keyboard.press("Escape");
 

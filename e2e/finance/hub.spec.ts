@@ -27,7 +27,7 @@ test("the owner walks through all sections of the Finance tab, and reads who els
   for (const section of SECTIONS) {
     await chip(page, section).click();
     await expect(chip(page, section)).toBeChecked();
-    await expect(page.getByText("Loading this section…")).toBeHidden();
+    await expect(page.locator("#root").getByText("Loading this section…")).toBeHidden();
   }
   const holders = page.getByRole("region", { name: "Who holds finance access" }).or(page.getByText("Who holds finance access"));
   await expect(holders.first()).toBeVisible();

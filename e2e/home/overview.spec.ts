@@ -131,7 +131,7 @@ async function showsNothingThatMoves(page: Page, trial: Trial, email: string) {
     page.getByText("Pick one branch to load its today view."),
   ];
   const placesOf = () => Promise.all(parts.map(async (part) => Math.round((await part.boundingBox())!.y)));
-  await expect(page.getByText("Loading hourly check-ins…")).toBeVisible();
+  await expect(page.locator("#root").getByText("Loading hourly check-ins…")).toBeVisible();
   for (const part of parts) await expect(part).toBeVisible();
   const places = await placesOf();
   await expect(page.getByText("Arrivals per hour", { exact: true })).toBeVisible();

@@ -176,7 +176,7 @@ test("the gym's long list of invoices keeps nobody from a record, and pushes not
   const { member } = await aDebtor(trial);
   const letAnswer = await holdRequests(page, "**/membershipInvoices/list*");
   await page.goto(`/staff/live/members/${member.id}?businessId=${gymId}`);
-  await expect(page.getByText("Loading invoices…")).toBeVisible();
+  await expect(page.locator("#root").getByText("Loading invoices…")).toBeVisible();
   // Everything else above the notes is there.
   await expect(panel(page, "Today at this gym").getByText(/^Entry (not )?allowed/)).toBeVisible();
   await expect(panel(page, "Membership periods").getByText("Last valid day").first()).toBeVisible();
