@@ -23,7 +23,7 @@ test("a batch is heard of once, an empty one not at all, and a long one also whi
   await asOneSave(async () => undefined);
   expect(heard).not.toHaveBeenCalled();
   await asOneSave(async (batch) => [await save(batch), await save(batch)]);
-  expect(heard.mock.calls).toEqual([["saved"]]);
+  expect(heard).toHaveBeenCalledTimes(1);
   await asOneSave(async (batch) => {
     await save(batch);
     batch.tell();

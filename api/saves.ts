@@ -5,13 +5,13 @@ import { getStaffShift } from "./session-epoch";
  * Everything that the application sends to the server, but reads, goes through here. Whoever shows what the server holds hears
  * when a save has ended, however it did: an unanswered one may have landed, and a refused one shows that something was out of date.
  */
-type Listener = (news: SaveNews) => Promise<unknown> | undefined;
+type Listener = () => Promise<unknown> | undefined;
 
 /**
  * - saved: the server has confirmed what staff have just sent from here, and whatever is shown lacks it
  * - changed: anything else that may have made it old, also a save that waited on this phone
  */
-export type SaveNews = "saved" | "changed";
+type SaveNews = "saved" | "changed";
 
 const listeners = new Set<Listener>();
 let saved = 0;
@@ -117,5 +117,5 @@ export function whenRead(): Promise<void> {
 
 function tellSaves(news: SaveNews): void {
   if (news === "saved") saved += 1;
-  reading = Promise.allSettled([...listeners].map((listener) => listener(news)));
+  reading = Promise.allSettled([...listeners].map((listener) => listener()));
 }

@@ -1,4 +1,6 @@
 import { act, renderHook } from "@testing-library/react-native";
+import { NavigationContext } from "expo-router/react-navigation";
+import type { ComponentProps } from "react";
 import { noteSave } from "@/api/saves";
 import { type NetworkState, readNetworkState } from "@/platform/network/network-state";
 import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
@@ -114,6 +116,31 @@ test("data that lacks what staff have just saved goes where it can't be read aga
   await saveInVain();
   await act(async () => loads[3]!.reject({ status: 500 }));
   expect(result.current.data).toBe("with the save");
+});
+
+test("it goes too when the save was made on another screen", async () => {
+  const { load, answer, loads } = heldLoads();
+  let isInFront = true;
+  const listeners: Record<string, () => void> = {};
+  const addListener = (event: string, listener: () => void) => {
+    listeners[event] = listener;
+    return () => {};
+  };
+  const navigation = { isFocused: () => isInFront, addListener } as unknown as ComponentProps<typeof NavigationContext>["value"];
+  const { result } = await renderHook(() => useOnlineQuery(load, []), {
+    wrapper: ({ children }) => <NavigationContext value={navigation}>{children}</NavigationContext>,
+  });
+  const turn = (to: "focus" | "blur") => {
+    isInFront = to === "focus";
+    return act(async () => listeners[to]!());
+  };
+  await answer(0, "old");
+  await turn("blur");
+  await save();
+  expect(load).toHaveBeenCalledTimes(1);
+  await turn("focus");
+  await act(async () => loads[1]!.reject({ status: 500 }));
+  expect(result.current.status).toBe("server");
 });
 
 test("such data stays for as long as something is being entered, which would go with it", async () => {

@@ -1,5 +1,5 @@
 import { useRef, useState } from "react";
-import type { SaveNews } from "@/api/saves";
+import { countSaved } from "@/api/saves";
 import { isSomethingEntered } from "@/ui/forms/screen-entries";
 import { type NewestRun, useNewestRun } from "./newest-run";
 import { useAnsweredAgain, useOutdated } from "./use-outdated";
@@ -10,8 +10,8 @@ export type LiveRunOptions<Result> = {
   /** There was no answer: it is asked for again until there is one. */
   isNoAnswer: (result: Result) => boolean;
   /**
-   * What was read before stays without an answer even where it lacks what staff have just saved: this phone's copy has it, it says so
-   * itself, or nobody looks for it there.
+   * Old data goes once staff have saved something that it can't show, as they would take that for lost. With this it stays even then:
+   * for a screen that itself says how old the data is, or shows the save from this phone's copy, and for what no save of theirs changes.
    */
   staysAfterSaves?: boolean;
   /** After a failure it is read again only once somebody else was answered. */
@@ -35,23 +35,21 @@ export function useLiveRun<Result extends { status: string }>(
   { known, isNoAnswer, staysAfterSaves = false, onlyFollows }: LiveRunOptions<Result>,
 ): LiveRun<Result> {
   const [isUnanswered, setIsUnanswered] = useState(false);
-  const saves = useRef({ made: 0, shown: 0 });
+  /** How many of staff's saves, wherever they were made, the last answer can know of. */
+  const shown = useRef(0);
   const read = async (isNewest: () => boolean) => {
-    const { made } = saves.current;
+    const made = countSaved();
     const outcome = await run(isNewest);
     if (!outcome) return null;
     const isLost = isNoAnswer(outcome);
-    if (!isLost) saves.current.shown = made;
+    if (!isLost) shown.current = made;
     if (isNewest()) setIsUnanswered(isLost);
     return outcome;
   };
   // With the old rows would go whatever is being entered among them: they then stay until it is saved or given up.
-  const mayGo = () => !staysAfterSaves && saves.current.made > saves.current.shown && !isSomethingEntered();
+  const mayGo = () => !staysAfterSaves && countSaved() > shown.current && !isSomethingEntered();
   const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: (outcome) => isNoAnswer(outcome) && !mayGo() });
-  useOutdated((news: SaveNews) => {
-    if (news === "saved") saves.current.made += 1;
-    return reread();
-  });
+  useOutdated(reread);
   useAnsweredAgain(
     async () => {
       const outcome = await reread();

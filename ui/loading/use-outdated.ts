@@ -1,5 +1,5 @@
 import { useRef } from "react";
-import { type SaveNews, subscribeSaves } from "@/api/saves";
+import { subscribeSaves } from "@/api/saves";
 import { subscribeForeground } from "@/platform/device/application-state";
 import { askUntilAnswered } from "@/platform/network/ask-again";
 import { subscribeNetworkState } from "@/platform/network/network-state";
@@ -12,19 +12,16 @@ import { subscribeNewDay } from "./new-day";
  * Reads again what may be out of date, for as long as the screen is in front: when a save has ended, at midnight, and when the screen
  * or the application comes back to the front.
  */
-export function useOutdated(reread: (news: SaveNews) => Promise<unknown>): void {
+export function useOutdated(reread: () => Promise<unknown>): void {
   const latest = useLatest(reread);
   const wasShown = useRef(false);
   useInFront(() => {
-    const readAgain = () => latest.current("changed");
+    const readAgain = () => latest.current();
     // The first time is the section's own first read.
     if (wasShown.current) void readAgain();
     wasShown.current = true;
-    return endAll([
-      subscribeSaves((news) => latest.current(news)),
-      subscribeForeground((isInFront) => isInFront && void readAgain()),
-      subscribeNewDay(readAgain),
-    ]);
+    const onReturn = (isInFront: boolean) => isInFront && void readAgain();
+    return endAll([subscribeSaves(readAgain), subscribeForeground(onReturn), subscribeNewDay(readAgain)]);
   });
 }
 
