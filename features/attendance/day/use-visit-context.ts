@@ -5,11 +5,12 @@ import { useOnlineQuery } from "@/ui/loading/online-query";
 
 /** What the staff member may do with visits, and the gym's date, which is the one in UTC until the gym's zone is known. */
 export function useVisitContext(api: ApiClient, businessId: string) {
-  const context = useOnlineQuery(async () => {
+  const read = async () => {
     const own = await api.attendanceVisits.context();
     learnGymTimeZone(businessId, own.businessTimezone);
     return own;
-  }, [businessId]);
+  };
+  const context = useOnlineQuery(read, [businessId], { staysAfterSaves: true });
   const today = useBusinessToday(context.data?.businessTimezone ?? "UTC");
   return { context, today };
 }
