@@ -15,20 +15,29 @@ type FurtherPagesOptions<Item> = {
   loadPage: (cursor: string, shown: number) => Promise<Page<Item> | null>;
 };
 
-type Further<Item> = { listKey: string; items: readonly Item[]; cursor?: string | null; status: "idle" | "loading" | "failed" };
+type Further<Item> = {
+  listKey: string;
+  /** The first page that they follow, as it was read last; null until the second page is asked for. */
+  after: readonly Item[] | null;
+  items: readonly Item[];
+  cursor?: string | null;
+  status: "idle" | "loading" | "failed";
+};
+
+const NONE = { after: null, items: [], status: "idle" } as const;
 
 /** Reads on by cursor. A first page that is read anew keeps the further ones, so that the place in the list is kept. */
 export function useFurtherPages<Item>({ listKey, first, idOf, loadPage }: FurtherPagesOptions<Item>) {
-  const nothing = useMemo<Further<Item>>(() => ({ listKey, items: [], status: "idle" }), [listKey]);
-  const [held, setHeld] = useState(nothing);
-  const further = held.listKey === listKey ? held : nothing;
+  const [held, setHeld] = useState<Further<Item>>({ listKey, ...NONE });
+  let further = held.listKey === listKey ? held : { listKey, ...NONE };
+  const newest = first?.items ?? null;
+  if (newest && further.after && further.after !== newest) {
+    const items = itemsBelow(newest, [...further.after, ...further.items], idOf);
+    further = items ? { ...further, after: newest, items } : { listKey, ...NONE };
+    setHeld(further);
+  }
   const cursor = further.cursor === undefined ? (first?.nextCursor ?? null) : further.cursor;
-  // An item that came meanwhile moves the others on to the next page.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an id never depends on the drawing
-  const items = useMemo(
-    () => (first ? [...new Map([...first.items, ...further.items].map((item) => [idOf(item), item])).values()] : null),
-    [first, further.items],
-  );
+  const items = useMemo(() => newest && [...newest, ...further.items], [newest, further.items]);
   /** The list whose next page is on its way: a second tap comes before the next drawing. */
   const loading = useRef<string | null>(null);
   const mounted = useRef(true);
@@ -42,13 +51,19 @@ export function useFurtherPages<Item>({ listKey, first, idOf, loadPage }: Furthe
   async function loadMore(): Promise<void> {
     if (!cursor || loading.current === listKey) return;
     loading.current = listKey;
-    setHeld({ ...further, status: "loading" });
+    setHeld({ ...further, after: newest, status: "loading" });
+    // Further pages that were dropped meanwhile don't take this one.
     const settle = (change: (pages: Further<Item>) => Further<Item>) => {
-      if (mounted.current) setHeld((pages) => (pages.listKey === listKey ? change(pages) : pages));
+      if (mounted.current) setHeld((pages) => (pages.listKey === listKey && pages.status === "loading" ? change(pages) : pages));
     };
     try {
       const page = await loadPage(cursor, items?.length ?? 0);
-      settle((pages) => (page ? { ...pages, items: [...pages.items, ...page.items], cursor: page.nextCursor, status: "idle" } : { ...pages, status: "idle" }));
+      settle((pages) => {
+        if (!page) return { ...pages, status: "idle" };
+        // An item that came meanwhile may have moved others on to this page.
+        const added = without([...(pages.after ?? []), ...pages.items], page.items, idOf);
+        return { ...pages, items: [...pages.items, ...added], cursor: page.nextCursor, status: "idle" };
+      });
     } catch {
       settle((pages) => ({ ...pages, status: "failed" }));
     } finally {
@@ -58,6 +73,21 @@ export function useFurtherPages<Item>({ listKey, first, idOf, loadPage }: Furthe
 
   const more: MorePages = cursor ? further.status : "end";
   return { items, more, loadMore };
+}
+
+/**
+ * What stays below a first page that was read anew: all that followed its last item, also what new items have pushed out of the page.
+ * Null when it knows none of the old items, so that there may be others between it and them.
+ */
+function itemsBelow<Item>(first: readonly Item[], before: readonly Item[], idOf: (item: Item) => string): Item[] | null {
+  const places = new Map(before.map((item, place) => [idOf(item), place]));
+  const last = first.findLast((item) => places.has(idOf(item)));
+  return last ? without(first, before.slice(places.get(idOf(last))! + 1), idOf) : null;
+}
+
+function without<Item>(known: readonly Item[], items: readonly Item[], idOf: (item: Item) => string): Item[] {
+  const ids = new Set(known.map(idOf));
+  return items.filter((item) => !ids.has(idOf(item)));
 }
 
 export type Pages<Item> = Omit<OnlineQueryState<Page<Item>>, "data"> & { items: readonly Item[]; more: MorePages; loadMore: () => void };
