@@ -1,8 +1,10 @@
 import { act, renderHook } from "@testing-library/react-native";
+import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { sendAttempt } from "./send-attempt";
 import { useToldSave } from "./use-told-save";
 
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({}) }));
+jest.mock("@/platform/page/confirm-dialog", () => ({ confirmDialog: jest.fn(async () => true) }));
 
 type List = readonly string[];
 type Form = { list: List; title: string };
@@ -12,6 +14,8 @@ const sent: { requestKey: string; title: string }[] = [];
 const send = jest.fn();
 const look = jest.fn<Promise<List>, []>();
 const onSaved = jest.fn();
+/** The form's own sentence for an unclear save, where it has one. */
+const unclear: { current?: () => string } = {};
 
 /** A form for notices, with the list of those that are there. */
 function useNotice({ list, title }: Form) {
@@ -31,6 +35,7 @@ function useNotice({ list, title }: Form) {
           },
           saved: () => `${title} sent.`,
           refused: () => "Refused.",
+          unclear: unclear.current,
           isThere: (newest: List) => newest.filter((other) => other === title).length,
         }),
       { look },
@@ -39,9 +44,9 @@ function useNotice({ list, title }: Form) {
 }
 
 async function openForm(list: List = []) {
-  const { result, rerender } = await renderHook(useNotice, { initialProps: { list, title: "Holiday" } });
+  const { result, rerender, unmount } = await renderHook(useNotice, { initialProps: { list, title: "Holiday" } });
   const press = () => act(async () => result.current.save());
-  return { press, show: (form: Form) => rerender(form), said: () => result.current.status?.message };
+  return { press, leave: unmount, show: (form: Form) => rerender(form), said: () => result.current.status?.message };
 }
 
 const keys = () => new Set(sent.map(({ requestKey }) => requestKey)).size;
@@ -50,6 +55,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   jest.resetAllMocks();
   sent.length = 0;
+  unclear.current = undefined;
   send.mockRejectedValue(new Error("no answer"));
 });
 afterEach(() => {
@@ -111,4 +117,21 @@ test("once the same request can't be sent any more, the last one is looked for b
   look.mockResolvedValue(["Holiday"]);
   await press();
   expect([onSaved.mock.calls, sent.length]).toEqual([[["Holiday sent."]], 1]);
+});
+
+test.each([
+  { found: "is there", list: ["Holiday"], told: undefined },
+  { found: "is not there, yet", list: [], told: "May have been saved — check before retrying." },
+  { found: "can't be looked for", list: null, told: "May have been saved — check before retrying." },
+])("whoever has left the form of an unclear save that $found is told so", async ({ list, told }) => {
+  const { press, leave } = await openForm();
+  unclear.current = () => "Not sent. Try again.";
+  const { promise, reject } = Promise.withResolvers();
+  send.mockReturnValue(promise);
+  look.mockImplementation(async () => list ?? Promise.reject(new Error("no answer")));
+  await press();
+  await leave();
+  await act(async () => reject({ status: 503 }));
+  expect(jest.mocked(confirmDialog).mock.calls[0]?.[0].message).toBe(told);
+  expect(onSaved.mock.calls).toEqual(told ? [] : [["Holiday sent."]]);
 });

@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from "react";
 import { noteChange, whenRead } from "@/api/saves";
 import { announce } from "@/platform/page/announce";
+import { useIsInFront } from "@/platform/page/in-front";
 import { hasCome } from "./has-come";
 import { readNow } from "./read-now";
 import { failed, isUnclear, type SaveOutcome, type SaveStatus, succeeded, type UnclearSave } from "./send-attempt";
 import { type SaveSubject, useSave } from "./use-save";
-import { lookFirstCopy } from "./write-attempts";
+import { ambiguousSaveCopy, lookFirstCopy } from "./write-attempts";
 
 type ToldSaveOptions<Facts> = SaveSubject & {
   /** What the save changes, as it was read last; null while it cannot be read. */
@@ -29,13 +30,15 @@ type RunOptions<Facts> = Partial<SaveSubject> & {
 type Last<Facts> = { outcome: SaveOutcome<Facts>; draft?: unknown; before: Facts | null };
 
 /**
- * One save at a time, with what is said of its outcome: nothing while it runs, then what the work gives.
+ * One save at a time, with what is said of its outcome: nothing while it runs, then what the work gives. Whoever has left the form
+ * would enter an unclear save anew: it is looked for then, and told as one that may have been saved, whatever its sentence in the form.
  *
  * unclear → saved, as soon as the facts, which are read again by themselves, show it
  *         → an advice to look first, once the same request can't be sent any more; whoever sends all the same has it looked for
  */
 export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved, ...subject }: ToldSaveOptions<Facts>) {
   const { busy, save } = useSave(subject);
+  const isInFront = useIsInFront();
   const [last, setLast] = useState<Last<Facts> | null>(null);
   const newestDraft = useRef(draft);
   useEffect(() => {
@@ -71,12 +74,13 @@ export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved,
       onBusyChange?.(true);
       setLast(null);
       try {
-        const outcome = (unclear && look && (await lookFor(unclear, { before, look }))) ?? (await work());
+        let outcome = (unclear && look && (await lookFor(unclear, { before, look }))) ?? (await work());
         if (!outcome) return null;
+        if (isUnclear(outcome) && look && !isInFront()) outcome = (await findSaved(outcome, { before, newest: await readNow(look) })) ?? outcome;
         // Whoever has typed on during the save must hear of it too, and lose nothing once the facts show what was sent.
         const isTypedOn = !Object.is(newestDraft.current, draft);
         tell(isTypedOn && isUnclear(outcome) ? failed(lookFirstCopy(outcome.message)) : outcome, before);
-        return outcome.tone === "danger" ? { message: outcome.message, typed } : null;
+        return outcome.tone === "danger" ? { message: isUnclear(outcome) ? ambiguousSaveCopy : outcome.message, typed } : null;
       } finally {
         onBusyChange?.(false);
       }
@@ -99,7 +103,12 @@ async function lookFor<Facts>(unclear: UnclearSave<Facts>, { before, look }: Loo
   if (unclear.heldUntil !== null && Date.now() < unclear.heldUntil) return null;
   const newest = await readNow(look);
   if (newest === null) return { ...unclear, message: "The last try may have been saved and could not be looked for, so nothing was sent. Try again." };
-  if (!hasCome(unclear.isThere, { before, newest })) return null;
+  return findSaved(unclear, { before, newest });
+}
+
+/** The success of an unclear save that the newest facts show; else null. */
+async function findSaved<Facts>(unclear: UnclearSave<Facts>, facts: { before: Facts | null; newest: Facts | null }): Promise<SaveStatus | null> {
+  if (!hasCome(unclear.isThere, facts)) return null;
   // The screen itself has not read it yet.
   noteChange();
   await whenRead();

@@ -36,7 +36,7 @@ export function useNoteSave<Write extends NoteWrite>({ businessId, write, list, 
   const { memberName } = use(OpenRecord);
   const { keyFor, settled } = useRequestKey(`member-note-${write}`);
   const { busy, status, run } = useToldSave({ title: "Note", about: memberName, facts: list.notes, draft, onSaved });
-  const send = (values: Values<Write>, isThere: IsThere<readonly MemberNote[]>) => {
+  const send = (values: Values<Write> & { memberId: string }, isThere: IsThere<readonly MemberNote[]>) => {
     const ended = (message: string) => {
       settled();
       return message;
@@ -45,6 +45,7 @@ export function useNoteSave<Write extends NoteWrite>({ businessId, write, list, 
       const procedure = gymApi(businessId).memberNotes[write] as (input: object) => Promise<MemberNote>;
       return procedure({ ...values, requestKey: keyFor() });
     };
+    const look = async () => (await gymApi(businessId).memberNotes.list({ memberId: values.memberId })).notes;
     run(
       () =>
         sendUnkeyed(call, {
@@ -54,7 +55,7 @@ export function useNoteSave<Write extends NoteWrite>({ businessId, write, list, 
           isThere,
           amend: list.take,
         }),
-      { typed: "body" in values ? String(values.body) : "" },
+      { look, typed: "body" in values ? String(values.body) : "" },
     );
   };
   return { busy, status, send };
