@@ -132,7 +132,10 @@ test.each([
 });
 
 test("what was confirmed of a report is owed no more, and a report without a rest has left the list", () => {
-  const [rest] = withoutPortion([{ ...report, confirmedAmountMinor: 0 }], "first", 50);
-  expect(rest).toMatchObject({ remainingAmountMinor: 150_000, confirmedAmountMinor: 50, status: "partially_confirmed" });
-  expect(withoutPortion([{ ...report, id: "other" }, report], "first", 150_050).map(({ id }) => id)).toEqual(["other"]);
+  const sent = { ...report, confirmedAmountMinor: 0 };
+  const rest = withoutPortion([sent], sent, 60_050);
+  expect(rest).toMatchObject([{ remainingAmountMinor: 90_000, confirmedAmountMinor: 60_050, status: "partially_confirmed" }]);
+  // The list was read again before the answer came.
+  expect(withoutPortion(rest, sent, 60_050)).toEqual(rest);
+  expect(withoutPortion([{ ...report, id: "other" }, report], sent, 150_050).map(({ id }) => id)).toEqual(["other"]);
 });

@@ -7,12 +7,15 @@ import { formatMinorCurrency } from "@/ui/text/money-format";
 /** What a member says they paid, with what the caller may do about it. */
 export type PaymentReport = Awaited<ReturnType<ApiClient["membershipPayments"]["queue"]>>["reports"][number];
 
-/** What is left to confirm, long before the list is read again over a slow network: nobody does the same once more. */
-export function withoutPortion(reports: readonly PaymentReport[], reportId: string, portionMinor: number): PaymentReport[] {
+/**
+ * What is left to confirm, long before the list is read again over a slow network: nobody does the same once more. The portion counts
+ * from the report as it was sent, since a list that was read again meanwhile may lack the portion already.
+ */
+export function withoutPortion(reports: readonly PaymentReport[], sent: PaymentReport, portionMinor: number): PaymentReport[] {
+  const remainingAmountMinor = sent.remainingAmountMinor - portionMinor;
+  const confirmedAmountMinor = sent.confirmedAmountMinor + portionMinor;
   return reports.flatMap((report) => {
-    if (report.id !== reportId) return [report];
-    const confirmedAmountMinor = report.confirmedAmountMinor + portionMinor;
-    const remainingAmountMinor = report.remainingAmountMinor - portionMinor;
+    if (report.id !== sent.id || report.remainingAmountMinor <= remainingAmountMinor) return [report];
     return remainingAmountMinor > 0 ? [{ ...report, confirmedAmountMinor, remainingAmountMinor, status: "partially_confirmed" }] : [];
   });
 }

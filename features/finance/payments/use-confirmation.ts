@@ -19,7 +19,7 @@ export function useConfirmation({ context: { accountId, businessId }, report, am
   const write = async (requestKey: string, payload: ConfirmationPayload) => {
     const { reportedPortionMinor, replayed } = await api().confirm({ reportId, requestKey, actualMoneyAt: null, ...payload });
     // The list may know of an earlier try.
-    if (!replayed) amend((reports) => withoutPortion(reports, reportId, reportedPortionMinor));
+    if (!replayed) amend((reports) => withoutPortion(reports, report, reportedPortionMinor));
   };
   const lists = { invoices: invoices.data, endpoints: endpoints.data };
   return {

@@ -1,8 +1,10 @@
 import { act, renderHook } from "@testing-library/react-native";
-import type { MemberPassPage } from "@/features/members/record/member-record";
+import type { MemberPassPage, MemberRecord } from "@/features/members/record/member-record";
+import { OpenRecord } from "@/features/members/record/open-record";
 import { useMemberPass } from "./use-member-pass";
 
-const mockServer = { issue: jest.fn() };
+const mockServer = { issue: jest.fn(), revoke: jest.fn() };
+jest.mock("@/platform/page/confirm-dialog", () => ({ confirmDialog: async () => true }));
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ memberPasses: mockServer }) }));
 
 const facts = { businessId: "gym", memberId: "m", assignmentId: "a", onIssued: jest.fn() };
@@ -31,4 +33,18 @@ test.each([
   await act(async () => result.current.change());
   await rerender(passes);
   expect(result.current.status?.message).toBe(told);
+});
+
+test("a revoked pass is noted once, also in a record that was read again before the answer came", async () => {
+  const event = { id: "revoked", action: "revoke" };
+  mockServer.revoke.mockResolvedValueOnce({ event });
+  const amend = jest.fn<void, [(record: MemberRecord) => MemberRecord]>();
+  const { result } = await renderHook(() => useMemberPass({ ...facts, passes: issuedBy("a") }), {
+    wrapper: ({ children }) => <OpenRecord value={{ memberName: "Asha Rao", amend }}>{children}</OpenRecord>,
+  });
+  await act(async () => result.current.change());
+  const [change] = amend.mock.calls[0]!;
+  const revoked = change({ passes: issuedBy("a") } as MemberRecord);
+  expect(revoked.passes).toMatchObject({ active: null, events: [event, { id: "e" }] });
+  expect(change(revoked)).toEqual(revoked);
 });

@@ -37,7 +37,10 @@ export function useMemberPass({ onIssued, ...request }: MemberPassFacts) {
         isThere: (newest: MemberPassPage) => (active ? newest.active?.passId !== active.passId : newest.events.filter(isOwnIssue).length),
         // Of a new pass the answer does not tell the id.
         amend: ({ event }) => {
-          if (active) amend((record) => ({ ...record, passes: record.passes && { ...record.passes, active: null, events: [event, ...record.passes.events] } }));
+          // A record that was read again meanwhile has it already.
+          const isMissing = ({ events }: MemberPassPage) => !events.some(({ id }) => id === event.id);
+          const revoked = (held: MemberPassPage) => (isMissing(held) ? { ...held, active: null, events: [event, ...held.events] } : held);
+          if (active) amend((record) => ({ ...record, passes: record.passes && revoked(record.passes) }));
         },
       },
     );
