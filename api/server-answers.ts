@@ -39,7 +39,7 @@ const SUCCESSES: Readonly<Record<string, (body: unknown, response: Response) => 
 export function serverAnswers(send: Send): Send {
   const ask: Send = async (request, init) => {
     const response = await send(request, init);
-    const { pathname } = new URL(request instanceof Request ? request.url : request);
+    const { pathname } = new URL(addressOf(request));
     // Read once and handed on as text: phones are slow to copy a response.
     const text = isJson(response) ? await response.text().catch(throwNoAnswer) : "";
     const body = parseJson(text);
@@ -51,14 +51,16 @@ export function serverAnswers(send: Send): Send {
   return async (request, init) => {
     try {
       const response = await ask(request, init);
-      noteAnswer();
+      noteAnswer(addressOf(request));
       return response;
     } catch (failure) {
-      noteNoAnswer();
+      noteNoAnswer(addressOf(request));
       throw failure;
     }
   };
 }
+
+const addressOf = (request: string | URL | Request): string => (request instanceof Request ? request.url : String(request));
 
 const isJson = ({ headers }: Response): boolean => /^application\/json\b/i.test(headers.get("content-type") ?? "");
 

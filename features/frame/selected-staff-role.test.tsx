@@ -31,8 +31,8 @@ test("a role that could not be read is there as soon as the server answers again
   expect(role.current).toBeNull();
   answerWith("owner");
   await act(async () => {
-    noteNoAnswer();
-    noteAnswer();
+    noteNoAnswer("any");
+    noteAnswer("any");
   });
   expect(role.current).toBe("owner");
 });

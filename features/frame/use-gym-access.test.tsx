@@ -54,7 +54,7 @@ describe("where every answer takes longer than anybody waits", () => {
     mockMe.mockClear().mockImplementation(async () => {
       await new Promise((resolve) => setTimeout(resolve, LATE_MS));
       // As the network layer does when the first bytes arrive.
-      noteAnswer();
+      noteAnswer("any");
       return memberOf("north");
     });
     const { result } = await renderHook(() => ({ gym: useGymAccess("north").access, form: useScopeAccess("north") }));

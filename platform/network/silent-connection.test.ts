@@ -46,21 +46,31 @@ async function patience() {
 test("over a network that leads nowhere only the first wait is long, until something is answered again", async () => {
   expect(await patience()).toEqual([PATIENCE_MS, SAVE_PATIENCE_MS, ANSWER_LIMIT_MS, ANSWER_LIMIT_MS]);
   expect(await patience()).toEqual([SHORT_PATIENCE_MS, SILENT_SAVE_PATIENCE_MS, ANSWER_LIMIT_MS, SILENT_SAVE_LIMIT_MS]);
-  noteAnswer();
+  noteAnswer("any");
   expect(await patience()).toEqual([PATIENCE_MS, SAVE_PATIENCE_MS, ANSWER_LIMIT_MS, ANSWER_LIMIT_MS]);
 });
 
-test("what never gets an answer, beside others that do, is asked for again at once and then less and less often", async () => {
-  const asked: number[] = [];
+/** When something is asked for that is always cut after a while, though others are answered, in seconds; and once the network is back. */
+async function timesOfAsking(cutAfterMs: number) {
+  await jest.advanceTimersByTimeAsync(3_600_000);
+  const times: number[] = [];
   const start = Date.now();
-  const ask = () => {
-    asked.push((Date.now() - start) / 1000);
-    noteNoAnswer();
-    noteAnswer();
+  const ask = async () => {
+    times.push((Date.now() - start) / 1000);
+    if (cutAfterMs) await new Promise((cut) => setTimeout(cut, cutAfterMs));
+    noteNoAnswer("save");
+    noteAnswer("pull");
   };
   const stop = subscribeAnswered(ask);
-  ask();
+  void ask();
   await jest.advanceTimersByTimeAsync(190_000);
+  noteNoAnswer("pull");
+  noteAnswer("pull");
   stop();
-  expect(asked).toEqual([0, 0, 1, 3, 7, 15, 31, 63, 123, 183]);
+  return times;
+}
+
+test("what is always cut beside others that are answered is asked for less and less often, but at once when the network is back", async () => {
+  expect(await timesOfAsking(0)).toEqual([0, 0, 1, 3, 7, 15, 31, 63, 123, 183, 190]);
+  expect(await timesOfAsking(2000)).toEqual([0, 2, 4, 6, 10, 18, 34, 66, 126, 186, 190]);
 });

@@ -9,16 +9,16 @@ export const SAVE_PATIENCE_MS = 10_000;
 /** The same over a connection that is known to be silent. */
 export const SILENT_SAVE_PATIENCE_MS = 3_000;
 
-/** Between two answers that others are told of: the second one waits so long, each further one twice as long. */
+/** Between two words to the listeners; twice as long each time while the request that fails is not the one that is answered. */
 const FIRST_PAUSE_MS = 1_000;
 const LONGEST_PAUSE_MS = 60_000;
 
 let silent = false;
-/** The last request got no answer, or another one than the server's. */
-let unanswered = false;
+/** The addresses that gave no answer, or another one than the server's, since the listeners were told last. */
+const unanswered = new Set<string>();
 const listeners = new Set<() => void>();
 let toldAt = Number.NEGATIVE_INFINITY;
-let pauseMs = 0;
+let pauseMs = FIRST_PAUSE_MS;
 let owed: ReturnType<typeof setTimeout> | undefined;
 
 /** True over a network that is there but leads nowhere: nothing has been answered since somebody waited in vain. */
@@ -27,34 +27,34 @@ export function isConnectionSilent(): boolean {
 }
 
 /** Any answer of the server, a late one too, shows that the connection lives. */
-export function noteAnswer(): void {
-  if (!silent && !unanswered) return;
-  const waitMs = silent ? 0 : toldAt + pauseMs - performance.now();
+export function noteAnswer(address: string): void {
+  const isBack = silent || unanswered.has(address);
   silent = false;
-  unanswered = false;
-  if (waitMs <= 0) {
-    pauseMs = FIRST_PAUSE_MS;
-    tellAnswered();
-  } else if (!owed) {
-    // Whoever hears it asks again. What never gets an answer beside others that do would else be sent without end.
-    pauseMs = Math.min(2 * pauseMs, LONGEST_PAUSE_MS);
-    owed = setTimeout(tellAnswered, waitMs);
-  }
+  if (!isBack && (unanswered.size === 0 || owed)) return;
+  const sinceToldMs = performance.now() - toldAt;
+  const waitMs = (isBack ? FIRST_PAUSE_MS : pauseMs) - sinceToldMs;
+  // The answer may belong to another request than the one that failed, and the network may cut that one each time. Whoever is told sends
+  // it again, and it would go out without end: so they are told later each time, until they have heard nothing for a minute.
+  if (!isBack) pauseMs = sinceToldMs > LONGEST_PAUSE_MS ? FIRST_PAUSE_MS : Math.min(2 * pauseMs, LONGEST_PAUSE_MS);
+  clearTimeout(owed);
+  if (waitMs > 0) owed = setTimeout(tellAnswered, waitMs);
+  else tellAnswered();
 }
 
 /** Also for an answer that has taken the place of a fault of the server's. */
 export function tellAnswered(): void {
   clearTimeout(owed);
   owed = undefined;
+  unanswered.clear();
   toldAt = performance.now();
   for (const listener of [...listeners]) listener();
 }
 
-export function noteNoAnswer(): void {
-  unanswered = true;
+export function noteNoAnswer(address: string): void {
+  unanswered.add(address);
 }
 
-/** Hears when the server answers again after it had not; less and less often while that goes on. */
+/** Hears when the server answers again after it had not; less and less often while some requests are answered and others are not. */
 export function subscribeAnswered(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);

@@ -194,8 +194,8 @@ test("a read that a save has met under way is not overtaken: one more follows, h
 
 describe("what got no answer is read again once the network answers", () => {
   const answered = () => {
-    noteNoAnswer();
-    noteAnswer();
+    noteNoAnswer("any");
+    noteAnswer("any");
   };
   /** Whoever has just heard of an answer hears of the next one a little later. */
   const pass = () => act(() => jest.advanceTimersByTimeAsync(60_000));
