@@ -59,8 +59,9 @@ afterAll(() => server.close());
 
 function start() {
   const view = {} as SyncView;
-  watch = watchSync(scope, (change) => Object.assign(view, change));
-  return { view, runCycle: watch.runCycle };
+  const seen: SyncView[] = [];
+  watch = watchSync(scope, (change) => seen.push({ ...Object.assign(view, change) }));
+  return { view, seen, runCycle: watch.runCycle };
 }
 
 async function callsSince(before: number): Promise<string[]> {
@@ -83,11 +84,12 @@ test("a cycle sends, pulls, and sends what was saved meanwhile", async () => {
   expect(view).toMatchObject({ settled: "up-to-date", isPulling: false, isRunning: false, snapshot: { hasSnapshot: true } });
 });
 
-test("a copy that one run does not complete is completed by the next ones", async () => {
+test("a copy that one run does not complete is completed by the next ones, and nobody is asked to go on with it meanwhile", async () => {
   await wipeScope(scope);
-  const { view, runCycle } = start();
+  const { view, seen, runCycle } = start();
   await runCycle();
   expect(view.snapshot).toMatchObject({ hasSnapshot: true, snapshotInProgress: false });
+  expect(seen.filter(({ snapshot, isPulling, isRunning }) => snapshot?.snapshotInProgress && !isPulling && !isRunning)).toEqual([]);
 });
 
 test.each([

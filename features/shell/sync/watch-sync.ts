@@ -52,18 +52,29 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
 
   let snapshotReads = 0;
   let newestShown = 0;
-  const showSnapshot = async () => {
+  let isPartial = false;
+  const readCopy = async () => {
     snapshotReads += 1;
     const read = snapshotReads;
     const snapshot = await readSnapshot(scope);
     if (read < newestShown) return;
     newestShown = read;
+    isPartial = snapshot.snapshotInProgress;
     update({ snapshot });
   };
+  let lastRead = Promise.resolve();
+  const showSnapshot = () => {
+    lastRead = readCopy();
+  };
 
+  let cycles = 0;
+  /** Told once the copy was read after it: staff would else be asked to go on with one that is complete, or that the cycle goes on with. */
   const showEnd = async () => {
-    await whenSyncEnded(scope);
-    update({ isPulling: false, isRunning: false });
+    do {
+      await whenSyncEnded(scope);
+      await lastRead;
+    } while (isSyncRunning(scope));
+    update({ isPulling: false, isRunning: isPartial && cycles > 0 });
   };
 
   const hear = ({ scope: from, status, resetLoss }: SyncStatusEvent) => {
@@ -71,14 +82,19 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
     if (status === "syncing") update({ isPulling: true, isRunning: true });
     else update({ settled: status, isPulling: false, isRunning: isSyncRunning(scope) });
     if (resetLoss !== undefined) update({ resetLoss });
-    if (RELOADS_SNAPSHOT.includes(status)) void showSnapshot();
+    if (RELOADS_SNAPSHOT.includes(status)) showSnapshot();
     void showEnd();
   };
 
   const runCycle = async () => {
     if (hasSignedOut()) return;
     update({ isRunning: true });
-    const cycle = runSyncCycle(scope).then(() => Promise.all([showEnd(), showSnapshot()]));
+    cycles += 1;
+    const cycle = runSyncCycle(scope).then(() => {
+      cycles -= 1;
+      showSnapshot();
+      return showEnd();
+    });
     await untilPaused(scope, cycle);
   };
 
@@ -96,7 +112,7 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
   const stopListening = addSyncListener(hear);
   void showEarlierLoss();
   void runCycle();
-  void showSnapshot();
+  showSnapshot();
   // While the pull only waits, the button is free: a press makes it try again.
   const stopHearingPauses = addPauseListener(scope, (isPaused) => update({ isPulling: !isPaused, isRunning: !isPaused }));
   let isAway = false;
