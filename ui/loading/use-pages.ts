@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useMemo, useRef, useState } from "react";
 import { type OnlineQueryState, useOnlineQuery } from "./online-query";
 
 export type Page<Item> = { items: readonly Item[]; nextCursor: string | null };
@@ -40,22 +40,14 @@ export function useFurtherPages<Item>({ listKey, first, idOf, loadPage }: Furthe
   const items = useMemo(() => newest && [...newest, ...further.items], [newest, further.items]);
   /** The list whose next page is on its way: a second tap comes before the next drawing. */
   const loading = useRef<string | null>(null);
-  const mounted = useRef(true);
-  useEffect(() => {
-    mounted.current = true;
-    return () => {
-      mounted.current = false;
-    };
-  }, []);
 
   async function loadMore(): Promise<void> {
     if (!cursor || loading.current === listKey) return;
     loading.current = listKey;
     setHeld({ ...further, after: newest, status: "loading" });
     // Further pages that were dropped meanwhile don't take this one.
-    const settle = (change: (pages: Further<Item>) => Further<Item>) => {
-      if (mounted.current) setHeld((pages) => (pages.listKey === listKey && pages.status === "loading" ? change(pages) : pages));
-    };
+    const settle = (change: (pages: Further<Item>) => Further<Item>) =>
+      setHeld((pages) => (pages.listKey === listKey && pages.status === "loading" ? change(pages) : pages));
     try {
       const page = await loadPage(cursor, items?.length ?? 0);
       settle((pages) => {
