@@ -1,4 +1,4 @@
-import { subscribeClock } from "@/platform/device/clock";
+import { subscribeClock } from "@/platform/page/clock";
 import { formatDayOf } from "@/ui/text/display-dates";
 
 /** Calls the listener once for each midnight of the gym, or as soon as the application is back in front after it. */

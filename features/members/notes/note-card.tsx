@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { MemberNote } from "@/features/members/record/member-record";
-import { useNow } from "@/platform/device/clock";
+import { useNow } from "@/platform/page/clock";
 import { InlineAction, InlineActions } from "@/ui/forms/inline-action";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";

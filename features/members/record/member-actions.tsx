@@ -6,7 +6,7 @@ import { MemberEditModal } from "@/features/members/edit/member-edit-modal";
 import { MessageOnWhatsapp } from "@/features/members/messages/message-on-whatsapp";
 import { noteMemberName } from "@/features/members/payments/noted-member-name";
 import { isCheckOutOffered, isHere } from "@/features/members/visits/visit-offers";
-import { useNow } from "@/platform/device/clock";
+import { useNow } from "@/platform/page/clock";
 import { ActionTile } from "@/ui/blocks/action-tile";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { WrapRow } from "@/ui/blocks/wrap-row";

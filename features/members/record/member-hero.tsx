@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native";
 import { MemberPhotoAvatar } from "@/features/members/photos/member-avatar";
-import { useNow } from "@/platform/device/clock";
+import { useNow } from "@/platform/page/clock";
 import { StatusChip } from "@/ui/blocks/status-chip";
 import { WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";

@@ -7,7 +7,7 @@ import { AttendanceCheckOut } from "@/features/attendance/check-out/attendance-c
 import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { visitDurationLabel } from "@/features/members/member-labels";
 import type { MemberPanelContext } from "@/features/members/record/member-record";
-import { useNow } from "@/platform/device/clock";
+import { useNow } from "@/platform/page/clock";
 import { Panel } from "@/ui/blocks/panel";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { Pill } from "@/ui/blocks/status-chip";

@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { SnapshotStatus } from "@/data/local/readers";
-import { useNow } from "@/platform/device/clock";
 import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
+import { useNow } from "@/platform/page/clock";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon, type IconName } from "@/ui/theme/icon";

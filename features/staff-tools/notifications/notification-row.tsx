@@ -1,6 +1,6 @@
 import { StyleSheet } from "react-native";
 import { formatNotificationAge, type StaffNotificationKind, staffNotificationKindMeta } from "@/features/frame/staff-notifications";
-import { useNow } from "@/platform/device/clock";
+import { useNow } from "@/platform/page/clock";
 import { Pill } from "@/ui/blocks/status-chip";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { Note } from "@/ui/text/note";

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { subscribeForeground } from "./application-state";
+import { subscribeForeground } from "@/platform/device/application-state";
 
 const MINUTE_MS = 60_000;
 
