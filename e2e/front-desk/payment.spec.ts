@@ -1,6 +1,7 @@
 import type { Page } from "@playwright/test";
 import { button } from "../controls";
 import { expect, type Trial, test } from "../journey";
+import { openNewMember } from "../members/open-member";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
@@ -65,6 +66,28 @@ test("a member's record opens the form for that member, and the next report is f
   await button(page, "Record another").click();
   await expect(selected).toBeVisible();
   await expect(page.getByLabel("Reported amount in INR")).toHaveValue("");
+});
+
+test("a payment that the member's record can't read at once comes there by itself, and until then no list stands there without it", async ({ page, trial }) => {
+  const { memberId, call, open } = await openNewMember(page, trial);
+  const [branch] = await trial.get<{ id: string }[]>("records?kind=branches");
+  const earlier = { memberId, receivingBranchId: branch!.id, currency: "INR", method: "upi", reportedMoneyAt: null, reportedExternalReference: null };
+  await call("membershipPayments.report", { ...earlier, amountMinor: 10_000, requestKey: "journey-earlier" });
+  await open();
+  await expect(button(page, "Pending payment of ₹100")).toBeVisible();
+  await button(page, "Payment").click();
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await page.getByLabel("Reported amount in INR").fill("200");
+  await button(page, "Record pending report").click();
+  await expect(page.getByRole("region", { name: "Recorded", exact: true })).toBeVisible();
+
+  await trial.post("faults", { path: "membershipPayments.memberHistory", kind: "status", status: 500, times: 1000 });
+  await page.goBack();
+  await expect(button(page, "Check in")).toBeVisible();
+  await expect(button(page, "Pending payment of ₹100")).toBeHidden();
+  await trial.post("faults");
+  await expect(button(page, "Pending payment of ₹200")).toBeVisible();
+  await expect(button(page, "Pending payment of ₹100")).toBeVisible();
 });
 
 test("a member who cannot be loaded is named by the form that was opened for them", async ({ page, trial }) => {

@@ -24,6 +24,7 @@ jest.mock("@/api/gym-api", () => ({
     attendanceVisits: { context: async () => ({ assignmentId: "assignment" }) },
   }),
 }));
+jest.mock("@/platform/network/network-state", () => ({ subscribeNetworkState: () => () => {} }));
 jest.mock("@/platform/storage/secure-storage", () => jest.requireActual("@/platform/storage/secure-storage.node"));
 
 test.each([

@@ -3,9 +3,9 @@ import { readLocalBranches, readLocalSingleton, withScopeReader } from "@/data/l
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { readLocalAssignmentId } from "@/data/outbox/offline-save-rights";
 import { answerOrCopy } from "@/platform/network/silent-connection";
-import { useAsync } from "@/ui/loading/use-async";
+import { useAnswer, useAsync } from "@/ui/loading/use-async";
 import { liveCheckInAttemptStore } from "./check-in-attempt-store";
-import { failureKind } from "./failure-kind";
+import { type CheckInFailureKind, failureKind } from "./failure-kind";
 import { memberIdOnServer } from "./member-id-on-server";
 import type { LiveCheckInProps } from "./use-live-check-in";
 
@@ -13,21 +13,26 @@ type ResourcesOf = { accountId: string; businessId: string; memberId: string; on
 
 type Resources = Pick<LiveCheckInProps, "member" | "branches" | "context">;
 
+type Load = { ok: true; resources: Resources } | { ok: false; kind: CheckInFailureKind };
+
 /** Member, branches and the caller's assignment. Each refresh starts from nothing: what was read before never stands in for it. */
 export function useCheckInResources({ accountId, businessId, memberId, online }: ResourcesOf, refreshes: number) {
-  return useAsync(async () => {
+  const read = async (): Promise<Load> => {
     try {
       const id = await memberIdOnServer({ accountId, businessId, memberId });
       // The server does not know a member yet who waits here to be sent.
       const saved = () => readSaved(accountId, businessId, id);
       const resources = await (online && !isLocalOptimisticId(id) ? answerOrCopy(readLive(businessId, id), saved) : saved());
       if (!resources) throw new Error("This phone's copy does not know the member or the staff assignment.");
-      return { ok: true, resources } as const;
+      return { ok: true, resources };
     } catch (error) {
-      return { ok: false, kind: failureKind(error) } as const;
+      return { ok: false, kind: failureKind(error) };
     }
-  }, [accountId, businessId, memberId, online, refreshes]);
+  };
+  return useAnswer(read, [accountId, businessId, memberId, online, refreshes], isUnanswered);
 }
+
+const isUnanswered = (load: Load): boolean => !load.ok && (load.kind === "unavailable" || load.kind === "rate-limited");
 
 /** An earlier attempt for this member whose outcome nobody knows yet. */
 export function usePendingCheckIn({ accountId, businessId, member }: Pick<LiveCheckInProps, "accountId" | "businessId" | "member">) {

@@ -1,4 +1,5 @@
 import type { InferOutput } from "valibot";
+import { classifyApiError } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import type { gymSummaryTodayOutput } from "@/contracts/gym/gym-summary";
 import { useOnlineQuery } from "@/ui/loading/online-query";
@@ -36,5 +37,8 @@ const NONE: GymFacts["branches"] = [];
 /** The gym's branches with the closed ones, whose members are still theirs; where the role may not see those, the open ones. */
 function readBranches(businessId: string): Promise<GymFacts["branches"]> {
   const { branches } = gymApi(businessId);
-  return branches.history().catch(() => branches.list());
+  return branches.history().catch((error: unknown) => {
+    if (classifyApiError(error) !== "forbidden") throw error;
+    return branches.list();
+  });
 }

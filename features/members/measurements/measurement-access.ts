@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { readFailure } from "@/api/read-failure";
-import { useAsync } from "@/ui/loading/use-async";
+import { useAnswer } from "@/ui/loading/use-async";
 import { measurementFailureText } from "./measurement-failure";
 
 /**
@@ -28,8 +28,15 @@ export function useMeasurementAccess({ businessId, online, known: given }: Quest
   // Given once, it holds until another answer: a record that was read without one must not close an open form.
   const [known, setKnown] = useState(given);
   if (given && given !== known && (given.kind !== "failed" || !known)) setKnown(given);
-  const mustAsk = online && (retries > 0 || !known);
-  const own = useAsync(async () => (mustAsk ? readMeasurementAccess(businessId) : null), [businessId, mustAsk, retries]);
+  const mustAsk = online && (!known || isUnanswered(known));
+  const own = useAnswer(
+    async () => (mustAsk ? readMeasurementAccess(businessId) : null),
+    [businessId, mustAsk, retries],
+    isUnanswered,
+    retries === 0 ? known : null,
+  );
   const answer = own.status === "ready" ? own.data : null;
   return { access: mustAsk ? answer : known, askAgain: () => setRetries((count) => count + 1) };
 }
+
+const isUnanswered = (access: MeasurementAccess | null): boolean => access?.kind === "failed";

@@ -3,6 +3,7 @@ import { MemberMeasurementsSection } from "./member-measurements-section";
 
 const mockAccess = jest.fn();
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ measurementPermissions: { access: mockAccess } }) }));
+jest.mock("@/platform/network/network-state", () => ({ subscribeNetworkState: () => () => {} }));
 
 const panel = (facts: object) => <MemberMeasurementsSection businessId="gym" memberId="m" memberStatus="active" online measurements={null} {...facts} />;
 

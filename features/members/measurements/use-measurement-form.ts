@@ -12,6 +12,7 @@ import { tellSaved } from "@/data/saves/tell-saved";
 import { useRequestKey } from "@/data/saves/use-request-key";
 import { useSave } from "@/data/saves/use-save";
 import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
+import { compareTexts } from "@/features/members/member-labels";
 import type { MemberMeasurement } from "@/features/members/record/member-record";
 import { OpenRecord } from "@/features/members/record/open-record";
 import { measurementFailureText } from "./measurement-failure";
@@ -53,8 +54,7 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
     save(async () => {
       try {
         const { measurement } = await send(parsed.value);
-        const changed = (held: MemberMeasurement) => (held.id === measurement.id ? measurement : held);
-        amend((record) => ({ ...record, measurements: record.measurements?.map(changed) ?? null }));
+        amend((record) => ({ ...record, measurements: record.measurements && withMeasurement(record.measurements, measurement) }));
       } catch (error) {
         const isUnclear = classifyWriteFailure(error) === "ambiguous";
         if (!isUnclear) settled();
@@ -68,4 +68,10 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
     });
   };
   return { form, errors, problem, busy, change, submit };
+}
+
+/** The newest day comes first. */
+function withMeasurement(held: readonly MemberMeasurement[], saved: MemberMeasurement): readonly MemberMeasurement[] {
+  if (held.some(({ id }) => id === saved.id)) return held.map((one) => (one.id === saved.id ? saved : one));
+  return [saved, ...held].sort((one, other) => compareTexts(other.measuredOn, one.measuredOn));
 }

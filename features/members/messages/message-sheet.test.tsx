@@ -7,6 +7,7 @@ const mockConsent = jest.fn();
 jest.mock("@/api/staff-api", () => ({
   staffApi: { forBusiness: () => ({ messageDrafts: { draft: mockDraft }, whatsappReminders: { getConsent: mockConsent } }) },
 }));
+jest.mock("@/platform/network/network-state", () => ({ subscribeNetworkState: () => () => {} }));
 
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));
 const message = () => screen.getByLabelText("Message").props.value;

@@ -32,7 +32,15 @@ export type MemberRecord = {
   timezone: string;
 } & (LiveFacts | SavedFacts);
 
-type LiveFacts = { isLive: true; context: VisitContext } & ServerFacts;
+type LiveFacts = {
+  isLive: true;
+  context: VisitContext;
+  /** Of the panels whose read got no answer. */
+  unanswered: readonly PanelRead[];
+} & ServerFacts;
+
+/** Gives what one panel shows; fails without an answer. */
+export type PanelRead = () => Promise<Partial<ServerFacts>>;
 
 /** `assignmentId` is the staff assignment for which the copy was made. */
 type SavedFacts = { isLive: false; context: null; approvals: readonly LocalApproval[]; assignmentId: string | null } & ServerFacts;
@@ -50,6 +58,19 @@ export type ServerFacts = {
   /** Whether the member wants offers. */
   consent: WhatsappConsent | null;
   photoIds: readonly string[] | null;
+};
+
+export const NO_SERVER_FACTS: ServerFacts = {
+  notes: null,
+  payments: null,
+  paymentsDenied: false,
+  passes: null,
+  entitlement: null,
+  measurementAccess: null,
+  measurements: null,
+  referral: null,
+  consent: null,
+  photoIds: null,
 };
 
 /** What the record's panels are given. After a save it is read again by itself; what the answer says of it goes through `OpenRecord`. */

@@ -4,7 +4,7 @@ import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/local-rows";
 import { readLocalAssignmentId } from "@/data/outbox/offline-save-rights";
 import { resolveServerRef } from "@/data/outbox/outbox";
 import { sortPeriods } from "@/features/members/member-labels";
-import type { MemberRecord, ServerFacts } from "./member-record";
+import { type MemberRecord, NO_SERVER_FACTS } from "./member-record";
 import { SHOWN_VISITS } from "./read-live-record";
 
 /** `sentAs` is the id that the server gave a member who was queued when the link was made. */
@@ -32,7 +32,7 @@ export function readSavedRecord(accountId: string, businessId: string, memberId:
       approvals: newestFirst,
       assignmentId,
       timezone,
-      ...NOT_ON_PHONE,
+      ...NO_SERVER_FACTS,
     };
     return { record, sentAs: null };
   });
@@ -43,16 +43,3 @@ function statusOn(today: string, { startDate, lastValidDate }: LocalPeriod): Loc
   if (startDate > today) return "scheduled";
   return lastValidDate < today ? "ended" : "current";
 }
-
-const NOT_ON_PHONE: ServerFacts = {
-  notes: null,
-  payments: null,
-  paymentsDenied: false,
-  passes: null,
-  entitlement: null,
-  measurementAccess: null,
-  measurements: null,
-  referral: null,
-  consent: null,
-  photoIds: null,
-};

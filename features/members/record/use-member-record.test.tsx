@@ -7,13 +7,15 @@ import { readSavedRecord } from "./read-saved-record";
 import { useMemberRecord } from "./use-member-record";
 import { useServerRecord } from "./use-server-record";
 
+jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
 jest.mock("@/platform/network/network-state", () => ({ subscribeNetworkState: () => () => undefined }));
 jest.mock("./read-live-record", () => ({ readLiveRecord: jest.fn() }));
 jest.mock("./read-saved-record", () => ({ readSavedRecord: jest.fn() }));
 
 const live = jest.mocked(readLiveRecord);
 const saved = jest.mocked(readSavedRecord);
-const recordWith = (isLive: boolean, ...visitIds: string[]) => ({ isLive, member: { id: "m" }, visits: visitIds.map((id) => ({ id })) }) as never;
+const recordWith = (isLive: boolean, ...visitIds: string[]) =>
+  ({ isLive, member: { id: "m" }, visits: visitIds.map((id) => ({ id })), unanswered: [] }) as never;
 const ids = { accountId: "a", businessId: "gym", memberId: "m" };
 const useRecord = ({ snapshot }: { snapshot: SnapshotStatus }) => useMemberRecord({ ...ids, snapshot, server: useServerRecord({ ...ids, mayAsk: true }) });
 
@@ -54,7 +56,7 @@ test("without an answer the last live record stays, unless a visit waits on this
 });
 
 test("what a save has answered is in the record before that is read again, and never in the next member's", async () => {
-  live.mockImplementation(async (_gym, id) => ({ member: { id }, notes: [] }) as never);
+  live.mockImplementation(async (_gym, id) => ({ isLive: true, member: { id }, notes: [], unanswered: [] }) as never);
   const { result, rerender } = await renderHook((memberId: string) => useServerRecord({ businessId: "gym", memberId, mayAsk: true }), { initialProps: "m" });
   const { amend } = result.current;
   const answer = () => act(async () => amend((record) => ({ ...record, notes: [{ id: "note" }] as never })));
@@ -64,4 +66,18 @@ test("what a save has answered is in the record before that is read again, and n
   await rerender("next");
   await answer();
   expect(notes()).toEqual([]);
+});
+
+test("a panel without an answer is asked for until there is one, and never shows payments without the one that staff have just recorded", async () => {
+  jest.useFakeTimers();
+  const readPayments = jest.fn().mockRejectedValueOnce(new Error("no answer")).mockResolvedValue({ payments: "with the new one" });
+  live.mockResolvedValueOnce({ isLive: true, member: { id: "m" }, payments: "old", unanswered: [] } as never);
+  live.mockImplementation(async (_gym, _member, readLast) => ({ isLive: true, member: { id: "m" }, ...readLast!(), unanswered: [readPayments] }) as never);
+  const { result } = await renderHook(() => useServerRecord({ businessId: "gym", memberId: "m", mayAsk: true }));
+  const payments = () => (result.current.live.status === "ready" ? result.current.live.record.payments : undefined);
+  await act(() => noteSave("membershipPayments.report", async () => undefined));
+  expect(payments()).toBeNull();
+  for (const pause of [2_000, 4_000, 60_000]) await act(() => jest.advanceTimersByTimeAsync(pause));
+  expect([payments(), readPayments.mock.calls.length, live.mock.calls.length]).toEqual(["with the new one", 2, 2]);
+  jest.useRealTimers();
 });

@@ -1,9 +1,12 @@
 import { useCallback, useRef } from "react";
 import { type ApiFailureKind, readApiOutcome } from "@/api/api-outcome";
+import { countSaved } from "@/api/saves";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
+import { oneAhead } from "@/ui/loading/one-ahead";
 import { useLiveRun } from "@/ui/loading/use-live-run";
-import type { MemberRecord } from "./member-record";
-import { type FailedRead, readLiveRecord } from "./read-live-record";
+import { useAnsweredAgain } from "@/ui/loading/use-outdated";
+import type { MemberRecord, PanelRead } from "./member-record";
+import { readLiveRecord } from "./read-live-record";
 
 type LiveRecord = { status: "loading" } | { status: "ready"; record: MemberRecord } | { status: "failed"; kind: ApiFailureKind };
 
@@ -20,15 +23,26 @@ const LOADING = { status: "loading" } as const;
 
 /** One member's record by the server, once it may be asked for. */
 export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: string; memberId: string; mayAsk: boolean }): ServerRecord {
-  const last = useRef<MemberRecord | null>(null);
-  const failed = useRef<FailedRead>({ memberId, ask: null });
-  const read = async () => {
+  /** `saves`: of how many of staff's saves it can know. */
+  const last = useRef<{ record: MemberRecord; saves: number } | null>(null);
+  const reads = useRef({ memberId, ahead: oneAhead() });
+  const readLast = () => {
+    if (last.current?.record.member.id !== memberId) return null;
+    const { record, saves } = last.current;
+    // A payment is recorded on a screen of its own: whoever missed it among the old ones would enter it again.
+    return countSaved() > saves ? { ...record, payments: null } : record;
+  };
+  const read = async (): Promise<LiveRecord> => {
     if (!mayAsk) return LOADING;
-    if (failed.current.memberId !== memberId) failed.current = { memberId, ask: null };
-    const known = last.current?.member.id === memberId ? last.current : null;
-    const outcome = await readServerRecord(businessId, memberId, known, failed.current);
-    if (outcome.status === "ready") last.current = outcome.record;
-    return outcome;
+    // The server would refuse the id of a member who waits on this phone.
+    if (isLocalOptimisticId(memberId)) return { status: "failed", kind: "server" };
+    if (reads.current.memberId !== memberId) reads.current = { memberId, ahead: oneAhead() };
+    const { all, one } = reads.current.ahead;
+    const saves = countSaved();
+    const outcome = await readApiOutcome(() => all(() => readLiveRecord(businessId, memberId, readLast, one)));
+    if (!outcome.ok) return { status: "failed", kind: outcome.kind };
+    last.current = { record: outcome.data, saves };
+    return { status: "ready", record: outcome.data };
   };
   const run = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer, staysAfterSaves: true });
   const { amend: amendResult } = run;
@@ -36,19 +50,29 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
     (change: (record: MemberRecord) => MemberRecord) => {
       // An answer that comes late must not change the next member's record.
       const changed = (record: MemberRecord) => (record.member.id === memberId ? change(record) : record);
-      if (last.current) last.current = changed(last.current);
+      if (last.current) last.current = { ...last.current, record: changed(last.current.record) };
       amendResult((held) => (held.status === "ready" ? { ...held, record: changed(held.record) } : held));
     },
     [amendResult, memberId],
   );
+  const unanswered = run.result.status === "ready" && run.result.record.isLive ? run.result.record.unanswered : [];
+  useAnsweredAgain(() => askPanels(unanswered, amend), unanswered.length > 0);
   return { live: run.result, isUnanswered: run.isUnanswered, reloadLive: run.reload, amend };
 }
 
 const isNoAnswer = (outcome: LiveRecord): boolean => outcome.status === "failed" && (outcome.kind === "unavailable" || outcome.kind === "server");
 
-async function readServerRecord(businessId: string, memberId: string, last: MemberRecord | null, failed: FailedRead): Promise<LiveRecord> {
-  // The server would refuse the id of a member who waits on this phone.
-  if (isLocalOptimisticId(memberId)) return { status: "failed", kind: "server" };
-  const outcome = await readApiOutcome(() => readLiveRecord(businessId, memberId, last, failed));
-  return outcome.ok ? { status: "ready", record: outcome.data } : { status: "failed", kind: outcome.kind };
+/** One after the other, up to the first that gets no answer again: its turn comes last the next time. */
+async function askPanels(reads: readonly PanelRead[], amend: ServerRecord["amend"]): Promise<boolean> {
+  for (const read of reads) {
+    const facts = await read().catch(() => null);
+    // What has been read anew meanwhile knows more.
+    amend((record) => {
+      if (!record.isLive || !record.unanswered.includes(read)) return record;
+      const others = record.unanswered.filter((other) => other !== read);
+      return { ...record, ...facts, unanswered: facts ? others : [...others, read] };
+    });
+    if (!facts) return false;
+  }
+  return true;
 }
