@@ -28,14 +28,15 @@ jest.mock("@/platform/network/network-state", () => ({ subscribeNetworkState: ()
 jest.mock("@/platform/storage/secure-storage", () => jest.requireActual("@/platform/storage/secure-storage.node"));
 
 test.each([
-  { rule: "waits to be sent", sentAs: "", members: ["local:addMember-1"] },
-  { rule: "was sent meanwhile", sentAs: "on-server", members: [] },
-])("with the server in reach, a new member who $rule can be checked in", async ({ sentAs, members }) => {
-  Object.assign(mockSaved, { sentAs, members });
+  { rule: "a new member who waits to be sent", memberId: "local:addMember-1", sentAs: "", members: ["local:addMember-1"], online: true },
+  { rule: "a new member who was sent meanwhile", memberId: "local:addMember-1", sentAs: "on-server", members: [], online: true },
+  { rule: "somebody unknown to this phone, once the server is back", memberId: "on-server", sentAs: "", members: [], online: false },
+])("$rule can be checked in", async ({ memberId, online, ...saved }) => {
+  Object.assign(mockSaved, saved);
   await renderRouter({
     index: () => (
       <Screen kind="form" title="Check in">
-        <CheckInResources accountId="staff" businessId="gym" memberId="local:addMember-1" online />
+        <CheckInResources accountId="staff" businessId="gym" memberId={memberId} online={online} />
       </Screen>
     ),
   });

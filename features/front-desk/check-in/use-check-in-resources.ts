@@ -20,9 +20,11 @@ export function useCheckInResources({ accountId, businessId, memberId, online }:
   const read = async (): Promise<Load> => {
     try {
       const id = await memberIdOnServer({ accountId, businessId, memberId });
-      // The server does not know a member yet who waits here to be sent.
       const saved = () => readSaved(accountId, businessId, id);
-      const resources = await (online && !isLocalOptimisticId(id) ? answerOrCopy(readLive(businessId, id), saved) : saved());
+      const live = () => readLive(businessId, id);
+      const readAny = async () => (online ? answerOrCopy(live(), saved) : ((await saved()) ?? live()));
+      // The server does not know a member yet who waits here to be sent. One of whom the phone knows nothing it may know by now.
+      const resources = await (isLocalOptimisticId(id) ? saved() : readAny());
       if (!resources) throw new Error("This phone's copy does not know the member or the staff assignment.");
       return { ok: true, resources };
     } catch (error) {

@@ -77,7 +77,12 @@ test("a panel without an answer is asked for until there is one, and never shows
   const payments = () => (result.current.live.status === "ready" ? result.current.live.record.payments : undefined);
   await act(() => noteSave("membershipPayments.report", async () => undefined));
   expect(payments()).toBeNull();
-  for (const pause of [2_000, 4_000, 60_000]) await act(() => jest.advanceTimersByTimeAsync(pause));
-  expect([payments(), readPayments.mock.calls.length, live.mock.calls.length]).toEqual(["with the new one", 2, 2]);
+  const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+  await pass(2_000);
+  await pass(4_000);
+  expect(payments()).toBe("with the new one");
+  const asked = readPayments.mock.calls.length;
+  await pass(60_000);
+  expect([readPayments.mock.calls.length, live.mock.calls.length]).toEqual([asked, 2]);
   jest.useRealTimers();
 });
