@@ -130,6 +130,8 @@ test("a membership from its first day to its end: each step is there once on the
   await page.getByLabel("Weight (kg, required)").fill("72.5");
   await button(page, "Save measurement").click();
   await expect(page.getByRole("button", { name: /^Correct the/ })).toBeVisible();
+  // The new row stands there before its sheet has closed.
+  await expect(page.getByRole("dialog")).toBeHidden();
   await page.getByLabel("New internal note").fill("Sore knee");
   await button(page, "Add note").click();
   await button(page, "Retract note").click();
