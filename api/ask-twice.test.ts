@@ -39,7 +39,10 @@ test("after a read that was lost twice none is sent again, until one is answered
   expect(await read("cut")).toEqual([200, 2]);
 });
 
-test("nothing is sent again without a network", async () => {
-  jest.mocked(readNetworkState).mockResolvedValueOnce({ connected: false, internetReachable: false });
+test.each([
+  { without: "a network", state: { connected: false, internetReachable: null } },
+  { without: "the internet behind it", state: { connected: true, internetReachable: false } },
+])("nothing is sent again without $without", async ({ state }) => {
+  jest.mocked(readNetworkState).mockResolvedValueOnce(state);
   expect(await read("cut")).toEqual(["cut", 1]);
 });

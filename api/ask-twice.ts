@@ -31,6 +31,6 @@ const isLost = (answer: Promise<Response>): Promise<boolean> =>
 
 const isOffline = (): Promise<boolean> =>
   readNetworkState().then(
-    ({ connected }) => connected === false,
+    ({ connected, internetReachable }) => connected === false || internetReachable === false,
     () => false,
   );
