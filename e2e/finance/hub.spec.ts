@@ -5,6 +5,7 @@ import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { settledCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
+import { stretchWaits } from "../stretch-waits";
 import { aDebtor, cashReport } from "./receivables";
 
 const SECTIONS = ["Overview", "Payments", "Invoices", "Cash", "Suppliers", "Reports", "Opening balances", "Razorpay", "Access"];
@@ -127,6 +128,8 @@ for (const { place, path, late, last } of [
   test(`nothing moves in ${place} when the upper part is answered last`, async ({ page, trial }) => {
     await signIn(page, trial, "owner@tovrek.test");
     const moved = await countMoves(page);
+    // What is ready waits a moment for the parts above it.
+    await page.addInitScript(stretchWaits, 1_000);
     await trial.post("faults", { path: late, kind: "delay", ms: 1000, times: 20 });
     await page.goto(`/staff/live/${path}`);
     await expect(page.getByText(last).first()).toBeVisible();

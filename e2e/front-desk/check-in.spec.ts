@@ -7,6 +7,7 @@ import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls, settledCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
+import { stretchWaits } from "../stretch-waits";
 import { anActiveMember, newVisitsOf, openSyncedDesk, pressCheckIn, type StoredMember, searchMembers, waitForSync } from "./desk";
 
 test.use({ withinDay: true });
@@ -240,20 +241,13 @@ test("a refused check-in says why and what to do next, and an attempt left open 
   expect(await visits()).toHaveLength(1);
 });
 
-/** The application keeps a check-in on the phone after ten seconds without an answer; what a journey does meanwhile may take longer. */
-async function growPatient(page: Page): Promise<void> {
-  await page.evaluate(() => {
-    const wait = window.setTimeout;
-    window.setTimeout = ((work: () => void, ms = 0) => wait(work, ms < 10_000 ? ms : 20 * ms)) as typeof wait;
-  });
-}
-
 test("a check-in that the server refuses once the next member is open is told by the name of the first", async ({ page, trial }) => {
   const { member, visits } = await openCheckIn(page, trial);
   const next = await anActiveMember(trial, ({ id }) => id !== member.id);
   await trial.post("faults", { path: "attendanceVisits.record", kind: "status", status: 409, error: "staff assignment changed", times: 1 });
   const letGo = await holdRequests(page, /attendanceVisits\/record$/);
-  await growPatient(page);
+  // After ten seconds without an answer the check-in would be kept on the phone.
+  await page.evaluate(stretchWaits, 10_000);
   await record(page).click();
   await expect(page.getByRole("button", { name: "Recording live visit…" })).toBeVisible();
   await openTab(page, "Members");
