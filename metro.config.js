@@ -13,9 +13,15 @@ const lean = writeLeanPackages(__dirname);
 config.resolver.resolveRequest = (context, name, platform) => {
   // The client of the server's procedures only passes it on, for the server's side.
   if (name === "radash") return { type: "empty" };
+  // A developers' list of all routes, which `app.config.ts` turns off.
+  if (name === "./views/Sitemap" && !context.dev) return { type: "empty" };
   if (name === "valibot" && !context.dev) return { type: "sourceFile", filePath: lean.validator };
   if (name.endsWith("/glyphmaps/Ionicons.json") && !context.dev) return { type: "sourceFile", filePath: lean.icons };
   if (name === "react-native-svg" && platform !== "web" && !context.dev) return { type: "sourceFile", filePath: lean.drawings };
+  // React Native's own copy: the router would bring the same one along once more.
+  if (name === "@react-native/normalize-colors" && platform !== "web") {
+    return context.resolveRequest({ ...context, originModulePath: require.resolve("react-native") }, name, platform);
+  }
   return context.resolveRequest(context, name, platform);
 };
 
