@@ -3,7 +3,14 @@ import { probeStaffSession } from "./staff-session";
 import { useStaffSession } from "./use-staff-session";
 
 jest.mock("@/api/staff-auth", () => ({ staffAuth: { enabled: true } }));
-jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
+const mockForeground = new Set<(isInFront: boolean) => void>();
+jest.mock("@/platform/device/application-state", () => ({
+  isInForeground: () => true,
+  subscribeForeground: (listener: () => void) => {
+    mockForeground.add(listener);
+    return () => mockForeground.delete(listener);
+  },
+}));
 jest.mock("./staff-session", () => ({ probeStaffSession: jest.fn() }));
 
 const probe = jest.mocked(probeStaffSession);
@@ -29,5 +36,18 @@ test.each([
   const asked = probe.mock.calls.length;
   await act(() => jest.advanceTimersByTimeAsync(60_000));
   expect(probe).toHaveBeenCalledTimes(asked);
+  jest.useRealTimers();
+});
+
+test("work that goes on offline ends with a fault of the server's only when somebody comes back to the application", async () => {
+  jest.useFakeTimers();
+  const offline = { kind: "offline", accountId: "staff", ...PERSON } as const;
+  probe.mockReset().mockResolvedValueOnce(offline).mockResolvedValue({ kind: "unavailable" });
+  const { result } = await renderHook(() => useStaffSession());
+  await act(() => jest.advanceTimersByTimeAsync(60_000));
+  expect(probe.mock.calls.length).toBeGreaterThan(2);
+  expect(result.current.state.status).toBe("signed-in-offline");
+  await act(async () => mockForeground.forEach((tell) => void tell(true)));
+  expect(result.current.state.status).toBe("unavailable");
   jest.useRealTimers();
 });

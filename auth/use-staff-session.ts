@@ -42,22 +42,22 @@ export function useStaffSession(): StaffSession {
     latest.current = state;
   }, [state]);
 
-  /** Gives whether the server has answered. */
-  const revalidate = useCallback(async () => {
+  /** Gives whether the server has answered. What nobody asked for takes no screen away without an answer, and with it a form. */
+  const revalidate = useCallback(async (isReturn = false) => {
     if (!isUnconfirmed(latest.current)) return false;
     const probe = await probeStaffSession();
-    if (!isUnconfirmed(latest.current)) return false;
+    if (!isUnconfirmed(latest.current) || (probe.kind === "unavailable" && !isReturn)) return false;
     const changed = decideQuietRevalidation(latest.current, probe);
     if (changed) setState(changed);
     return !isUnconfirmed(sessionStateForProbe(probe));
   }, []);
-  useInFront(isUnconfirmed(state) ? () => askUntilAnswered(revalidate) : null);
+  useInFront(isUnconfirmed(state) ? () => askUntilAnswered(() => revalidate()) : null);
 
   useEffect(() => {
     void actions.refresh();
     const stopHearingAnswers = subscribeAnswered(() => void revalidate());
     const stopHearingForeground = subscribeForeground((inForeground) => {
-      if (inForeground) void revalidate();
+      if (inForeground) void revalidate(true);
     });
     return () => {
       stopHearingAnswers();

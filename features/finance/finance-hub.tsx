@@ -7,7 +7,8 @@ import { canSeeFinanceMoney } from "@/features/frame/role-rights";
 import type { OnlineTabContext } from "@/features/shell/online-tab-shell";
 import { Panel } from "@/ui/blocks/panel";
 import { NoAccessState } from "@/ui/blocks/state-panels";
-import { useFocusReload } from "@/ui/loading/focus-reload";
+import { isSomethingEntered } from "@/ui/forms/screen-entries";
+import { useOnReturn } from "@/ui/loading/focus-reload";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { Note } from "@/ui/text/note";
 import { FinanceSectionRail } from "./finance-section-rail";
@@ -25,7 +26,8 @@ export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceH
   const { businessId, role } = gym;
   const { grants, rechecking, recheck } = useFinanceAccess(businessId);
   const [active, setActive] = useState<FinanceSectionId>(initialSection === "payments" ? "payments" : "overview");
-  useFocusReload(grants.reload);
+  // What was entered before would go with a failure. The rights are read again unseen all the same.
+  useOnReturn(() => isSomethingEntered() || grants.reload());
   useScreenRefreshSlot(grants);
   useEffect(() => void loadFinanceSection(active), [active]);
 

@@ -9,14 +9,16 @@ export function useAccount(isSignedIn = true): AsyncState<ApiOutcome<Account> | 
   return useAnswer(async () => (isSignedIn ? askAgain() : null), [isSignedIn], isUnanswered, known && { ok: true, data: known });
 }
 
-/** One lost answer takes no screen away, and with it what somebody has begun to type there. A phone without a connection says so. */
+/**
+ * One lost answer takes no screen away, and with it what somebody has begun to type there. A screen that opens without a connection
+ * says so.
+ */
 async function askAgain(): Promise<ApiOutcome<Account>> {
-  const me = await readAccount();
-  const known = knownAccount();
-  if (me.ok || !known || !isUnanswered(me)) return me;
-  const isConnected = await readNetworkState().then(
+  const isConnected = readNetworkState().then(
     ({ connected }) => connected !== false,
     () => true,
   );
-  return isConnected ? { ok: true, data: known } : me;
+  const me = await readAccount();
+  const known = knownAccount();
+  return !me.ok && known && isUnanswered(me) && (await isConnected) ? { ok: true, data: known } : me;
 }

@@ -18,8 +18,8 @@ export type NewestRun<Result> = {
 type NewestRunOptions<Result> = {
   /** Stands in place of `loading` until the first outcome. */
   known?: Result | undefined;
-  /** A reread with such an outcome leaves a ready result standing. */
-  saysNothing?: (result: Result) => boolean;
+  /** A reread with such an outcome leaves the ready result standing that is there. */
+  saysNothing?: (outcome: Result, held: Result) => boolean;
 };
 
 type Cause = "keys" | "reload" | "reread";
@@ -35,52 +35,51 @@ export function useNewestRun<Result extends { status: string }>(
   loading: Result,
   { known = loading, saysNothing }: NewestRunOptions<Result> = {},
 ): NewestRun<Result> {
-  const [currentKeys, setCurrentKeys] = useState(keys);
+  const [ordered, setOrdered] = useState<{ keys: readonly unknown[]; cause: Cause }>({ keys, cause: "keys" });
   const [result, setResult] = useState(known);
   const [refreshing, setRefreshing] = useState(false);
-  const [runs, setRuns] = useState(0);
-  const cause = useRef<Cause>("keys");
+  /** From the order on, which a slow phone carries out later. */
   const isRunning = useRef(false);
   const isOutdated = useRef(false);
   const isAmended = useRef(false);
   const waiting = useRef<((outcome: Result | null) => void)[]>([]);
 
   // Done while drawing, so that data of the old keys is never seen under the new ones.
-  const keysChanged = !sameElements(currentKeys, keys);
+  const keysChanged = !sameElements(ordered.keys, keys);
   if (keysChanged) {
-    setCurrentKeys(keys);
+    setOrdered({ keys, cause: "keys" });
     setResult(known);
     setRefreshing(false);
   }
 
-  const begin = useCallback((wanted: Cause) => {
-    cause.current = wanted;
-    setRuns((count) => count + 1);
+  const begin = useCallback((cause: Cause) => {
+    isRunning.current = true;
+    setOrdered((last) => ({ keys: last.keys, cause }));
   }, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the keys, a reload and a reread start a run, never a new function.
   useEffect(() => {
     let newest = true;
-    const ofRun = cause.current;
-    cause.current = "keys";
+    const { cause } = ordered;
     isRunning.current = true;
     isOutdated.current = false;
     isAmended.current = false;
-    setRefreshing(ofRun === "reload");
-    if (ofRun === "reload") setResult((previous) => (previous.status === "ready" ? previous : loading));
+    setRefreshing(cause === "reload");
+    if (cause === "reload") setResult((previous) => (previous.status === "ready" ? previous : loading));
     void run(() => newest).then((outcome) => {
       if (!newest || !outcome) return;
       setRefreshing(false);
       const isFromBefore = isAmended.current && isOutdated.current;
-      setResult((previous) => (isFromBefore || (ofRun === "reread" && previous.status === "ready" && saysNothing?.(outcome)) ? previous : outcome));
-      isRunning.current = false;
+      const isUnheard = (held: Result) => cause === "reread" && held.status === "ready" && saysNothing?.(outcome, held);
+      setResult((held) => (isFromBefore || isUnheard(held) ? held : outcome));
       if (isOutdated.current) return begin("reread");
+      isRunning.current = false;
       for (const resolve of waiting.current.splice(0)) resolve(outcome);
     });
     return () => {
       newest = false;
     };
-  }, [currentKeys, runs]);
+  }, [ordered]);
 
   // Whoever waits for a section that has gone waits for nothing.
   useEffect(
@@ -94,10 +93,7 @@ export function useNewestRun<Result extends { status: string }>(
   const reread = useCallback(() => {
     const end = new Promise<Result | null>((resolve) => waiting.current.push(resolve));
     if (isRunning.current) isOutdated.current = true;
-    else {
-      isRunning.current = true;
-      begin("reread");
-    }
+    else begin("reread");
     return end;
   }, [begin]);
 

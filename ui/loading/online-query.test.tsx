@@ -1,7 +1,7 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { NavigationContext } from "expo-router/react-navigation";
-import type { ComponentProps } from "react";
-import { noteSave } from "@/api/saves";
+import { type ComponentProps, useLayoutEffect } from "react";
+import { noteChange, noteSave } from "@/api/saves";
 import { type NetworkState, readNetworkState } from "@/platform/network/network-state";
 import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
 import { ScreenEntries, useEntry } from "@/ui/forms/screen-entries";
@@ -102,6 +102,26 @@ test("after a save that may have changed it the data is read again, unseen, and 
   await saveInVain();
   await act(async () => loads[3]!.reject({ status: 403 }));
   expect(result.current.status).toBe("no-access");
+});
+
+test("on a slow phone, where something changes again before the next unseen read has begun, its failure takes nothing away either", async () => {
+  const { load, answer, loads } = heldLoads();
+  let isSlow = false;
+  const { result } = await renderHook(() => {
+    useLayoutEffect(() => {
+      if (isSlow) noteChange();
+      isSlow = false;
+    });
+    return useOnlineQuery(load, []);
+  });
+  await answer(0, "old");
+  await saveInVain();
+  await saveInVain();
+  isSlow = true;
+  await answer(1, "new");
+  for (const read of loads.slice(2)) await act(async () => read.reject({ status: 500 }));
+  await act(async () => loads.at(-1)!.reject({ status: 500 }));
+  expect(result.current).toMatchObject({ status: "ready", data: "new" });
 });
 
 test("data that lacks what staff have just saved goes where it can't be read again, until it can", async () => {

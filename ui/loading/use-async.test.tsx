@@ -1,4 +1,5 @@
 import { act, renderHook } from "@testing-library/react-native";
+import { tellAnswered } from "@/platform/network/silent-connection";
 import { useAnswer, useAsync } from "./use-async";
 
 jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
@@ -66,4 +67,20 @@ test("what staff can't go on without is asked for again, unseen, until there is 
   await pass(120_000);
   expect(loads.map((load) => load.mock.calls.length)).toEqual(sent);
   jest.useRealTimers();
+});
+
+test.each([
+  { rule: "an answer stays when one more read gets none", first: "live", next: "failed", shown: "live" },
+  { rule: "a failure makes way for what works without an answer", first: "failed", next: "copy", shown: "copy" },
+  { rule: "an answer stays also where something works without one", first: "live", next: "copy", shown: "live" },
+])("$rule", async ({ first, next, shown }) => {
+  const { load, answer } = heldLoads();
+  const { result } = await renderHook(() => useAnswer(load, [], (data) => data !== "live"));
+  await answer(0, "failed");
+  // The server answers somebody else twice, the second time before this read has ended.
+  await act(async () => tellAnswered());
+  await act(async () => tellAnswered());
+  await answer(1, first);
+  await answer(2, next);
+  expect(result.current).toMatchObject({ status: "ready", data: shown });
 });

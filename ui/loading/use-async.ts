@@ -28,10 +28,11 @@ export function useAnswer<Data>(
   isUnanswered: (data: Data) => boolean,
   known?: Data | null,
 ): AsyncState<Data> {
+  const lacksAnswer = (outcome: AsyncResult<Data>) => outcome.status === "error" || (outcome.status === "ready" && isUnanswered(outcome.data));
   const { result, reload, reread } = useNewestRun<AsyncResult<Data>>(() => read(load), keys, LOADING, {
     known: known == null ? undefined : { status: "ready", data: known },
+    saysNothing: (outcome, held) => lacksAnswer(outcome) && !lacksAnswer(held),
   });
-  const lacksAnswer = (outcome: AsyncResult<Data>) => outcome.status === "error" || (outcome.status === "ready" && isUnanswered(outcome.data));
   const readAgain = async () => {
     const outcome = await reread();
     return outcome !== null && !lacksAnswer(outcome);
