@@ -1,4 +1,4 @@
-import { useState } from "react";
+import type { Dispatch, SetStateAction } from "react";
 import { measurementCopy } from "@/contracts/members/measurement-form";
 import type { MemberMeasurement } from "@/features/members/record/member-record";
 import { useFirstFew } from "@/features/members/use-first-few";
@@ -18,15 +18,16 @@ type MeasurementsBodyProps = {
   memberId: string;
   memberStatus: "active" | "archived";
   entries: readonly MemberMeasurement[];
+  sheet: OpenSheet | null;
+  onSheet: Dispatch<SetStateAction<OpenSheet | null>>;
 };
 
-type OpenSheet = { kind: "record" } | { kind: "correct" | "revisions"; entry: MemberMeasurement };
+export type OpenSheet = { kind: "record" } | { kind: "correct" | "revisions"; entry: MemberMeasurement };
 
-export function MeasurementsBody({ businessId, memberId, memberStatus, entries }: MeasurementsBodyProps) {
-  const [sheet, setSheet] = useState<OpenSheet | null>(null);
+export function MeasurementsBody({ businessId, memberId, memberStatus, entries, sheet, onSheet }: MeasurementsBodyProps) {
   const { shown, more } = useFirstFew(entries, "measurements");
   // A save that outlives its sheet must not close the next one.
-  const close = () => setSheet((open) => (open === sheet ? null : open));
+  const close = () => onSheet((open) => (open === sheet ? null : open));
   const isActive = memberStatus === "active";
   return (
     <>
@@ -37,13 +38,13 @@ export function MeasurementsBody({ businessId, memberId, memberStatus, entries }
         <MeasurementEntry
           key={entry.id}
           entry={entry}
-          onCorrect={isActive ? () => setSheet({ kind: "correct", entry }) : null}
-          onHistory={isActive && entry.revisionCount > 1 ? () => setSheet({ kind: "revisions", entry }) : null}
+          onCorrect={isActive ? () => onSheet({ kind: "correct", entry }) : null}
+          onHistory={isActive && entry.revisionCount > 1 ? () => onSheet({ kind: "revisions", entry }) : null}
         />
       ))}
       {more}
       {isActive ? (
-        <ActionButton label="Record measurement" variant="quiet" onPress={() => setSheet({ kind: "record" })} />
+        <ActionButton label="Record measurement" variant="quiet" onPress={() => onSheet({ kind: "record" })} />
       ) : (
         <Note text={measurementCopy.archived} />
       )}

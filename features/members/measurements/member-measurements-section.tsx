@@ -1,11 +1,13 @@
+import { useState } from "react";
 import type { MemberMeasurement } from "@/features/members/record/member-record";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { Panel } from "@/ui/blocks/panel";
 import { StatusLine } from "@/ui/blocks/status-line";
+import { useHeld } from "@/ui/forms/use-held";
 import { Note } from "@/ui/text/note";
 import { type MeasurementAccess, useMeasurementAccess } from "./measurement-access";
-import { MeasurementsBody } from "./measurements-body";
+import { MeasurementsBody, type OpenSheet } from "./measurements-body";
 
 type MemberMeasurementsSectionProps = {
   businessId: string;
@@ -22,7 +24,12 @@ const INFO = ["Weight and body measurements, with history and a chart.", "Correc
 
 /** Health data: nothing of it is kept on the phone, and nothing is shown before the server has said who may see it. */
 export function MemberMeasurementsSection({ online, access: known = null, measurements, ...member }: MemberMeasurementsSectionProps) {
-  const { access, askAgain } = useMeasurementAccess({ businessId: member.businessId, online, known });
+  const [sheet, setSheet] = useState<OpenSheet | null>(null);
+  const { access: newest, askAgain } = useMeasurementAccess({ businessId: member.businessId, online, known });
+  // When the right is taken away, an open form would close as after a good save: its own save is refused in words.
+  const isHeld = sheet !== null && newest?.kind !== "allowed";
+  const access = useHeld(newest, isHeld);
+  const entries = useHeld(measurements, isHeld);
   if (!online) return <Explanation text="Measurements need a connection. Health data is never stored on this phone for offline use." />;
   switch (access?.kind) {
     case undefined:
@@ -47,7 +54,7 @@ export function MemberMeasurementsSection({ online, access: known = null, measur
     case "allowed":
       return (
         <Panel title="Measurements" info={INFO}>
-          <MeasurementsBody {...member} entries={measurements ?? []} />
+          <MeasurementsBody {...member} entries={entries ?? []} sheet={sheet} onSheet={setSheet} />
         </Panel>
       );
   }

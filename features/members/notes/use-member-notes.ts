@@ -3,6 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import { readFailure } from "@/api/read-failure";
 import type { MemberNote } from "@/features/members/record/member-record";
 import { OpenRecord } from "@/features/members/record/open-record";
+import { isSomethingEntered } from "@/ui/forms/screen-entries";
 import { useLiveRun } from "@/ui/loading/use-live-run";
 import { noteFailureCopy, withNote } from "./note-rules";
 
@@ -45,6 +46,8 @@ async function readNotes(businessId: string, query: { memberId: string; includeR
     const { notes } = await gymApi(businessId).memberNotes.list(query);
     return { status: "ready", notes };
   } catch (error) {
-    return readFailure(error).kind === "forbidden" ? { status: "denied" } : { status: "failed", message: noteFailureCopy(error) };
+    // With the panel would go what somebody is typing there: it then stays until that is saved or given up.
+    const mayLeave = readFailure(error).kind === "forbidden" && !isSomethingEntered();
+    return mayLeave ? { status: "denied" } : { status: "failed", message: noteFailureCopy(error) };
   }
 }
