@@ -128,18 +128,17 @@ test("a back request closes at once, but asks first while a recording is unconfi
   expect(onClose).toHaveBeenCalledTimes(2);
 });
 
-test("in a form that stands open over midnight the day follows, but not for a time that was typed before", async () => {
+test("in a form that stands open over midnight the day follows, but not once something was entered", async () => {
   jest.useFakeTimers({ now: new Date("2031-03-10T23:50:00Z") });
   const nextDay = () => act(async () => jest.advanceTimersByTimeAsync(24 * 3_600_000));
-  const type = (time: string) => fireEvent.changeText(screen.getByLabelText("Attested arrival time, 24-hour HH:MM"), time);
   const isChosen = (day: string) => screen.queryByRole("radio", { name: day, checked: true }) !== null;
   await render(form());
   await nextDay();
   expect(isChosen("Today")).toBe(true);
-  await type("2340");
+  await fireEvent.changeText(screen.getByLabelText("Reason for the missed visit"), "The desk was busy");
   await nextDay();
   expect(isChosen("Yesterday")).toBe(true);
-  await fireEvent.changeText(screen.getByLabelText("Reason for the missed visit"), "The desk was busy");
+  await fireEvent.changeText(screen.getByLabelText("Attested arrival time, 24-hour HH:MM"), "2340");
   await press("Record missed visit");
   expect(sent.map(({ arrivedAt }) => arrivedAt)).toEqual(["2031-03-11T23:40:00.000Z"]);
 });

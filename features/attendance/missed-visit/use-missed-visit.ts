@@ -173,8 +173,8 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     heldState: held?.state ?? null,
     isStale,
     change(values: Partial<MissedVisitDraft>) {
-      // Typed before midnight, a time stays one of the day that stood there.
-      setTyped((before) => ({ ...before, ...(values.time && { date: draft.date }), ...values }));
+      // What was entered before midnight stays a visit of the day that stood there.
+      setTyped((before) => ({ ...before, date: draft.date, ...values }));
       setErrors({});
       forgetProblem();
     },

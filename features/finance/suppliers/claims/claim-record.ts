@@ -13,7 +13,7 @@ export type ClaimDraft = {
   branchId: string;
   category: SupplierFinanceCategory;
   amount: string;
-  /** Null while it stands as prefilled: the gym's today. */
+  /** Null while it stands as prefilled: the gym's day when the form was opened. */
   incurredOn: string | null;
   description: string;
 };
