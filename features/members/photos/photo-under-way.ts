@@ -1,3 +1,4 @@
+import { getStaffShift } from "@/api/session-epoch";
 import { readSessionAccount } from "@/data/local/scopes/session-account";
 import { secureStorage } from "@/platform/storage/secure-storage";
 
@@ -6,7 +7,7 @@ type PhotoOwner = { businessId: string; memberId: string };
 const KEY = "tovrek-staff-photo-under-way";
 
 /** Whose photo was under way when the application was ended, until the member's record asks. */
-let cutShort: PhotoOwner | null = null;
+let cutShort: { memberId: string; shift: number } | null = null;
 
 /**
  * Runs while another application takes the photo. A phone short of memory ends this one behind it: the note of whose photo it is
@@ -30,13 +31,14 @@ export async function readPhotoCutShort(): Promise<PhotoOwner | null> {
   if (text === null) return null;
   await secureStorage.deleteItem(KEY).catch(() => undefined);
   const { accountId, ...owner } = JSON.parse(text);
-  cutShort = accountId === (await readSessionAccount()) ? owner : null;
-  return cutShort;
+  if (accountId !== (await readSessionAccount())) return null;
+  cutShort = { memberId: owner.memberId, shift: getStaffShift() };
+  return owner;
 }
 
 /** True once. */
 export function takePhotoCutShort(memberId: string): boolean {
-  if (cutShort?.memberId !== memberId) return false;
+  if (cutShort?.memberId !== memberId || cutShort.shift !== getStaffShift()) return false;
   cutShort = null;
   return true;
 }
