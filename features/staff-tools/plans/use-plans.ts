@@ -43,7 +43,10 @@ export function usePlans(owner: SaveOwner) {
       const list = await readPlanList(businessId).catch(() => null);
       if (!list) return failed("The current price could not be checked, so nothing was sent. Try again.");
       const plan = list.plans.find(({ planId }) => planId === shown.planId);
-      if (plan?.state !== "configured") return failed("That plan is no longer configured. Reload the catalogue and try again.");
+      if (plan?.state !== "configured") {
+        noteChange();
+        return failed("That plan is no longer configured. Reload the catalogue and try again.");
+      }
       // An earlier tap has reached the server, or a colleague's: another revision would say nothing new.
       if (plan.offered === target) {
         noteChange();
