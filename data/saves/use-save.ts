@@ -4,10 +4,13 @@ import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { useIsInFront } from "@/platform/page/in-front";
 import { countSave } from "./saves-under-way";
 import { useOneAtATime } from "./use-one-at-a-time";
-import { lookFirstCopy } from "./write-attempts";
+import { ambiguousSaveCopy, lookFirstCopy } from "./write-attempts";
 
-/** Why something was not saved, or that nobody knows whether it was. `typed` is what goes with a form that was left. */
-export type SaveProblem = string | { message: string; typed: string };
+/**
+ * Why something was not saved, or that nobody knows whether it was. Whoever has left the form also hears what went with it, `typed`, and
+ * of a save that `mayBeSaved` only that, whatever the message advises in the form.
+ */
+export type SaveProblem = string | { message: string; typed?: string; mayBeSaved?: boolean };
 
 /** What is done, and to whom or what: "Edit member", "Asha Rao". */
 export type SaveSubject = { title: string; about?: string };
@@ -64,8 +67,9 @@ export function useSave({ title, about = "", isKept = false }: SaveOptions): Sav
 export async function tellProblem({ title, about, shift }: SaveSubject & { shift: number }, problem: SaveProblem): Promise<void> {
   await whenStaffKnown();
   if (shift !== getStaffShift()) return;
-  const { message, typed } = typeof problem === "string" ? { message: problem, typed: "" } : problem;
-  const text = [about ? `${about}: ${message}` : message, typed].filter(Boolean).join("\n\n");
+  const { message, typed = "", mayBeSaved = false } = typeof problem === "string" ? { message: problem } : problem;
+  const told = mayBeSaved ? ambiguousSaveCopy : message;
+  const text = [about ? `${about}: ${told}` : told, typed].filter(Boolean).join("\n\n");
   // What is entered anew may go out as another request.
   await confirmDialog({ title, message: lookFirstCopy(text), confirmLabel: "OK" });
 }

@@ -6,7 +6,7 @@ import { hasCome } from "./has-come";
 import { readNow } from "./read-now";
 import { failed, isUnclear, type SaveOutcome, type SaveStatus, succeeded, type UnclearSave } from "./send-attempt";
 import { type SaveSubject, useSave } from "./use-save";
-import { ambiguousSaveCopy, lookFirstCopy } from "./write-attempts";
+import { lookFirstCopy } from "./write-attempts";
 
 type ToldSaveOptions<Facts> = SaveSubject & {
   /** What the save changes, as it was read last; null while it cannot be read. */
@@ -80,7 +80,7 @@ export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved,
         // Whoever has typed on during the save must hear of it too, and lose nothing once the facts show what was sent.
         const isTypedOn = !Object.is(newestDraft.current, draft);
         tell(isTypedOn && isUnclear(outcome) ? failed(lookFirstCopy(outcome.message)) : outcome, before);
-        return outcome.tone === "danger" ? { message: isUnclear(outcome) ? ambiguousSaveCopy : outcome.message, typed } : null;
+        return outcome.tone === "danger" ? { message: outcome.message, typed, mayBeSaved: isUnclear(outcome) } : null;
       } finally {
         onBusyChange?.(false);
       }

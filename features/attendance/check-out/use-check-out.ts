@@ -98,7 +98,7 @@ export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
     try {
       await keep(request);
     } catch (error) {
-      return fail("unresolved", (error instanceof OfflineGateError && error.message) || NOT_QUEUED_COPY);
+      return { message: fail("unresolved", (error instanceof OfflineGateError && error.message) || NOT_QUEUED_COPY), mayBeSaved: true };
     }
     announce(`${memberName}: ${OFFLINE_SAVED_COPY}`);
     await settle({ status: "done", message: OFFLINE_SAVED_COPY, keptAs: request.requestKey });

@@ -103,7 +103,7 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
     } catch (error) {
       // The server may have it: from here on no refusal lets it go.
       hold(missedVisitAttemptToKeep(attempt, "unavailable"));
-      return (error instanceof OfflineGateError && error.message) || NOT_QUEUED_COPY;
+      return { message: (error instanceof OfflineGateError && error.message) || NOT_QUEUED_COPY, mayBeSaved: true };
     }
     settle(OFFLINE_SAVED_COPY);
     setKeptAs(request.requestKey);

@@ -3,7 +3,7 @@ import type { InferOutput } from "valibot";
 import type { ApiClient } from "@/api/staff-api";
 import type { scanPassOutput } from "@/contracts/attendance/attendance-visits";
 import { type SaveProblem, useSave } from "@/data/saves/use-save";
-import { ambiguousSaveCopy, classifyWriteFailure } from "@/data/saves/write-attempts";
+import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import type { AttendanceBranch, VisitContext } from "@/features/attendance/day/attendance-rights";
 import { savedSoon } from "@/platform/network/silent-connection";
 import { nextScanIntent, type PassScanIntent, passScanFailure, passScanFailureCopy, scannedTokenLooksShaped, scanTokenInput } from "./pass-scan-rules";
@@ -68,18 +68,18 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
         return null;
       } catch (error) {
         setFrozen(intent);
-        return problemOf(error);
+        return { message: problemCopy(error), mayBeSaved: classifyWriteFailure(error) === "ambiguous" };
       }
     });
 
-  const resolve = async (intent: PassScanIntent) => {
+  const resolve = async (intent: PassScanIntent): Promise<SaveProblem | null> => {
     try {
       const answer = await savedSoon(api.attendanceVisits.resolvePass(intent));
       if (answer.status !== "found") return STILL_SAVING_COPY;
       show(intent, { ...answer, replayed: true });
       return null;
     } catch (error) {
-      return problemOf(error);
+      return { message: problemCopy(error), mayBeSaved: true };
     }
   };
 
@@ -124,8 +124,4 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
 
 export type PassScan = ReturnType<typeof usePassScan>;
 
-/** Whoever has closed the scanner can't repeat the same request: another scan would record the arrival twice. */
-function problemOf(error: unknown): SaveProblem {
-  const typed = classifyWriteFailure(error) === "ambiguous" ? ambiguousSaveCopy : "";
-  return { message: passScanFailureCopy[passScanFailure(error)], typed };
-}
+const problemCopy = (error: unknown): string => passScanFailureCopy[passScanFailure(error)];

@@ -9,7 +9,7 @@ import { isOfflineSaveableCreate, type MemberCreateFailure, type MemberCreateInp
 
 type NewMember = { accountId: string; businessId: string; key: string; input: MemberCreateInput; referrerId: string | null };
 
-type SaveOutcome = { kind: "saved"; memberId: string } | MemberCreateFailure;
+type SaveOutcome = { kind: "saved"; memberId: string } | (MemberCreateFailure & { mayBeSaved?: boolean });
 
 /**
  * Adds a member live, or keeps them on this phone when the server gave no clear answer. Both go out under one key, so a
@@ -27,7 +27,7 @@ export async function saveNewMember({ accountId, businessId, key, input, referre
   });
   if (outcome.kind === "failed") return outcome.failure;
   if (outcome.kind === "unanswered") {
-    if (outcome.kept.kind !== "queued") return { kind: "form", message: memberCreateFailureCopy.notQueued };
+    if (outcome.kept.kind !== "queued") return { kind: "form", message: memberCreateFailureCopy.notQueued, mayBeSaved: true };
     if (referrerId) tell("Member saved offline", REFERRAL_NOT_QUEUED);
     return { kind: "saved", memberId: localOptimisticId(key) };
   }

@@ -3,7 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
-import { useSave } from "@/data/saves/use-save";
+import { type SaveProblem, useSave } from "@/data/saves/use-save";
 import { announce } from "@/platform/page/announce";
 import { useIsInFront } from "@/platform/page/in-front";
 import { type CheckInAttempt, liveCheckInAttemptStore } from "./check-in-attempt-store";
@@ -93,7 +93,7 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     return null;
   };
 
-  const resolveAttempt = async (attempt: CheckInAttempt, afterFence = false): Promise<string | null> => {
+  const resolveAttempt = async (attempt: CheckInAttempt, afterFence = false): Promise<SaveProblem | null> => {
     dispatch({ type: "resolve" });
     try {
       const memberId = await memberIdOnServer({ ...scope, memberId: member.id });
@@ -114,13 +114,13 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
       return fail("resolved-empty", REARMED_COPY);
     } catch (error) {
       const kind = failureKind(error);
-      return fail(kind === "not-found" ? "unavailable" : kind, resolveFailureCopy(kind), afterFence);
+      return { message: fail(kind === "not-found" ? "unavailable" : kind, resolveFailureCopy(kind), afterFence), mayBeSaved: true };
     }
   };
 
   const showKept = async (kept: Kept, tappedAt: string) => {
-    if (kept.kind === "refused") return fail("forbidden", kept.message);
-    if (kept.kind === "failed") return fail("unavailable", NOT_QUEUED_COPY);
+    if (kept.kind === "refused") return { message: fail("forbidden", kept.message), mayBeSaved: true };
+    if (kept.kind === "failed") return { message: fail("unavailable", NOT_QUEUED_COPY), mayBeSaved: true };
     await forget().catch(() => undefined);
     dispatch({ type: "kept", tappedAt });
     return null;

@@ -52,7 +52,7 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
     if (!(await isNoted(sent))) {
       setAttempt(null);
       dispatch({ type: "failed", kind: "invalid" });
-      return paymentFailureText({ kind: "not-stored" });
+      return { message: paymentFailureText({ kind: "not-stored" }) };
     }
     const outcome = await sendPaymentReport(scope, sent);
     const kept = outcome.status === "failed" ? outcome.kept : null;
@@ -60,7 +60,7 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
     setAttempt(kept);
     if (outcome.status === "failed") {
       dispatch({ type: "failed", kind: outcome.kind });
-      return paymentFailureText(outcome.failure);
+      return { message: paymentFailureText(outcome.failure), mayBeSaved: kept !== null };
     }
     dispatch({ type: "saved" });
     setEnded(outcome.status === "recorded" ? { kind: "recorded", answer: outcome.answer } : { kind: "queued", sent });
@@ -70,7 +70,7 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
     save(
       async () => {
         const problem = await send(attempt);
-        return problem && { message: problem, typed: typedOf(attempt) };
+        return problem && { ...problem, typed: typedOf(attempt) };
       },
       { about: attempt.summary.memberLabel },
     );
