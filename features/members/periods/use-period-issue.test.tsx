@@ -1,4 +1,6 @@
 import { act, renderHook } from "@testing-library/react-native";
+import { subscribeSaves } from "@/api/saves";
+import { endStaffSession } from "@/api/session-epoch";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { usePeriodIssue } from "./use-period-issue";
 
@@ -27,8 +29,10 @@ test("a period whose answer was lost is found again, also by the next form, and 
   expect([onRecorded.mock.calls.length, mockServer.create.mock.calls.length]).toEqual([1, 1]);
 });
 
-test("a period that somebody else records meanwhile is not followed by one that nobody has agreed to", async () => {
+test("a period that somebody else records meanwhile is shown, and not followed by one that nobody has agreed to", async () => {
   jest.clearAllMocks();
+  const readAgain = jest.fn();
+  const stop = subscribeSaves(readAgain);
   const next = { ...FIRST, startDate: "2031-06-01", lastValidDate: "2031-08-31", status: "scheduled" };
   mockServer.preview.mockResolvedValueOnce(FIRST).mockResolvedValue(next);
   mockServer.create.mockResolvedValue({});
@@ -36,18 +40,37 @@ test("a period that somebody else records meanwhile is not followed by one that 
   for (const _press of ["check", "record"]) await act(async () => result.current.submit());
   expect([mockServer.create.mock.calls.length, result.current.preview]).toEqual([0, next]);
   expect(result.current.problem).toMatch(/^The dates have changed/);
+  expect(readAgain).toHaveBeenCalledTimes(1);
+  stop();
   await act(async () => result.current.submit());
   expect([mockServer.create.mock.calls.length, result.current.problem]).toEqual([1, ""]);
 });
 
-test("whoever closes the form while it records hears that the period was refused", async () => {
+test.each([
+  { end: "was refused", reason: { status: 403, code: "FORBIDDEN" }, message: "Your current role cannot record membership periods in this gym." },
+  { end: "may be there", reason: new TypeError("Network request failed"), message: "May have been saved — check before retrying." },
+])("whoever closes the form while it records hears that the period $end", async ({ reason, message }) => {
   let refuse: (reason: object) => void = () => undefined;
+  mockServer.list.mockResolvedValue({ periods: [] });
   mockServer.preview.mockResolvedValue(FIRST);
   mockServer.create.mockReturnValue(new Promise((_, reject) => (refuse = reject)));
   const { result, unmount } = await renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "late", onRecorded: jest.fn() }));
   for (const _press of ["check", "record"]) await act(async () => result.current.submit());
   await unmount();
-  await act(async () => refuse({ status: 403, code: "FORBIDDEN" }));
-  const message = "Your current role cannot record membership periods in this gym.";
+  await act(async () => refuse(reason));
   expect(confirmDialog).toHaveBeenLastCalledWith({ title: "Issue membership period", message, confirmLabel: "OK" });
+});
+
+test("an unclear period of somebody who has signed out does not pass for the next colleague's", async () => {
+  jest.clearAllMocks();
+  mockServer.preview.mockResolvedValue(FIRST);
+  mockServer.create.mockRejectedValue(new TypeError("Network request failed"));
+  mockServer.list.mockResolvedValue({ periods: [] });
+  const onRecorded = jest.fn();
+  const { result } = await renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "handed over", onRecorded }));
+  for (const _press of ["check", "record"]) await act(async () => result.current.submit());
+  mockServer.list.mockResolvedValue({ periods: [FIRST] });
+  endStaffSession();
+  await act(async () => result.current.submit());
+  expect([onRecorded.mock.calls.length, result.current.state.status]).toEqual([0, "ready"]);
 });

@@ -1,7 +1,8 @@
 import { use, useRef, useState } from "react";
 import type { InferOutput } from "valibot";
 import { gymApi } from "@/api/gym-api";
-import { whenRead } from "@/api/saves";
+import { noteChange, whenRead } from "@/api/saves";
+import { getStaffShift } from "@/api/session-epoch";
 import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
 import { useSave } from "@/data/saves/use-save";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
@@ -70,32 +71,37 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
       unclearDates.delete(memberId);
       if (isThere) onRecorded();
       next = isThere ? IDLE : { status: "ready", preview: await askForDates(request), entryKey };
+      // The period in its way may be a colleague's, which the record does not show yet.
+      if (next.status === "ready" && next.preview.overlap) noteChange();
     } catch {
       next = { status: "failed", message: "The dates could not be checked. Try again." };
     }
     if (check === newestCheck.current) setState(next);
   };
 
-  const record = async (request: PeriodRequest, dates: PeriodPreview): Promise<string | null> => {
+  const record = async (request: PeriodRequest, dates: PeriodPreview) => {
+    const shift = getStaffShift();
     let isSent = false;
     try {
       // The server works a blank start out anew: behind a period that somebody else has recorded meanwhile.
       const now = request.startDate ? dates : await askForDates(request);
       if (!haveSameDates(now, dates)) {
         setState({ status: "ready", preview: now, entryKey });
-        return periodDatesMovedCopy;
+        // The record behind the form lacks that period.
+        noteChange();
+        return { message: periodDatesMovedCopy, mayBeSaved: false };
       }
       isSent = true;
       await gymApi(businessId).membershipPeriods.create(request);
     } catch (error) {
       const isUnclear = isSent && classifyWriteFailure(error) === "ambiguous";
       if (isUnclear) {
-        unclearDates.set(memberId, dates);
+        unclearDates.set(memberId, { shift, dates });
         dropPreview();
       }
       // Often only the answer was lost. A period that lands later yet is found by the next check.
       const isThere = isUnclear && (await findUnclear({ businessId, memberId }).catch(() => false));
-      if (!isThere) return periodIssueFailureCopy(error);
+      if (!isThere) return { message: periodIssueFailureCopy(error), mayBeSaved: isUnclear };
       unclearDates.delete(memberId);
     }
     await whenRead();
@@ -114,22 +120,22 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
       setRecording(true);
       const problem = await record(checked.request, preview);
       setRecording(false);
-      return problem && { message: problem, typed: [entries.startDate, entries.reason].filter(Boolean).join("\n") };
+      return problem && { ...problem, typed: [entries.startDate, entries.reason].filter(Boolean).join("\n") };
     });
   };
 
   return { entries, errors, change, state, preview, isReady, problem, recording, submit };
 }
 
-/** Of each member, the dates of a recording whose outcome nobody knows. They outlive the form. */
-const unclearDates = new Map<string, PeriodPreview>();
+/** Of each member, the dates of a recording whose outcome nobody knows. They outlive the form, but not the shift of whoever sent it. */
+const unclearDates = new Map<string, { shift: number; dates: PeriodPreview }>();
 
 /** Whether the period is there after all: no other one stood at its dates when they were checked. */
 async function findUnclear({ businessId, memberId }: { businessId: string; memberId: string }): Promise<boolean> {
-  const dates = unclearDates.get(memberId);
-  if (!dates) return false;
+  const unclear = unclearDates.get(memberId);
+  if (unclear?.shift !== getStaffShift()) return false;
   const { periods } = await gymApi(businessId).membershipPeriods.list({ memberId });
-  return periods.some((period) => haveSameDates(period, dates));
+  return periods.some((period) => haveSameDates(period, unclear.dates));
 }
 
 type Dates = Pick<PeriodPreview, "startDate" | "lastValidDate">;
