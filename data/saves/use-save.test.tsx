@@ -62,6 +62,38 @@ test.each([
   establishStaffSession();
 });
 
+const NOT_SAVED = "Asha Rao: This was not saved, because your session had ended. Enter it again.";
+
+test.each<{ save: string; end: SaveProblem; told: string }>([
+  { save: "a payment", end: "Your session has ended. Sign in again to continue.", told: NOT_SAVED },
+  { save: "a check-in", end: "Your staff session ended. The saved key is retained for the same attempt after sign-in.", told: NOT_SAVED },
+  { save: "a check-out", end: "Your staff session ended. Sign in again before checking this visit out.", told: NOT_SAVED },
+  { save: "a missed visit", end: "Your session has ended. Sign in again to record this missed visit.", told: NOT_SAVED },
+  { save: "an announcement", end: "Your session has ended. Sign in again.", told: NOT_SAVED },
+  { save: "an invitation", end: "Your session ended. Sign in again to invite.", told: NOT_SAVED },
+  { save: "an expense", end: "Your staff session has expired. Sign in again — nothing is shown as saved.", told: NOT_SAVED },
+  {
+    save: "an expense that was sent before",
+    end: "Your staff session has expired. Sign in again. An earlier attempt may already have been saved — check the records before trying again.",
+    told: "Asha Rao: An earlier attempt may already have been saved — check the records before trying again.",
+  },
+  {
+    save: "a check-in that could not be looked for",
+    end: { message: "Your staff session ended. Sign in again, then resolve this saved attempt before retrying.", mayBeSaved: true },
+    told: "Asha Rao: May have been saved — check before retrying.",
+  },
+])("whoever has signed in again is not sent to sign in, but hears what became of $save", async ({ end, told }) => {
+  nameStaff("owner");
+  establishStaffSession();
+  const form = await openForm();
+  invalidateStaffSession();
+  await form.unmount();
+  await form.end(end);
+  await act(async () => nameStaff("owner"));
+  expect(dialog.mock.calls.map(([{ message }]) => message)).toEqual([told]);
+  establishStaffSession();
+});
+
 test("a sign-out ends what was to be told, also to its author", async () => {
   nameStaff("owner");
   const form = await openForm();

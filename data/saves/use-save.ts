@@ -4,7 +4,7 @@ import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { useIsInFront } from "@/platform/page/in-front";
 import { countSave } from "./saves-under-way";
 import { useOneAtATime } from "./use-one-at-a-time";
-import { ambiguousSaveCopy, lookFirstCopy } from "./write-attempts";
+import { ambiguousSaveCopy, lookFirstCopy, signedInCopy } from "./write-attempts";
 
 /**
  * Why something was not saved, or that nobody knows whether it was. Whoever has left the form also hears what went with it, `typed`, and
@@ -68,7 +68,7 @@ export async function tellProblem({ title, about, shift }: SaveSubject & { shift
   await whenStaffKnown();
   if (shift !== getStaffShift()) return;
   const { message, typed = "", mayBeSaved = false } = typeof problem === "string" ? { message: problem } : problem;
-  const told = mayBeSaved ? ambiguousSaveCopy : message;
+  const told = mayBeSaved ? ambiguousSaveCopy : signedInCopy(message);
   const text = [about ? `${about}: ${told}` : told, typed].filter(Boolean).join("\n\n");
   // What is entered anew may go out as another request.
   await confirmDialog({ title, message: lookFirstCopy(text), confirmLabel: "OK" });

@@ -28,6 +28,13 @@ export function lookFirstCopy(copy: string): string {
   return copy.replace(SAME_REQUEST, "");
 }
 
+const ENDED_SESSION = /^Your (?:staff )?session (?:has )?(?:ended|expired)\. [^.]*\bsign[ -]in\b[^.]*\.\s*/i;
+
+/** What is left to say to somebody who has signed in again: the server refuses whatever comes without a session. */
+export function signedInCopy(copy: string): string {
+  return copy.replace(ENDED_SESSION, "") || "This was not saved, because your session had ended. Enter it again.";
+}
+
 const attempts = new Map<string, WriteAttempt>();
 tellOfHeldSaves(() => [...attempts.keys()].some((scope) => peekAttempt(scope)));
 

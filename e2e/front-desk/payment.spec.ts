@@ -5,6 +5,7 @@ import { openNewMember } from "../members/open-member";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
+import { askForCode, codeFor, enterCode } from "../start/sign-in-by-hand";
 import { anActiveMember, openSyncedDesk } from "./desk";
 
 const RUPEES = "4321.5";
@@ -187,6 +188,17 @@ test("a payment that was under way when the application ended is offered again a
   await button(nextStart, "Retry same report").click();
   await expect(nextStart.getByRole("region", { name: "Already recorded" })).toBeVisible();
   expect(await booked(trial)).toEqual({ requests: 2, keys: 1, reports: 1 });
+});
+
+test("cash that finds the session ended is told after the sign-in as not saved, with all that is to be entered again", async ({ page, trial }) => {
+  await openForm(page, trial);
+  await fillForm(page);
+  await page.context().clearCookies();
+  await button(page, "Record pending report").click();
+  await askForCode(page, "reception@tovrek.test");
+  await enterCode(page, await codeFor(trial, "reception@tovrek.test"));
+  await expect(page.getByRole("alertdialog")).toContainText(/0004\): This was not saved, .* Enter it again\.\s+₹4,321\.50 · Cash · Marine Drive/);
+  expect(await booked(trial)).toMatchObject({ reports: 0 });
 });
 
 test("a refusal keeps what was typed, with its reason in view, and the next report is a new one", async ({ page, trial }) => {
