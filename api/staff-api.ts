@@ -6,10 +6,12 @@ import { contractMethod } from "@/contracts/contract-method";
 import { sendHttp } from "@/platform/network/http";
 import { NoAnswerError, throwNoAnswer } from "@/platform/network/no-answer";
 import { askTwice } from "./ask-twice";
+import { fieldsOf, textOf } from "./fields-of";
 import { noteSave, type SaveBatch } from "./saves";
 import { rpcPath, type Send, serverAnswers } from "./server-answers";
 import { confirmStaffSession, getStaffSessionEpoch, getStaffShift, invalidateStaffSession } from "./session-epoch";
 import { staffAuth, staffAuthClient, staffNativeOrigin, staffNativeOriginHeader } from "./staff-auth";
+import { sendUnderKey } from "./unanswered-saves";
 
 export const businessHeaderName = "x-tovrek-business-id";
 
@@ -64,7 +66,11 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
           if (failure instanceof ORPCError) throw failure;
           throwNoAnswer(failure);
         });
-      return contractMethod(path) === "GET" ? call() : noteSave(path.join("."), call, batch);
+      if (contractMethod(path) === "GET") return call();
+      const save = () => noteSave(path.join("."), call, batch);
+      const requestKey = textOf(fieldsOf(input).requestKey);
+      // Whoever sends a batch keeps account of its saves.
+      return requestKey && !batch ? sendUnderKey(requestKey, save) : save();
     },
   });
 }
