@@ -1,4 +1,4 @@
-import type { Page } from "@playwright/test";
+import type { Locator, Page } from "@playwright/test";
 import { button, doubleTap } from "../controls";
 import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
@@ -10,6 +10,8 @@ import { openSyncedDesk, pressCheckIn, SAMPLE_GYM, searchMembers, waitForSync } 
 
 /** Each row says name, number, caption and date. */
 const rows = (page: Page) => page.getByRole("button", { name: /, \d{4}, .*, / });
+
+const selected = (box: Locator) => box.evaluate((input: HTMLInputElement) => input.value.slice(input.selectionStart!, input.selectionEnd!));
 
 const segment = (page: Page, name: RegExp) => page.getByRole("radio", { name });
 
@@ -55,6 +57,17 @@ test("the exact number comes first, rows stay in view while a search runs, and c
   await expect(page.getByText(/^Search results for “0012” · \d+ shown · saved on this phone$/)).toBeVisible();
   await expect(rows(page).first()).toHaveAccessibleName(/, 0012, /);
   expect(await fewestRows.evaluate(({ fewest }) => fewest)).toBeGreaterThan(0);
+
+  // The next search takes the place of the last one; a second tap sets the cursor.
+  await rows(page).first().click();
+  await expect(page.getByRole("heading", { name: "Member record" })).toBeVisible();
+  await page.goBack();
+  await box.tap();
+  await expect.poll(() => selected(box)).toBe("0012");
+  await page.keyboard.type("0013");
+  await expect(box).toHaveValue("0013");
+  await box.tap();
+  await expect.poll(() => selected(box)).toBe("");
 
   await page.getByRole("button", { name: "Clear search" }).click();
   await expect(page.getByText("Members · 100 shown · saved on this phone")).toBeInViewport();

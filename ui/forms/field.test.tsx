@@ -36,6 +36,15 @@ test.each([
   expect(record.mock.calls).toEqual([["1500"]]);
 });
 
+test("a search's text is selected when its box is entered, and not again when the box changes its size amid the typing", async () => {
+  await render(<Field label="Amount" value="Isha" onChangeText={record} returnKeyType="search" />);
+  const before = input().selectTextOnFocus;
+  await act(async () => input().onFocus({}));
+  const amidTyping = input().selectTextOnFocus;
+  await act(async () => input().onBlur({}));
+  expect([before, amidTyping, input().selectTextOnFocus]).toEqual([true, false, true]);
+});
+
 test.each<{ rule: string; typed: string; taken: string } & Partial<ComponentProps<typeof Field>>>([
   { rule: "the apostrophe of iPhones becomes the one that others type", typed: "D’Souza", taken: "D'Souza" },
   { rule: "but not in running text", multiline: true, typed: "D’Souza", taken: "D’Souza" },

@@ -74,7 +74,7 @@ export function Field({
   ...input
 }: FieldProps) {
   const colors = useThemeColors();
-  const { focusProps, focusStyle } = useFocusRing();
+  const { focusProps, focusStyle, selectsOnEntry } = useFocusRing();
   const noteId = useId();
   const field = useRef<HostInstance>(null);
   const keepInView = use(BarPlaceContext)?.keepInView;
@@ -111,6 +111,7 @@ export function Field({
         keyboardType={keyboardType}
         autoComplete={autoComplete}
         onSubmitEditing={onSubmitEditing && submit}
+        selectTextOnFocus={input.returnKeyType === "search" && selectsOnEntry}
         {...(secure && HIDDEN_ENTRY)}
         onFocus={(event) => {
           focusProps.onFocus(event);

@@ -5,6 +5,11 @@ import { useThemeColors } from "./theme";
 type FocusRing = {
   focusProps: { onFocus: (event: FocusEvent) => void; onBlur: () => void };
   focusStyle: ViewStyle | undefined;
+  /**
+   * For a search's `selectTextOnFocus`: the next text takes the place of the last one, and a second tap sets the cursor. It ends with
+   * the entry, since Android selects anew as soon as the box changes its size, which would lose the first letter typed.
+   */
+  selectsOnEntry: boolean;
 };
 
 /**
@@ -19,7 +24,7 @@ export function useFocusRing(): FocusRing {
     () => (focused ? ({ outlineWidth: 2, outlineStyle: "solid", outlineColor: accent, outlineOffset: -2 } as const) : undefined),
     [focused, accent],
   );
-  return { focusProps, focusStyle };
+  return { focusProps, focusStyle, selectsOnEntry: !focused };
 }
 
 type FocusEvent = { target?: unknown } | undefined;

@@ -21,7 +21,7 @@ type SearchBoxProps = {
 /** Nothing is searched for before the text is submitted. */
 export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
   const colors = useThemeColors();
-  const { focusProps, focusStyle } = useFocusRing();
+  const { focusProps, focusStyle, selectsOnEntry } = useFocusRing();
   const input = useRef<TextInputInstance>(null);
   const [typed, setTyped] = useState("");
   const submit = () => onSearch(typed.trim());
@@ -44,6 +44,7 @@ export function SearchBox({ onFocus, onSearch, ref }: SearchBoxProps) {
           onChangeText={(text) => setTyped(withPlainSigns(withPlainDigits(text)))}
           onSubmitEditing={enter}
           returnKeyType="search"
+          selectTextOnFocus={selectsOnEntry}
           maxLength={memberSearchMaxLength}
           autoCapitalize="none"
           autoCorrect={false}

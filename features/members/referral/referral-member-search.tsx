@@ -36,6 +36,7 @@ export function ReferralMemberSearch({ businessId, excludeMemberId, picked, disa
         autoCapitalize="none"
         maxLength={memberSearchMaxLength}
         plainDigits
+        returnKeyType="search"
         editable={!disabled}
         value={text}
         onChangeText={setText}
