@@ -54,6 +54,24 @@ test("a report is recorded once, also by a double tap, and names its amount and 
   expect(await booked(trial)).toEqual({ requests: 1, keys: 1, reports: 1 });
 });
 
+test("a copied time or reference that is too long is refused as it stands, not cut to another one", async ({ page, trial }) => {
+  await openForm(page, trial);
+  await fillForm(page);
+  for (const [field, copied] of [
+    ["Date the money was sent, optional", "2026-11-19"],
+    ["Time the money was sent, optional", "09:30 pm"],
+    ["Member or bank reference, optional", `${"Your account was credited. ".repeat(5)}UTR 4711`],
+  ] as const) {
+    await page.getByLabel(field).focus();
+    await page.keyboard.insertText(copied);
+    await expect(page.getByLabel(field)).toHaveValue(copied);
+  }
+  await button(page, "Record pending report").click();
+  await expect(page.getByText("Enter a valid date and time as YYYY-MM-DD HH:MM, or leave it blank.")).toBeVisible();
+  await expect(page.getByText("The reference can be up to 128 characters.")).toBeVisible();
+  expect(await booked(trial)).toMatchObject({ requests: 0 });
+});
+
 test("a member's record opens the form for that member, and the next report is for the same one", async ({ page, trial }) => {
   const { gymId } = await openSyncedDesk(page, trial);
   const { id, displayName, memberNumber } = await anActiveMember(trial);

@@ -35,7 +35,6 @@ export function DateTimeFields({ date, time, invalid, disabled = false, ground, 
           {...withLabel(date, "Date (YYYY-MM-DD)")}
           dateForm="YYYY-MM-DD"
           invalid={invalid}
-          maxLength={10}
           onSubmitEditing={() => timeInput.current?.focus()}
         />
       }
@@ -47,7 +46,6 @@ export function DateTimeFields({ date, time, invalid, disabled = false, ground, 
           ref={timeInput}
           dateForm="HH:MM"
           invalid={invalid}
-          maxLength={5}
           onSubmitEditing={onDone}
         />
       }

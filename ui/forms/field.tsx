@@ -47,6 +47,10 @@ type FieldProps = Named & {
   submitBehavior?: TextInputProps["submitBehavior"];
   /** What the phone may fill in about the person who types. Everything else is about members: no phone or browser keeps it. */
   autoComplete?: TextInputProps["autoComplete"];
+  /**
+   * For names and running text. A time, an amount or a reference has none: of a pasted "9:30 pm" it would leave "9:30", so that the
+   * form refuses what is too long.
+   */
   maxLength?: number;
   autoFocus?: boolean;
   ref?: Ref<TextInputInstance>;

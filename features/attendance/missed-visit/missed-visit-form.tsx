@@ -113,7 +113,6 @@ function Fields({ visit: { timezone, today, choices, draft, errors, heldState, b
           spokenLabel="Attested arrival time, 24-hour HH:MM"
           placeholder="HH:MM"
           dateForm="HH:MM"
-          maxLength={5}
           value={draft.time}
           error={errors.time}
           editable={!isLocked}

@@ -32,7 +32,7 @@ export function RecordForm(props: BalanceRecording) {
         value={draft.cutover}
         onChangeText={(cutover) => change({ cutover })}
       />
-      <FinanceField label="Reference" maxLength={500} value={draft.reference} onChangeText={(reference) => change({ reference })} />
+      <FinanceField label="Reference" isReference value={draft.reference} onChangeText={(reference) => change({ reference })} />
     </AttemptForm>
   );
 }

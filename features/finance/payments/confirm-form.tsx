@@ -108,13 +108,13 @@ function Evidence({ confirmation: { endpoints, draft, change } }: { confirmation
       <FinanceField
         label="Independent evidence reference (bank / merchant / terminal record)"
         placeholder="Statement line, UTR, slip number"
-        maxLength={160}
+        isReference
         value={draft.evidenceReference}
         onChangeText={(evidenceReference) => change({ evidenceReference })}
       />
       <FinanceField
         label="External reference (provider UTR / transaction id)"
-        maxLength={128}
+        isReference
         value={draft.externalReference}
         onChangeText={(externalReference) => change({ externalReference })}
       />

@@ -44,7 +44,7 @@ export function ResolveForm({ queue, ...props }: ResolveFormProps) {
           <FinanceField
             label="Independent outcome citation"
             placeholder="Bank statement line, gateway status, UTR"
-            maxLength={160}
+            isReference
             value={draft.citation}
             onChangeText={(citation) => change({ citation })}
           />

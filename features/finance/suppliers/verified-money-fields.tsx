@@ -40,19 +40,19 @@ export function VerifiedMoneyFields({ draft, change, children, cash }: VerifiedM
           />
           <FinanceField
             label="Evidence reference"
-            maxLength={160}
+            isReference
             value={draft.evidenceReference}
             onChangeText={(evidenceReference) => change({ evidenceReference })}
           />
           <FinanceField
             label="Account reference"
-            maxLength={120}
+            isReference
             value={draft.accountReference}
             onChangeText={(accountReference) => change({ accountReference })}
           />
           <FinanceField
             label="External reference"
-            maxLength={128}
+            isReference
             value={draft.externalReference}
             onChangeText={(externalReference) => change({ externalReference })}
           />

@@ -3,16 +3,15 @@ import { type HostInstance, type TextInputInstance, View } from "react-native";
 import { Panel } from "@/ui/blocks/panel";
 import { useReveal } from "@/ui/blocks/pinned-bar";
 import { Field } from "@/ui/forms/field";
-import { type MemberCreateErrors, memberCreateLimits } from "./create-rules";
+import type { MemberCreateErrors } from "./create-rules";
 import type { TypedField } from "./use-new-member";
 
-/** In the order in which they stand. */
+/** In the order in which they stand. None has a limit: the end of a long text would be cut off unseen, so it is refused instead. */
 const FIELDS: Record<TypedField, Partial<ComponentProps<typeof Field>> & { label: string }> = {
-  displayName: { label: "Member name (required)", maxLength: memberCreateLimits.displayName },
-  memberNumber: { label: "Member number (optional)", maxLength: memberCreateLimits.memberNumber, plainDigits: true },
-  // Of a pasted number that is too long the end would be cut off unseen: it is refused instead.
+  displayName: { label: "Member name (required)" },
+  memberNumber: { label: "Member number (optional)", plainDigits: true },
   phone: { label: "Mobile number (optional)", keyboardType: "phone-pad" },
-  email: { label: "Email (optional)", maxLength: memberCreateLimits.email, keyboardType: "email-address" },
+  email: { label: "Email (optional)", keyboardType: "email-address" },
 };
 const NAMES = Object.keys(FIELDS) as TypedField[];
 

@@ -15,7 +15,7 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { LeavePrompt } from "./leave-prompt";
 import { MemberPanel } from "./member-panel";
 import { MoneyTimePanel } from "./money-time-panel";
-import { type PaymentReportErrors, paymentMethodOptions, paymentReportCurrency, referenceMaxLength } from "./payment-report";
+import { type PaymentReportErrors, paymentMethodOptions, paymentReportCurrency } from "./payment-report";
 import type { PaymentAttempt } from "./payment-submission";
 import { ReceivingEndpoints } from "./receiving-endpoints";
 import { ConfirmRetryPanel, QueuedPanel, RecordedPanel } from "./report-outcome-panels";
@@ -176,7 +176,6 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
           ref={inputOf("reference")}
           spokenLabel="Member or bank reference, optional"
           placeholder="Reference"
-          maxLength={referenceMaxLength}
           returnKeyType="done"
           onSubmitEditing={submitFirst}
           value={fields.referenceText}

@@ -33,7 +33,6 @@ function MeasurementForm(facts: MeasurementFormFacts) {
         label={facts.entry ? "Date measured (YYYY-MM-DD)" : "Date (optional, YYYY-MM-DD)"}
         placeholder="Leave blank for today"
         dateForm="YYYY-MM-DD"
-        maxLength={10}
         value={form.measuredOn}
         error={errors.measuredOn}
         editable={!busy}
@@ -45,7 +44,6 @@ function MeasurementForm(facts: MeasurementFormFacts) {
           label={label}
           placeholder={placeholder}
           keyboardType="decimal-pad"
-          maxLength={10}
           value={form[key]}
           error={errors[key]}
           editable={!busy}

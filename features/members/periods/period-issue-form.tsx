@@ -27,7 +27,6 @@ export function PeriodIssueForm({ onClose, ...issue }: PeriodIssue & { onClose: 
         spokenLabel="Start date, optional"
         placeholder="Leave blank and the server suggests the start"
         dateForm="YYYY-MM-DD"
-        maxLength={10}
         editable={!recording}
         error={errors.startDate}
         value={entries.startDate}

@@ -19,10 +19,16 @@ export function BankEvidenceFields({ entries, change, purpose = "" }: BankEviden
     <>
       <FinanceField
         label={`Bank account reference${purpose}`}
+        isReference
         value={entries.accountReference}
         onChangeText={(accountReference) => change({ accountReference })}
       />
-      <FinanceField label={`Bank transaction reference${purpose}`} value={entries.bankReference} onChangeText={(bankReference) => change({ bankReference })} />
+      <FinanceField
+        label={`Bank transaction reference${purpose}`}
+        isReference
+        value={entries.bankReference}
+        onChangeText={(bankReference) => change({ bankReference })}
+      />
       <Choices
         ground="panel"
         name="Kind of evidence"
@@ -33,7 +39,7 @@ export function BankEvidenceFields({ entries, change, purpose = "" }: BankEviden
       <FinanceField
         label="Independent evidence citation (not the reason)"
         placeholder="Statement line or upload reference"
-        maxLength={500}
+        isReference
         value={entries.citation}
         onChangeText={(citation) => change({ citation })}
       />

@@ -53,9 +53,13 @@ export function validateDepositVerify({ amountMinor, outstandingMinor, accountRe
   if (!isAmount(amountMinor)) return "Enter the verified (credited) amount, at least ₹1.";
   if (amountMinor > outstandingMinor) return "The verified amount cannot exceed the outstanding amount on this removal.";
   if (!hasText(accountReference) || !hasText(bankReference)) return "Enter the bank account and transaction references.";
+  if (!areBankReferences(accountReference, bankReference)) return LONG_REFERENCE;
   if (!hasText(citation, 500)) return "Enter the independent evidence citation — it is separate from any reason.";
   return null;
 }
+
+const LONG_REFERENCE = "Keep each bank reference to 200 characters.";
+const areBankReferences = (...references: string[]) => references.every((reference) => hasText(reference, 200));
 
 function bankCredit({ accountReference, bankReference, evidenceKind, citation }: BankEvidence) {
   return { accountReference: accountReference.trim(), bankTransactionReference: bankReference.trim(), evidenceKind, evidenceReference: citation.trim() };
@@ -122,7 +126,9 @@ export function checkReclassification(entries: DepositEntries, deposit: CashDepo
   if (!credit.accountReference || !credit.bankTransactionReference) {
     return { problem: "Enter the bank account and transaction references for this reclassification." };
   }
+  if (!areBankReferences(credit.accountReference, credit.bankTransactionReference)) return { problem: LONG_REFERENCE };
   if (!credit.evidenceReference) return { problem: "Enter the independent evidence citation for this reclassification." };
+  if (credit.evidenceReference.length > 500) return { problem: "Keep the evidence citation to 500 characters." };
   return {
     payload: { kind: reclassifyAs, ...asked, ...credit },
     rows: [{ label: "Outcome", value: "Recognised bank deposit" }, amountRow, evidenceRow(credit), reasonRow],

@@ -14,6 +14,8 @@ type FinanceFieldProps = {
   plainDigits?: boolean;
   hint?: string;
   maxLength?: number;
+  /** A reference counts only as a whole: its form refuses one that is too long, and nothing is cut off. */
+  isReference?: boolean;
   editable?: boolean;
   /** The Enter key; else it leads to the next field. */
   onSubmitEditing?: () => void;
@@ -21,7 +23,16 @@ type FinanceFieldProps = {
 };
 
 /** One line of a finance form. Its form shows what is wrong with a `FieldError`. */
-export function FinanceField({ keyboard, maxLength = 200, ...field }: FinanceFieldProps) {
+export function FinanceField({ keyboard, maxLength = 200, isReference = false, ...field }: FinanceFieldProps) {
   const { ref, ...enter } = useFieldOrder();
-  return <Field ref={ref} {...(field.onSubmitEditing ? null : enter)} {...field} ground="panel" keyboardType={keyboard} maxLength={maxLength} />;
+  return (
+    <Field
+      ref={ref}
+      {...(field.onSubmitEditing ? null : enter)}
+      {...field}
+      ground="panel"
+      keyboardType={keyboard}
+      maxLength={isReference ? undefined : maxLength}
+    />
+  );
 }

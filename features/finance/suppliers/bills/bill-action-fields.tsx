@@ -39,7 +39,7 @@ export function AdjustFields({ actions }: FieldsProps) {
       <ReasonField actions={actions} />
       <FinanceField
         label="Agreement reference"
-        maxLength={200}
+        isReference
         value={draft.agreementReference}
         onChangeText={(agreementReference) => change({ agreementReference })}
       />

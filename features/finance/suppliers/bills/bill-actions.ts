@@ -83,6 +83,7 @@ export function prepareAdjustment(draft: BillActionDraft, { id, currency, effect
   const agreementReference = draft.agreementReference.trim();
   if (!reason || reason.length > 1000) return { problem: "Enter the adjustment reason, up to 1000 characters." };
   if (!agreementReference) return { problem: "Enter the agreement reference for this adjustment." };
+  if (agreementReference.length > 200) return { problem: "Keep the agreement reference to 200 characters." };
   const isReduction = draft.revisedAmount.trim() !== "";
   const revisedAmountMinor = isReduction ? parseRupeesToMinor(draft.revisedAmount, currency) : null;
   if (isReduction && revisedAmountMinor === null) return { problem: "Enter the revised amount in rupees, or leave it blank." };

@@ -31,7 +31,7 @@ export function BillRecordForm({ section, suppliers }: { section: SupplierSectio
       {draft.known ? (
         <FinanceField label="Billed amount (₹)" keyboard="decimal-pad" value={draft.amount} onChangeText={(amount) => change({ amount })} />
       ) : null}
-      <FinanceField label="Reference (optional)" maxLength={120} value={draft.reference} onChangeText={(reference) => change({ reference })} />
+      <FinanceField label="Reference (optional)" isReference value={draft.reference} onChangeText={(reference) => change({ reference })} />
       <FinanceField
         label="Due date (YYYY-MM-DD)"
         dateForm="YYYY-MM-DD"
