@@ -54,6 +54,8 @@ test("a code signs staff in, calls and the session read know them, and a sign-ou
   expect(await failureOf(road.staffApi!.base.me())).toMatchObject({ code: "UNAUTHORIZED", status: 401 });
 });
 
+const readIsRefused = ({ status }: { status?: number }) => status === 401;
+
 const offline = async () => {
   throw Object.assign(new Error("connect ECONNREFUSED"), { code: "ECONNREFUSED" });
 };
@@ -72,7 +74,9 @@ test.each([
   // The browser still holds the cookie, so the calls would be the owner's.
   expect((await road.staffApi!.base.me()).account.email).toBe("owner@tovrek.test");
   expect(await road.staffAuthClient!.getSession()).toEqual({ data: null, error: null });
-  expect(await failureOf(road.staffApi!.base.me())).toMatchObject({ status: 401 });
+  // No screen waits for the repeated sign-out: it ends soon after.
+  const isHeard = () => road.staffApi!.base.me().then(() => false, readIsRefused);
+  while (!(await isHeard())) await new Promise((resolve) => setTimeout(resolve, 20));
 
   await signIn("reception@tovrek.test");
   expect((await road.staffAuthClient!.getSession()).data?.user.email).toBe("reception@tovrek.test");

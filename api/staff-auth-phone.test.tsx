@@ -116,11 +116,13 @@ test("a phone keeps the session in its key store, and forgets it even when the s
   expect([...mockKeyStore.values()].join()).not.toMatch(/tovrek_session|Meera|@/);
 });
 
-test("a phone gives up what it asks about the session over a dead connection", async () => {
-  globalThis.fetch = (_request, init) => new Promise((_, fail) => init?.signal?.addEventListener("abort", () => fail(new Error("Aborted"))));
+test("over a dead connection a phone gives up what it asks about the session, and knows by itself when there is none", async () => {
   const { client } = phone();
+  await signIn(OWNER);
+  globalThis.fetch = (_request, init) => new Promise((_, fail) => init?.signal?.addEventListener("abort", () => fail(new Error("Aborted"))));
   const asked = Promise.allSettled([client.getSession(), client.signOut()]);
   await new Promise((resolve) => setTimeout(resolve, 100));
   mockLimit.abort();
   expect(await asked).toMatchObject(Array(2).fill({ status: "rejected", reason: { name: "NoAnswerError" } }));
+  expect(await client.getSession()).toEqual({ data: null, error: null });
 });

@@ -117,6 +117,32 @@ test("a sign-out that the server does not hear of still clears the phone, and sa
   expect([await listDriverDbFiles(), (await phone.probeStaffSession()).kind]).toEqual([[], "signed-out"]);
 });
 
+test("no screen waits until a lost sign-out has been repeated, but the next sign-in does", async () => {
+  await openGym();
+  await server.trial("faults", { path: "auth/sign-out", kind: "no-answer", times: 1 });
+  await phone.signOutStaff();
+  await phone.sendSignInCode(EMAIL);
+  const { code } = (await server.trial(`code?email=${encodeURIComponent(EMAIL)}`)) as { code: string };
+
+  const { promise: isHeard, resolve: letSignOutGo } = Promise.withResolvers<void>();
+  const network = globalThis.fetch;
+  const sent: string[] = [];
+  const silent = jest.spyOn(globalThis, "fetch").mockImplementation(async (address, options) => {
+    sent.push(String(address).replace(/.*\/auth/, ""));
+    if (String(address).endsWith("/sign-out")) await isHeard;
+    return network(address, options);
+  });
+  expect(await phone.probeStaffSession()).toEqual({ kind: "signed-out" });
+  const entering = phone.signInWithCode(EMAIL, code);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(sent).toEqual(["/sign-out"]);
+  letSignOutGo();
+  expect(await entering).toMatchObject({ result: { ok: true } });
+  expect(await phone.probeStaffSession()).toMatchObject({ kind: "online", email: EMAIL });
+  silent.mockRestore();
+  await phone.signOutStaff();
+});
+
 test("refusals of the sign-in service have their sentences", () => {
   const used = "That code is not valid, has expired, or was already used.";
   expect([{ code: "OTP_EXPIRED" }, { status: 401 }, { status: 429 }, { status: 500 }, {}].map(phone.messageForError)).toEqual([

@@ -50,7 +50,11 @@ export function createAuthClient({ baseURL, scheme, send }: AuthClientOptions): 
   const { getCookie, getSession, emailOtp, signIn, signOut } = client;
   return {
     getCookie,
-    getSession: () => getSession().catch(throwNoAnswer),
+    async getSession() {
+      // Without a cookie the server could only say that nobody is signed in, and staff would wait for that over a dead connection.
+      const isAnybody = await getCookie().catch(throwNoAnswer);
+      return isAnybody ? getSession().catch(throwNoAnswer) : { data: null, error: null };
+    },
     emailOtp: { sendVerificationOtp: (input) => emailOtp.sendVerificationOtp(input).catch(throwNoAnswer) },
     signIn: {
       emailOtp: (input) => signIn.emailOtp({ ...input, ...asSignIn }).catch(throwNoAnswer),

@@ -1,6 +1,6 @@
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
-import type { AuthAnswer, AuthClient, AuthClientOptions, AuthFailure, AuthSession, AuthUser } from "./auth-client-types";
+import type { AuthAnswer, AuthClient, AuthClientOptions, AuthFailure, AuthUser } from "./auth-client-types";
 import { throwNoAnswer } from "./no-answer";
 
 /** Stands while the server may not know of a sign-out. */
@@ -35,16 +35,21 @@ export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClie
     return answer;
   }
 
-  /** Whether the server knows of every sign-out. */
-  async function confirmSignOut(): Promise<boolean> {
-    if ((await secureStorage.getItem(UNCONFIRMED_SIGN_OUT)) === null) return true;
-    await signOut().catch(() => undefined);
-    return (await secureStorage.getItem(UNCONFIRMED_SIGN_OUT)) === null;
-  }
+  let repeated: Promise<unknown> | undefined;
+  const isSignOutUnconfirmed = async () => (await secureStorage.getItem(UNCONFIRMED_SIGN_OUT)) !== null;
+  const repeatSignOut = () => {
+    repeated ??= signOut()
+      .catch(() => undefined)
+      .finally(() => {
+        repeated = undefined;
+      });
+    return repeated;
+  };
 
   /** A new session takes the place of the old cookie, whether or not the old session was ended. */
   async function signIn<Data>(path: string, body: object): Promise<AuthAnswer<Data>> {
-    await confirmSignOut();
+    // Also for one under way: its late answer would take the new cookie.
+    if (repeated || (await isSignOutUnconfirmed())) await repeatSignOut();
     const answer = await ask<Data>(path, body);
     dropSessionReads();
     if (!answer.error) await secureStorage.deleteItem(UNCONFIRMED_SIGN_OUT);
@@ -53,10 +58,12 @@ export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClie
 
   return {
     getCookie: async () => "",
-    getSession: async () =>
-      (await confirmSignOut())
-        ? ask<AuthSession | null>("/get-session", undefined, AbortSignal.any([reads.signal, answerLimit()]))
-        : { data: null, error: null },
+    async getSession() {
+      if (!(await isSignOutUnconfirmed())) return ask("/get-session", undefined, AbortSignal.any([reads.signal, answerLimit()]));
+      // Whatever becomes of it, nobody is signed in: no screen waits for it.
+      void repeatSignOut();
+      return { data: null, error: null };
+    },
     emailOtp: { sendVerificationOtp: (input) => ask("/email-otp/send-verification-otp", input) },
     signIn: {
       emailOtp: (input) => signIn<{ user: AuthUser }>("/sign-in/email-otp", input),
