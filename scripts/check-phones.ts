@@ -99,7 +99,7 @@ async function readPaths(server: RunningServer): Promise<string[]> {
   const ids: Record<string, string> = { memberId: await idOf("members"), assignmentId: await idOf("staffAssignments") };
   const gym = `?businessId=${await idOf("gyms")}`;
   return globSync("**/*.tsx", { cwd: join(PROJECT_ROOT, "app") })
-    .filter((file) => !file.endsWith("_layout.tsx") && file !== "kit.tsx")
+    .filter((file) => !file.endsWith("_layout.tsx"))
     .sort()
     .map(
       (file) => `/${file.replace(/\([^)]+\)\//g, "").replace(/(^|\/)index\.tsx$|\.tsx$/, "")}`.replace(/\[(\w+)\]/g, (_name, id) => ids[id] ?? "unknown") + gym,
