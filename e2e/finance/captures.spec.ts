@@ -34,6 +34,8 @@ test("an online payment settles an invoice once, also when the answer takes too 
   await doubleTap(page, button(page, "Review allocation"));
   await expect(page.getByText("₹500.50", { exact: true })).toBeVisible();
   await expect(button(page, "Confirm allocation")).toBeEnabled();
+  // A screen reader hears what the form has given way to.
+  await expect(page.getByText(/^Review: .* Invoice: /)).toBeAttached();
   expect(await sentCalls(trial, "razorpayPayments.captures.allocate")).toEqual([]);
   await trial.post("faults", { path: "razorpayPayments.captures.allocate", kind: "delay", ms: 32_000, times: 1 });
   await press(page, "Confirm allocation");

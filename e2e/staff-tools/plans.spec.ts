@@ -21,7 +21,8 @@ test("a plan is added, priced anew and taken back, and lost answers make no seco
   await added.getByRole("textbox", { name: "Plan name" }).fill("Mornings");
   await added.getByRole("textbox", { name: "Price (INR)" }).fill("900");
   await added.getByRole("button", { name: "Review change" }).click();
-  await expect(added.getByText("Price: Not set → ₹900.00")).toBeVisible();
+  await expect(added.getByText("Price: Not set → ₹900.00", { exact: true })).toBeVisible();
+  await expect(added.getByText(/^Review before saving\. .*Price: Not set → ₹900\.00/)).toBeAttached();
   await loseAnswer(trial);
   await added.getByRole("button", { name: "Save price revision" }).click();
   await expect(page.getByText("Mornings added.")).toBeVisible();

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
 import { ActionButton } from "@/ui/blocks/action-button";
+import { useSpokenText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { useThemeColors } from "@/ui/theme/theme";
@@ -13,30 +14,37 @@ export function NewRecordingQuestion({ visit }: { visit: MissedVisit }) {
   if (!heldState) return null;
   if (question !== "new") return <ActionButton variant="quiet" label="Start a new recording" disabled={busy} onPress={() => ask("new")} />;
   return (
-    <TextBox
+    <Question
       title="Start a new recording?"
       text="The first request may already have recorded this visit. A new recording sends a new request, so it can add a second visit. Check this member's visit list first."
     >
       <ActionButton variant="quiet" label="Keep the unconfirmed recording" disabled={busy} onPress={() => ask(null)} />
       <ActionButton variant="quiet" label="Start a new recording" disabled={busy} onPress={startAnew} />
-    </TextBox>
+    </Question>
   );
 }
 
 export function CloseQuestion({ visit: { question, busy, ask, leave } }: { visit: MissedVisit }) {
   if (question !== "close") return null;
   return (
-    <TextBox
+    <Question
       title="Close with an unconfirmed recording?"
       text="Tovrek keeps this recording and its request key while the app stays open, so opening the form again offers the same recording to retry. Closing the app clears it, so finish the recording before you leave."
     >
       <ActionButton variant="quiet" label="Keep this recording" disabled={busy} onPress={() => ask(null)} />
       <ActionButton variant="quiet" label="Close and keep the recording" disabled={busy} onPress={leave} />
-    </TextBox>
+    </Question>
   );
 }
 
-export function TextBox({ title, text, children }: { title: string; text?: string; children?: ReactNode }) {
+type TextBoxProps = { title: string; text?: string; children?: ReactNode };
+
+function Question(box: TextBoxProps) {
+  useSpokenText(box.title);
+  return <TextBox {...box} />;
+}
+
+export function TextBox({ title, text, children }: TextBoxProps) {
   const colors = useThemeColors();
   return (
     <View style={[styles.box, { backgroundColor: colors.soft, borderColor: colors.line }]}>

@@ -3,6 +3,7 @@ import { ActionPair } from "@/ui/blocks/action-pair";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { GroupHeading } from "@/ui/text/group-heading";
+import { useSpokenText } from "@/ui/text/live-text";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { type BranchName, describeChange, type Plan, type PlanSaveBody, type PlanSavePayload, planSavePayloadOf } from "./membership-plan-rules";
@@ -12,9 +13,11 @@ type Editor = ReturnType<typeof usePlanEditor>;
 type Change = { plan: Plan | null; currency: string; nameOf: BranchName };
 
 export function PlanReview({ editor: { message, busy, confirm, backToEditing }, payload, ...change }: Change & { editor: Editor; payload: PlanSavePayload }) {
+  const lines = changeLines({ payload, ...change });
+  useSpokenText(`${HEADING}. ${lines.join(". ")}`);
   return (
     <>
-      <ChangeRows payload={payload} {...change} />
+      <ChangeRows lines={lines} />
       <PinnedBar>
         <StatusLine tone="danger" message={message} />
         <ActionPair
@@ -30,7 +33,7 @@ export function PlanReview({ editor: { message, busy, confirm, backToEditing }, 
 export function HeldSave({ editor: { message, busy, retry, discard }, body, ...change }: Change & { editor: Editor; body: PlanSaveBody }) {
   return (
     <>
-      <ChangeRows payload={planSavePayloadOf(body)} {...change} />
+      <ChangeRows lines={changeLines({ payload: planSavePayloadOf(body), ...change })} />
       <PinnedBar>
         <StatusLine tone="danger" message={message} />
         <ActionPair
@@ -43,18 +46,24 @@ export function HeldSave({ editor: { message, busy, retry, discard }, body, ...c
   );
 }
 
-function ChangeRows({ payload, plan, currency, nameOf }: Change & { payload: PlanSavePayload }) {
+const HEADING = "Review before saving";
+
+function changeLines({ payload, plan, currency, nameOf }: Change & { payload: PlanSavePayload }): string[] {
+  const lines = describeChange(plan, payload, currency, nameOf).map(({ label, from, to }) => `${label}: ${from} → ${to}`);
+  return payload.reason ? [...lines, `Reason: ${payload.reason}`] : lines;
+}
+
+function ChangeRows({ lines }: { lines: readonly string[] }) {
   return (
     <>
       <Revealed>
-        <GroupHeading text="Review before saving" />
+        <GroupHeading text={HEADING} />
       </Revealed>
-      {describeChange(plan, payload, currency, nameOf).map(({ label, from, to }) => (
-        <ThemedText key={label} kind="body">
-          {`${label}: ${from} → ${to}`}
+      {lines.map((line) => (
+        <ThemedText key={line} kind="body">
+          {line}
         </ThemedText>
       ))}
-      {payload.reason ? <ThemedText kind="body">{`Reason: ${payload.reason}`}</ThemedText> : null}
     </>
   );
 }

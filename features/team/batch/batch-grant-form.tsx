@@ -109,7 +109,7 @@ function GrantReview({ items, alreadyHeld, branches, busy, onApply, onBack }: Gr
   return (
     <>
       <Revealed>
-        <ThemedText kind="body" strong>
+        <ThemedText kind="body" strong aria-live="polite">
           {isEmpty ? "Nothing will be sent" : `${grants} to apply`}
         </ThemedText>
       </Revealed>

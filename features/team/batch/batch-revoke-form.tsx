@@ -58,7 +58,7 @@ function RevokeReview({ grants, branches, busy, onApply, onBack }: RevokeReviewP
   return (
     <>
       <Revealed>
-        <ThemedText kind="body" strong>
+        <ThemedText kind="body" strong aria-live="polite">
           {`${countedPermissions(grants.length)} to revoke`}
         </ThemedText>
       </Revealed>

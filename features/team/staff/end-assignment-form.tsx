@@ -42,9 +42,7 @@ export function EndAssignmentForm(props: EndProps) {
   return (
     <>
       <Revealed>
-        <ThemedText kind="body" tone="muted">
-          {`Final step: type ${displayName} exactly, then choose Yes. Ending sends immediately and access stops at once.`}
-        </ThemedText>
+        <StatusLine message={`Final step: type ${displayName} exactly, then choose Yes. Ending sends immediately and access stops at once.`} />
       </Revealed>
       {reason.trim() ? <ThemedText kind="body" tone="muted">{`Reason saved with the end: ${reason.trim()}`}</ThemedText> : null}
       <Field

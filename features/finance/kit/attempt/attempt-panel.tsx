@@ -64,10 +64,9 @@ export function AttemptPanel({ title, state, rows, message, onRetry, onStartNew 
           {armed ? (
             <Revealed>
               <ActionButton variant="quiet" label="I checked the records — start a new request" onPress={startNew} />
-              <Note
-                kind="caption"
-                text="Only start over after checking the list: the first attempt may already be saved, and a new request would record twice."
-              />
+              <ThemedText kind="caption" tone="muted" aria-live="polite">
+                Only start over after checking the list: the first attempt may already be saved, and a new request would record twice.
+              </ThemedText>
             </Revealed>
           ) : (
             <ActionButton variant="quiet" label="Start a new request" onPress={() => setArmed(true)} />
