@@ -1,6 +1,10 @@
 import type { ReactNode } from "react";
 import { LoadingState, NoAccessState, OfflineState, ServerState, SessionExpiredState } from "@/ui/blocks/state-panels";
+import { StatusLine } from "@/ui/blocks/status-line";
 import type { OnlineQueryState } from "./online-query";
+
+/** Whoever has just saved something would take the failure for that of the save, and enter it once more. */
+const SAVED_COPY = "What you saved is recorded. It shows here as soon as this screen can be loaded.";
 
 type OnlineGateProps<Data> = {
   state: OnlineQueryState<Data>;
@@ -21,9 +25,13 @@ export function OnlineGate<Data>({ state, what, section, children }: OnlineGateP
     case "no-access":
       return <NoAccessState section={section} />;
     case "offline":
-      return <OfflineState onRetry={state.reload} />;
     case "server":
-      return <ServerState onRetry={state.reload} />;
+      return (
+        <>
+          <StatusLine message={state.lacksSave ? SAVED_COPY : null} />
+          {state.status === "offline" ? <OfflineState onRetry={state.reload} /> : <ServerState onRetry={state.reload} />}
+        </>
+      );
     case "ready":
       return <>{children(state.data)}</>;
   }

@@ -130,9 +130,10 @@ test("data that lacks what staff have just saved goes where it can't be read aga
   await save();
   await answer(0, "read before the save had landed");
   await act(async () => loads[1]!.reject({ status: 429 }));
-  expect(result.current.status).toBe("server");
+  expect(result.current).toMatchObject({ status: "server", lacksSave: true });
   await saveInVain();
   await answer(2, "with the save");
+  expect(result.current.lacksSave).toBe(false);
   await saveInVain();
   await act(async () => loads[3]!.reject({ status: 500 }));
   expect(result.current.data).toBe("with the save");

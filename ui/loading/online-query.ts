@@ -10,6 +10,8 @@ type Query<Data> = { status: "ready"; data: Data } | { status: "loading" | Onlin
 export type OnlineQueryState<Data> = Query<Data> & {
   /** True while a run that `reload` asked for is under way. */
   refreshing: boolean;
+  /** Staff have saved something since the last answer, and it can't be read again. */
+  lacksSave?: boolean;
   /** The same function for the life of the hook. */
   reload: () => void;
 };
@@ -36,6 +38,7 @@ export function useOnlineQuery<Data>(
   const {
     result,
     refreshing,
+    lacksSave,
     reload,
     amend: amendResult,
   } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer, ...options });
@@ -43,7 +46,7 @@ export function useOnlineQuery<Data>(
     (change: (data: Data) => Data) => amendResult((held) => (held.status === "ready" ? { ...held, data: change(held.data) } : held)),
     [amendResult],
   );
-  return useMemo(() => ({ ...result, refreshing, reload, amend }), [result, refreshing, reload, amend]);
+  return useMemo(() => ({ ...result, refreshing, lacksSave, reload, amend }), [result, refreshing, lacksSave, reload, amend]);
 }
 
 const isNoAnswer = ({ status }: { status: string }): boolean => status === "offline" || status === "server";

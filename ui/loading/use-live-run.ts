@@ -21,6 +21,8 @@ export type LiveRunOptions<Result> = {
 type LiveRun<Result> = Omit<NewestRun<Result>, "reread"> & {
   /** The newest run got no answer: what is there is from before, and this phone's copy may know more. */
   isUnanswered: boolean;
+  /** Staff have saved something since the last answer, and it can't be read again: what is shown lacks it, or has gone for it. */
+  lacksSave: boolean;
 };
 
 /**
@@ -35,19 +37,24 @@ export function useLiveRun<Result extends { status: string }>(
   { known, isNoAnswer, staysAfterSaves = false, onlyFollows }: LiveRunOptions<Result>,
 ): LiveRun<Result> {
   const [isUnanswered, setIsUnanswered] = useState(false);
-  /** How many of staff's saves, wherever they were made, the last answer can know of. */
-  const shown = useRef(0);
+  const [lacksSave, setLacksSave] = useState(false);
+  /** How many of staff's saves, wherever they were made, the last answer can know of; null before the first one. */
+  const shown = useRef<number | null>(null);
+  const isBehind = () => shown.current !== null && countSaved() > shown.current;
   const read = async (isNewest: () => boolean) => {
     const made = countSaved();
     const outcome = await run(isNewest);
     if (!outcome) return null;
     const isLost = isNoAnswer(outcome);
     if (!isLost) shown.current = made;
-    if (isNewest()) setIsUnanswered(isLost);
+    if (isNewest()) {
+      setIsUnanswered(isLost);
+      setLacksSave(isLost && isBehind());
+    }
     return outcome;
   };
   // With the old rows would go whatever is being entered among them: they then stay until it is saved or given up.
-  const mayGo = () => !staysAfterSaves && countSaved() > shown.current && !isSomethingEntered();
+  const mayGo = () => !staysAfterSaves && isBehind() && !isSomethingEntered();
   const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: (outcome) => isNoAnswer(outcome) && !mayGo() });
   useOutdated(reread);
   useAnsweredAgain(
@@ -58,5 +65,5 @@ export function useLiveRun<Result extends { status: string }>(
     isUnanswered,
     onlyFollows,
   );
-  return { ...newest, isUnanswered };
+  return { ...newest, isUnanswered, lacksSave };
 }
