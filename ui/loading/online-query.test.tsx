@@ -5,6 +5,7 @@ import { noteChange, noteSave } from "@/api/saves";
 import { type NetworkState, readNetworkState } from "@/platform/network/network-state";
 import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
 import { ScreenEntries, useEntry } from "@/ui/forms/screen-entries";
+import { useOpenSheet } from "@/ui/sheets/open-sheets";
 import { useOnlineQuery } from "./online-query";
 
 jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
@@ -164,25 +165,29 @@ test("it goes too when the save was made on another screen", async () => {
   expect(result.current.status).toBe("server");
 });
 
-test("such data stays for as long as something is being entered, which would go with it", async () => {
+test("such data stays for as long as a sheet is open or something is being entered, which would go with it", async () => {
   const { load, answer, loads } = heldLoads();
   const entries = new Set<() => boolean>();
   const { result, rerender } = await renderHook(
-    ({ value }: { value: string }) => {
+    ({ value, isOpen }: { value: string; isOpen: boolean }) => {
+      useOpenSheet(isOpen);
       const enter = useEntry({ isLocked: false, value });
       return { enter, query: useOnlineQuery(load, []) };
     },
-    { initialProps: { value: "" }, wrapper: ({ children }) => <ScreenEntries value={entries}>{children}</ScreenEntries> },
+    { initialProps: { value: "", isOpen: true }, wrapper: ({ children }) => <ScreenEntries value={entries}>{children}</ScreenEntries> },
   );
   await answer(0, "old");
-  result.current.enter();
-  await rerender({ value: "Asha" });
   await save();
   await act(async () => loads[1]!.reject({ status: 500 }));
   expect(result.current.query.data).toBe("old");
-  await rerender({ value: "" });
+  result.current.enter();
+  await rerender({ value: "Asha", isOpen: false });
   await saveInVain();
   await act(async () => loads[2]!.reject({ status: 500 }));
+  expect(result.current.query.data).toBe("old");
+  await rerender({ value: "", isOpen: true });
+  expect(result.current.query.data).toBe("old");
+  await rerender({ value: "", isOpen: false });
   expect(result.current.query.status).toBe("server");
 });
 

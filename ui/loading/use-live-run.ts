@@ -1,6 +1,8 @@
-import { useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { countSaved } from "@/api/saves";
 import { isSomethingEntered } from "@/ui/forms/screen-entries";
+import { isSheetOpen, subscribeSheetsClosed } from "@/ui/sheets/open-sheets";
+import { useLatest } from "./latest";
 import { type NewestRun, useNewestRun } from "./newest-run";
 import { useAnsweredAgain, useOutdated } from "./use-outdated";
 
@@ -40,6 +42,7 @@ export function useLiveRun<Result extends { status: string }>(
   const [lacksSave, setLacksSave] = useState(false);
   /** How many of staff's saves, wherever they were made, the last answer can know of; null before the first one. */
   const shown = useRef<number | null>(null);
+  const lost = useRef<Result | null>(null);
   const isBehind = () => shown.current !== null && countSaved() > shown.current;
   const read = async (isNewest: () => boolean) => {
     const made = countSaved();
@@ -48,14 +51,20 @@ export function useLiveRun<Result extends { status: string }>(
     const isLost = isNoAnswer(outcome);
     if (!isLost) shown.current = made;
     if (isNewest()) {
+      lost.current = isLost ? outcome : null;
       setIsUnanswered(isLost);
       setLacksSave(isLost && isBehind());
     }
     return outcome;
   };
-  // With the old rows would go whatever is being entered among them: they then stay until it is saved or given up.
-  const mayGo = () => !staysAfterSaves && isBehind() && !isSomethingEntered();
+  // With the old rows would go a sheet that stands above them, or what is being entered among them: they stay until that has ended.
+  const mayGo = () => !staysAfterSaves && isBehind() && !isSheetOpen() && !isSomethingEntered();
   const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: (outcome) => isNoAnswer(outcome) && !mayGo() });
+  const goLate = useLatest(() => {
+    const outcome = lost.current;
+    if (outcome && mayGo()) newest.amend((held) => (held.status === "ready" ? outcome : held));
+  });
+  useEffect(() => subscribeSheetsClosed(() => goLate.current()), [goLate]);
   useOutdated(reread);
   useAnsweredAgain(
     async () => {

@@ -7,6 +7,7 @@ import { useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
 import { useModalClosed } from "./inner-sheet";
 import { useModalAnimation } from "./modal-animation";
+import { useOpenSheet } from "./open-sheets";
 import { aboveScrim, Scrim } from "./scrim";
 
 type SheetProps = {
@@ -45,6 +46,7 @@ export function Sheet({
   const animation = useModalAnimation(motion);
   const onDismiss = useModalClosed(visible, onClosed);
   const isOpen = use(IsOpenContext) && visible;
+  useOpenSheet(isOpen);
   const closeUnlessBusy = () => {
     if (!busy) onClose();
   };

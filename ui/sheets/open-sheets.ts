@@ -1,0 +1,26 @@
+import { useEffect } from "react";
+
+let open = 0;
+const listeners = new Set<() => void>();
+
+/** Whether a sheet stands above any screen. */
+export function isSheetOpen(): boolean {
+  return open > 0;
+}
+
+/** Hears when the last open sheet has closed; gives the function that ends it. */
+export function subscribeSheetsClosed(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export function useOpenSheet(isOpen: boolean): void {
+  useEffect(() => {
+    if (!isOpen) return;
+    open += 1;
+    return () => {
+      open -= 1;
+      if (open === 0) for (const listener of listeners) listener();
+    };
+  }, [isOpen]);
+}
