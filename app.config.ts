@@ -102,7 +102,7 @@ const config: ExpoConfig = {
       },
     ],
   ],
-  experiments: { typedRoutes: true, reactCompiler: true, chunking: { mode: "granular" } },
+  experiments: { reactCompiler: true, chunking: { mode: "granular" } },
 };
 
 function isCertificate(path: string): boolean {
