@@ -1,5 +1,6 @@
 const { join } = require("node:path");
 const { getDefaultConfig } = require("expo/metro-config");
+const handOnToService = require("./scripts/hand-on-to-service");
 const joinSmallParts = require("./scripts/join-small-parts");
 const writeLeanPackages = require("./scripts/lean-packages");
 
@@ -30,5 +31,8 @@ config.serializer.customSerializer = (entryPath, preModules, graph, options) => 
   if (graph.transformOptions.platform === "web" && !options.dev) joinSmallParts(entryPath, join(__dirname, "features/frame/screen.tsx"), graph);
   return serialize(entryPath, preModules, graph, options);
 };
+
+// Set by `npm run dev` alone.
+if (process.env.LOCAL_SERVICE) config.server.enhanceMiddleware = handOnToService(process.env.LOCAL_SERVICE);
 
 module.exports = config;

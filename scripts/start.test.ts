@@ -1,4 +1,6 @@
 import { spawnSync } from "node:child_process";
+import { once } from "node:events";
+import { type AddressInfo, createServer } from "node:net";
 import { tmpdir } from "node:os";
 import { PROJECT_ROOT } from "./project-root";
 
@@ -10,9 +12,21 @@ test.each([
   { mistake: "a folder for the records", options: ["--data", tmpdir()], said: /^The data file .+ cannot be used: / },
   { mistake: "a file of another kind for the records", options: ["--data", "README.md"], said: /^The data file README\.md cannot be used: / },
 ])("$mistake ends the start with one sentence", ({ options, said }) => {
+  expectEnd(options, said);
+});
+
+test.each([["npm start"], ["npm run dev", "--dev"]])("a taken port ends %s with one sentence", async (_command, ...options) => {
+  const other = createServer().listen(0, "127.0.0.1");
+  await once(other, "listening");
+  const { port } = other.address() as AddressInfo;
+  expectEnd([...options, "--port", String(port)], new RegExp(`^Port ${port} is taken\\.`));
+  other.close();
+});
+
+function expectEnd(options: string[], said: RegExp): void {
   const start = ["--import", "tsx", "scripts/start.ts", "--web", "", "--data", ":memory:", ...options];
   const { status, stderr } = spawnSync(process.execPath, start, { cwd: PROJECT_ROOT, encoding: "utf8" });
   expect(stderr).toMatch(said);
   expect(stderr.trim().split("\n")).toHaveLength(1);
   expect(status).toBe(1);
-});
+}

@@ -2,9 +2,10 @@ import { join } from "node:path";
 import { startServer } from "@/server/start-server";
 import { PROJECT_ROOT } from "./project-root";
 import { readOptions } from "./read-options";
+import { expectFree, serveSources } from "./serve-sources";
 import { ensureWebBuild } from "./web-build";
 
-/** The application in the browser together with the service's interface; `--web ""` leaves the application out. */
+/** The application in the browser together with the service's interface; `--web ""` leaves the application out, `--dev` shows every edit of it. */
 const values = readOptions(
   {
     port: { type: "string", default: "4600" },
@@ -13,6 +14,7 @@ const values = readOptions(
     controls: { type: "boolean", default: false },
     still: { type: "boolean", default: false },
     web: { type: "string" },
+    dev: { type: "boolean", default: false },
   },
   ["port"],
 );
@@ -33,19 +35,21 @@ main().catch((error: NodeJS.ErrnoException) => {
 
 async function main(): Promise<void> {
   const googleClientId = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID;
+  const sourcesPort = values.dev ? await expectFree(Number(values.port)) : null;
   const { origin, close } = await startServer({
-    port: Number(values.port),
+    port: sourcesPort ? 0 : Number(values.port),
     dataFile: values.data,
     fresh: values.fresh,
     controls: values.controls,
     still: values.still,
-    webRoot: values.web ?? ensureWebBuild(),
+    webRoot: values.web ?? (sourcesPort ? "" : ensureWebBuild()),
     googleClientIds: googleClientId ? [googleClientId] : [],
   });
+  const address = sourcesPort ? await serveSources(sourcesPort, origin) : origin;
   // Loads the sign-in library now, so that the first code comes at once.
   await fetch(`${origin}/api/v1/auth/ok`);
   console.log(`
-Tovrek Gym is ready: ${origin}
+Tovrek Gym is ready: ${address}
 
 Sign in with one of these addresses; the six-digit code appears here.
   owner@tovrek.test      owner of the sample gym
