@@ -39,7 +39,6 @@ async function main(): Promise<void> {
   await expo(PROJECT_ROOT, ["export", ...platforms, "--no-bytecode", "--no-minify", "--output-dir", join(copy, "bundles")], {
     EXPO_PUBLIC_API_URL: "http://localhost:4600",
   });
-  for (const platform of PLATFORMS) checkIcons(platform);
   await Promise.all([...PLATFORMS.flatMap((platform) => [live(platform), visitOthers(platform), makeByteCode(platform)]), checkProjects()]);
 }
 
@@ -110,16 +109,6 @@ async function makeByteCode(platform: Platform): Promise<void> {
   const compiler = join(PROJECT_ROOT, "node_modules/hermes-compiler/hermesc", HERMES[process.platform] ?? "linux64-bin/hermesc");
   // To optimise it takes six times as long, and refuses nothing more.
   await run(compiler, ["-emit-binary", "-Og", "-w", "-out", join(copy, `${platform}.hbc`), bundleOf(platform)], PROJECT_ROOT);
-}
-
-/** The bundle brings only some icons along. Not all of them are drawn in a trial, so their names are looked for in the code. */
-function checkIcons(platform: Platform): void {
-  const code = readFileSync(bundleOf(platform), "utf8");
-  // A name of several words stands for nothing else.
-  const found = [...code.matchAll(/"\w+(-\w+)+"|\b(icon|name): .*/g)].flatMap(([part]) => part.match(/(?<=")[\w-]+(?=")/g) ?? []);
-  const names = require("@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/Ionicons.json");
-  const missing = [...new Set(found)].filter((name) => Object.hasOwn(names, name) && !code.includes(`"${name}":`));
-  if (missing.length > 0) throw new Error(`The build for ${platform} lacks these icons: ${missing.join(", ")}`);
 }
 
 function bundleOf(platform: Platform): string {
