@@ -19,7 +19,9 @@ async function openPayment(page: Page, trial: Trial): Promise<void> {
   await openSyncedDesk(page, trial);
   // The code of the desk's screens follows the gym's copy.
   await page.waitForLoadState("networkidle");
-  await trial.post("faults", { path: "auth/get-session", kind: "no-answer", times: FOR_ONE_READ });
+  // Nobody confirms the session of the form, which then opens offline, and every later check meets a fault.
+  await trial.post("faults", { path: "auth/get-session", kind: "no-answer", times: 2 });
+  await trial.post("faults", { path: "auth/get-session", ...FAULT });
   await button(page, "Payment").click();
 }
 
@@ -27,7 +29,6 @@ test("a payment that is typed while nobody can confirm the session stays, and is
   await openPayment(page, trial);
   const amount = page.getByLabel("Reported amount in INR");
   await amount.fill("4321.50");
-  await trial.post("faults", { path: "auth/get-session", ...FAULT });
   await answered(page, "auth/get-session", 500);
   await answered(page, "auth/get-session", 500);
   await expect(amount).toHaveValue("4321.50");

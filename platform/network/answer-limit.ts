@@ -2,6 +2,8 @@
 export const ANSWER_LIMIT_MS = 120_000;
 /** Nobody can sign in again before a sign-out has ended. The request ends with it: a late answer would take the next session's cookie. */
 export const SIGN_OUT_LIMIT_MS = 10_000;
+/** Whoever signs in can do nothing before it is known who is there; what takes longer is asked again over another connection. */
+export const SESSION_LIMIT_MS = 15_000;
 
 /**
  * Ends a request whose answer does not come. Phones never give one up by themselves, and browsers late: over a connection

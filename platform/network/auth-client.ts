@@ -3,7 +3,7 @@ import { createAuthClient as createClient } from "better-auth/client";
 import type { emailOTPClient } from "better-auth/client/plugins";
 import * as SecureStore from "expo-secure-store";
 import { KEY_STORE_OPTIONS, phoneKeyStore } from "@/platform/storage/phone-key-store";
-import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
+import { answerLimit, SESSION_LIMIT_MS, SIGN_OUT_LIMIT_MS } from "./answer-limit";
 import type { AuthClient, AuthClientOptions } from "./auth-client-types";
 import { NoAnswerError, throwNoAnswer } from "./no-answer";
 
@@ -35,6 +35,7 @@ export function createAuthClient({ baseURL, scheme, send }: AuthClientOptions): 
       return response;
     },
   });
+  const asSessionRead = { fetchOptions: sendWithin(() => answerLimit(SESSION_LIMIT_MS)) };
   const asSignIn = { fetchOptions: sendWithin(undefined, true) };
   const client = createClient({
     baseURL,
@@ -53,7 +54,7 @@ export function createAuthClient({ baseURL, scheme, send }: AuthClientOptions): 
     async getSession() {
       // Without a cookie the server could only say that nobody is signed in, and staff would wait for that over a dead connection.
       const isAnybody = await getCookie().catch(throwNoAnswer);
-      return isAnybody ? getSession().catch(throwNoAnswer) : { data: null, error: null };
+      return isAnybody ? getSession(asSessionRead).catch(throwNoAnswer) : { data: null, error: null };
     },
     emailOtp: { sendVerificationOtp: (input) => emailOtp.sendVerificationOtp(input).catch(throwNoAnswer) },
     signIn: {

@@ -1,5 +1,5 @@
 import { secureStorage } from "@/platform/storage/secure-storage";
-import { answerLimit, SIGN_OUT_LIMIT_MS } from "./answer-limit";
+import { answerLimit, SESSION_LIMIT_MS, SIGN_OUT_LIMIT_MS } from "./answer-limit";
 import type { AuthAnswer, AuthClient, AuthClientOptions, AuthFailure, AuthUser } from "./auth-client-types";
 import { throwNoAnswer } from "./no-answer";
 
@@ -59,7 +59,7 @@ export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClie
   return {
     getCookie: async () => "",
     async getSession() {
-      if (!(await isSignOutUnconfirmed())) return ask("/get-session", undefined, AbortSignal.any([reads.signal, answerLimit()]));
+      if (!(await isSignOutUnconfirmed())) return ask("/get-session", undefined, AbortSignal.any([reads.signal, answerLimit(SESSION_LIMIT_MS)]));
       // Whatever becomes of it, nobody is signed in: no screen waits for it.
       void repeatSignOut();
       return { data: null, error: null };
