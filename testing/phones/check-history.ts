@@ -60,8 +60,14 @@ async function compareEntries(clerk: Clerk, books: Books): Promise<string[]> {
 }
 
 /** What such a day can bring; any other reason is the phone's own mistake. */
-const FAIR_REASONS =
-  /role changed|invalid branch|branch is deactivated|clock was ahead|from another day|already checked out|archived|more than 7 days ago|not active at arrival|no access to this gym|not have the right|needs attention/;
+const FAIR_REASONS = new RegExp(
+  [
+    "role changed|no access to this gym|not have the right",
+    "invalid branch|branch is deactivated|archived|not active at arrival",
+    "clock was ahead|more than 7 days ago|outside the 7-day window",
+    "from another day|already checked out|invalidated visit|needs attention",
+  ].join("|"),
+);
 
 /** Only what was refused with good reason may still wait; a check-out also because staff discarded its check-in. */
 function problemOfWaiting({ id, state, lastError, payload }: OutboxItem, entries: readonly Entry[]): string | null {
