@@ -33,7 +33,7 @@ export async function answerRequest(request: Request, roads: Roads): Promise<Ans
   const path = isProcedure ? procedurePath(request.url) : pathname.slice(API.length);
   // After a reset nothing remembers its key: it would be recorded in a gym that it was not meant for.
   const answer = async () => (roads.service.store.generation === roads.generation ? answerApi(request.clone(), roads) : gone());
-  const logged = isProcedure ? await roads.service.calls.add(path, request) : null;
+  const logged = isProcedure ? await roads.service.calls?.add(path, request) : null;
   const fault = roads.service.faults.take(path, isProcedure);
   const result = fault ? await answerWrongly(fault, answer, () => refusedBy(fault, isProcedure)) : whole(await answer());
   if (logged && fault?.kind !== "no-answer") logged.status = result.response.status;

@@ -1,4 +1,5 @@
 import { request as send } from "node:http";
+import { networkInterfaces } from "node:os";
 import { startTestServer, type TestServer } from "@/server/testing/test-server";
 import { PROJECT_ROOT } from "../scripts/project-root";
 
@@ -8,15 +9,21 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-type Sent = { method?: string; path: string; headers?: Record<string, string>; body?: Buffer };
+type Sent = { host?: string; method?: string; path: string; headers?: Record<string, string>; body?: Buffer };
 
 /** What `fetch` would not let through. */
-function statusOf({ method = "GET", path, headers, body }: Sent): Promise<number | undefined> {
+function statusOf({ host = "localhost", method = "GET", path, headers, body }: Sent): Promise<number | undefined> {
   return new Promise((resolve, reject) => {
-    const sending = send({ port: server.port, method, path, headers }, (answer) => resolve(answer.resume().statusCode));
+    const sending = send({ host, port: server.port, method, path, headers }, (answer) => resolve(answer.resume().statusCode));
     sending.on("error", reject).end(body);
   });
 }
+
+test("of this machine's addresses only the one that nobody else can reach answers", async () => {
+  const addresses = Object.values(networkInterfaces()).flatMap((found = []) => found.map(({ address }) => address));
+  const answers = await Promise.all(addresses.map((host) => statusOf({ host, path: "/" }).catch(() => null)));
+  expect(addresses.filter((_, index) => answers[index])).toEqual(["127.0.0.1"]);
+});
 
 test.each<{ rule: string; sent: Sent; status: number }>([
   { rule: "a body over the limit", sent: { method: "POST", path: "/api/v1/rpc/me", body: Buffer.alloc(17 * 1024 * 1024) }, status: 413 },

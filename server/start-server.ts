@@ -20,7 +20,7 @@ export type ServerOptions = {
   dataFile: string;
   /** Starts over with a new sample gym. */
   fresh?: boolean;
-  /** Answers under /trial for callers on this machine. */
+  /** Answers under /trial. */
   controls?: boolean;
   /** The folder of the application's browser build. */
   webRoot?: string;
@@ -41,7 +41,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     store: new Store(options.dataFile),
     clock: new Clock(),
     codes: new SentCodes(options.announce ?? console.log),
-    calls: new CallLog(),
+    calls: options.controls ? new CallLog() : null,
     faults: new Faults(),
     googleClientIds: options.googleClientIds ?? [],
   };
@@ -79,7 +79,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   });
   await new Promise<void>((resolve, reject) => {
     server.once("error", reject);
-    server.listen(options.port, () => resolve());
+    // Out of the network's reach. Whoever first tries ::1 for "localhost" finds nobody there and comes here next.
+    server.listen(options.port, "127.0.0.1", () => resolve());
   });
   const { port } = server.address() as AddressInfo;
   origin = `http://localhost:${port}`;

@@ -9,7 +9,8 @@ export type Service = {
   store: Store;
   clock: Clock;
   codes: SentCodes;
-  calls: CallLog;
+  /** Only where the trial controls can read it. */
+  calls: CallLog | null;
   faults: Faults;
   /** Google's identifiers of this application; sign-in with Google is offered when there is one. */
   googleClientIds: readonly string[];

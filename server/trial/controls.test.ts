@@ -112,11 +112,12 @@ test("the calls are listed with what they sent and got", async () => {
   ]);
 });
 
-test("unknown fields, unknown controls and secrets are refused, and without the option there are no controls", async () => {
+test("unknown fields, unknown controls and secrets are refused, and without the option there are neither controls nor a log", async () => {
   await expect(server.trial("clock", { now: null, later: 1 })).rejects.toThrow("later");
   await expect(server.trial("toString")).rejects.toThrow("unknown control");
   await expect(server.trial("records?kind=sessions")).rejects.toThrow("secret");
   const closed = await startTestServer({ controls: false });
   expect((await fetch(`${closed.origin}/trial/calls`)).status).toBe(404);
+  expect(closed.service.calls).toBeNull();
   await closed.close();
 });
