@@ -47,7 +47,7 @@ async function main(): Promise<void> {
   });
   const address = sourcesPort ? await serveSources(sourcesPort, origin) : origin;
   // Loads the sign-in library now, so that the first code comes at once.
-  await fetch(`${origin}/api/v1/auth/ok`);
+  await fetch(`${origin}/api/v1/auth/get-session`);
   console.log(`
 Tovrek Gym is ready: ${address}
 

@@ -11,6 +11,8 @@ import type { Answer } from "./http-messages";
 import { answerRpc, errorResponse, procedurePath, RPC_PATH } from "./rpc-endpoint";
 
 const API = "/api/v1/";
+/** All that the application asks of the sign-in library, which by itself would also answer under many others. */
+const SIGN_IN = ["get-session", "sign-out", "email-otp/send-verification-otp", "sign-in/email-otp", "sign-in/social"].map((path) => `${API}auth/${path}`);
 const SIGN_IN_PAGE = "<!doctype html><title>Guest network</title><p>Sign in to use this network.</p>";
 
 type Roads = {
@@ -44,7 +46,7 @@ async function answerApi(request: Request, { service, signIn }: Roads): Promise<
   const { pathname } = new URL(request.url);
   if (pathname.startsWith(`${RPC_PATH}/`)) return answerRpc(request, service);
   if (pathname.startsWith(FILES_PATH)) return answerFile(request, service);
-  return pathname.startsWith(`${API}auth/`) ? signIn(request) : answerRest(request, service);
+  return SIGN_IN.includes(pathname) ? signIn(request) : answerRest(request, service);
 }
 
 async function answerWrongly(fault: Fault, answer: () => Promise<Response>, refusal: () => Response): Promise<Answer> {

@@ -53,3 +53,14 @@ test("another page cannot use the session", async () => {
   expect(await post("/sign-out", {}, { cookie, origin: "http://elsewhere.test" })).toMatchObject({ status: 403 });
   expect(await post("/sign-out", {}, { cookie, origin: server.origin })).toMatchObject({ status: 200 });
 });
+
+test.each([
+  { path: "/update-user", body: { name: "Somebody Else" } },
+  { path: "/forget-password/email-otp", body: { email: "admin@tovrek.test" } },
+  { path: "/email-otp/request-password-reset", body: { email: "admin@tovrek.test" } },
+])("what the application never uses of the sign-in library does not exist: $path", async ({ path, body }) => {
+  const headers = { cookie: server.signIn("admin@tovrek.test").cookie, "expo-origin": "tovrek://" };
+  const answer = await post(path, body, headers);
+  expect(answer).toEqual(await post("/no-such-address", {}, headers));
+  expect(answer.status).toBe(404);
+});
