@@ -8,14 +8,12 @@ beforeEach(() => {
 });
 afterEach(() => stop());
 
-const save = (batch?: SaveBatch) => noteSave("members.archive", async () => "answer", batch);
+const save = (batch?: SaveBatch) => noteSave(async () => "answer", batch);
 
-test("a save is heard of when it has ended, however it did, and a preview is none", async () => {
-  await expect(noteSave("members.archive", async () => expect(heard).not.toHaveBeenCalled())).resolves.toBeUndefined();
+test("a save is heard of when it has ended, however it did", async () => {
+  await expect(noteSave(async () => expect(heard).not.toHaveBeenCalled())).resolves.toBeUndefined();
   expect(heard).toHaveBeenCalledTimes(1);
-  await expect(noteSave("members.archive", () => Promise.reject(new Error("No answer")))).rejects.toThrow("No answer");
-  expect(heard).toHaveBeenCalledTimes(2);
-  await noteSave("announcements.preview", async () => "answer");
+  await expect(noteSave(() => Promise.reject(new Error("No answer")))).rejects.toThrow("No answer");
   expect(heard).toHaveBeenCalledTimes(2);
 });
 

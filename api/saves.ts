@@ -19,25 +19,11 @@ let callsUnderWay = 0;
 tellOfHeldSaves(() => callsUnderWay > 0);
 let reading: Promise<unknown> = Promise.resolve();
 
-/** Calls that are no reads by their method, yet change nothing that anybody else shows. */
-const CHANGES_NOTHING: ReadonlySet<string> = new Set([
-  "announcements.preview",
-  "attendanceVisits.previewCorrection",
-  "attendanceVisits.previewReplacement",
-  "attendanceVisits.resolvePass",
-  "gymDisplay.refresh",
-  "memberPasses.resolve",
-  "memberPhotos.recordConsent",
-  "members.search",
-  "messageDrafts.draft",
-]);
-
 /** After so long a form says that the outcome is unclear, and whoever sent it looks for it in the lists. */
 const GIVEN_UP_MS = 30_000;
 
 /** Sends a request that may change something, and tells its end to whoever shows what the server holds: at once, or with its batch. */
-export async function noteSave<Answer>(path: string, call: () => Promise<Answer>, batch?: SaveBatch): Promise<Answer> {
-  if (CHANGES_NOTHING.has(path)) return call();
+export async function noteSave<Answer>(call: () => Promise<Answer>, batch?: SaveBatch): Promise<Answer> {
   const note = (news: SaveNews) => (batch ? batch.note(news) : tellSaves(news));
   const timer = setTimeout(noteChange, GIVEN_UP_MS);
   let news: SaveNews = "changed";

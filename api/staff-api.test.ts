@@ -1,5 +1,5 @@
 import { startTestServer, type TestServer } from "@/server/testing/test-server";
-import { SaveBatch } from "./saves";
+import { SaveBatch, subscribeSaves } from "./saves";
 
 type Road = typeof import("./staff-api") & typeof import("./staff-auth") & typeof import("./session-epoch") & typeof import("./cached-session");
 
@@ -156,6 +156,17 @@ describe("every request", () => {
     expect(sentHeaders()).toMatchObject({ "expo-origin": "tovrek://" });
     for (const [name, value] of Object.entries(expected)) expect([name, sentHeaders()[name]]).toEqual([name, value]);
     expect(api.forBusiness(businessId)).toBe(api.forBusiness(businessId));
+  });
+
+  test("that changes nothing anybody else shows is no save, also as a POST", async () => {
+    const { members } = road.createStaffApi("https://gym.test", readCookie, send).forBusiness("gym-1");
+    const heard = jest.fn();
+    const stop = subscribeSaves(heard);
+    await members.search({ query: "Asha" });
+    expect(heard).not.toHaveBeenCalled();
+    await members.archive({ memberId: "1" });
+    expect(heard).toHaveBeenCalledTimes(1);
+    stop();
   });
 
   test("tells the epoch of a refused session once, until one is accepted", async () => {

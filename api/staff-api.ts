@@ -2,7 +2,7 @@ import { createORPCClient, ORPCError } from "@orpc/client";
 import { RPCLink } from "@orpc/client/fetch";
 import type { ContractRouterClient } from "@orpc/contract";
 import type { Contract } from "@/contracts/contract";
-import { contractMethod } from "@/contracts/contract-method";
+import { contractMethod, isSave } from "@/contracts/contract-method";
 import { sendHttp } from "@/platform/network/http";
 import { NoAnswerError, throwNoAnswer } from "@/platform/network/no-answer";
 import { askTwice } from "./ask-twice";
@@ -66,11 +66,10 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
           if (failure instanceof ORPCError) throw failure;
           throwNoAnswer(failure);
         });
-      if (contractMethod(path) === "GET") return call();
-      const save = () => noteSave(path.join("."), call, batch);
+      const send = isSave(path) ? () => noteSave(call, batch) : call;
       const requestKey = textOf(fieldsOf(input).requestKey);
       // Whoever sends a batch keeps account of its saves.
-      return requestKey && !batch ? sendUnderKey(requestKey, save) : save();
+      return requestKey && !batch ? sendUnderKey(requestKey, send) : send();
     },
   });
 }
@@ -88,7 +87,7 @@ export async function staffRest(path: string, request: RequestInit = {}): Promis
   const { apiOrigin } = staffAuth;
   const send = createStaffTransport(staffAuthClient.getCookie, sendHttp);
   const call = () => send(apiOrigin + path, request);
-  return (request.method ?? "GET") === "GET" ? call() : noteSave(path, call);
+  return (request.method ?? "GET") === "GET" ? call() : noteSave(call);
 }
 
 /**

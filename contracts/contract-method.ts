@@ -1,4 +1,4 @@
-/** Every procedure that the contract declares as GET; a test holds the table equal to the tree. */
+/** Every procedure that the contract declares as GET. A test holds this list and the next one equal to the tree. */
 const GET_PROCEDURES: ReadonlySet<string> = new Set([
   "accessGrants.context",
   "accessGrants.entitlement",
@@ -108,10 +108,33 @@ const GET_PROCEDURES: ReadonlySet<string> = new Set([
   "whatsappReminders.listReminders",
 ]);
 
+/** Every other one that is declared to change nothing that anybody else shows. */
+const CHANGE_NOTHING_SHOWN: ReadonlySet<string> = new Set([
+  "accessGrants.resolve",
+  "announcements.preview",
+  "attendanceVisits.previewCorrection",
+  "attendanceVisits.previewReplacement",
+  "attendanceVisits.resolve",
+  "attendanceVisits.resolvePass",
+  "gymDisplay.refresh",
+  "memberPasses.resolve",
+  "memberPhotos.recordConsent",
+  "members.search",
+  "messageDrafts.draft",
+  "platform.auth.lookupAccount",
+  "platform.gyms.list",
+  "platform.ownerInvites.list",
+]);
+
 /**
  * The method by which a call travels: GET where the contract declares GET, POST for everything else, unknown paths included.
  * The whole tree stays out of the application's bundle this way.
  */
 export function contractMethod(path: readonly string[]): "GET" | "POST" {
   return GET_PROCEDURES.has(path.join(".")) ? "GET" : "POST";
+}
+
+/** Whether a call may change what others show, so that they read it again. */
+export function isSave(path: readonly string[]): boolean {
+  return contractMethod(path) !== "GET" && !CHANGE_NOTHING_SHOWN.has(path.join("."));
 }

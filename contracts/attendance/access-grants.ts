@@ -191,6 +191,7 @@ export const accessGrantsContract = {
   }),
   resolve: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/members/{memberId}/access-grants/resolve",
     summary: "Resolve a stored access-grant request key",
     input: accessGrantResolveInput,

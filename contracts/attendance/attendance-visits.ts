@@ -368,6 +368,7 @@ export const attendanceVisitsContract = {
   }),
   resolve: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/members/{memberId}/visits/resolve",
     summary: "Resolve whether a pending visit attempt was recorded",
     input: resolveVisitInput,
@@ -375,6 +376,7 @@ export const attendanceVisitsContract = {
   }),
   previewCorrection: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/members/{memberId}/visits/{visitId}/corrections/preview",
     summary: "Preview an attendance correction",
     input: visitCorrectionInput,
@@ -401,6 +403,7 @@ export const attendanceVisitsContract = {
   }),
   resolvePass: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/attendance/pass-check-in/resolve",
     summary: "Resolve a stored pass-scan request key; never inserts",
     input: resolvePassInput,
@@ -416,6 +419,7 @@ export const attendanceVisitsContract = {
   }),
   previewReplacement: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/members/{memberId}/visits/{visitId}/corrections/replacement/preview",
     summary: "Preview an atomic replacement without writing",
     input: replaceVisitInput,

@@ -55,6 +55,7 @@ export const gymDisplayContract = {
   }),
   refresh: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/attendance/gym-display/refresh",
     successStatus: 201,
     summary: "Rotate the branch display challenge with overlap",

@@ -131,6 +131,7 @@ export const memberPassesContract = {
   }),
   resolve: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/members/{memberId}/passes/resolve",
     summary: "Resolve a stored pass command key; never a token",
     input: memberPassResolveInput,

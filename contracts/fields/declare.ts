@@ -18,6 +18,11 @@ export const SERVER_ERROR_STATUS = {
 
 type Declaration<Output extends GenericSchema, Reason extends string> = {
   method: ProcedureMethod;
+  /**
+   * Said of a call that is no GET and yet changes nothing that anybody else shows. All others count as saves, after which whatever
+   * is shown is read again: a live read that counts as one would read itself again without end.
+   */
+  changesNothingShown?: boolean;
   /** The plain-HTTP route, relative to the server's API root. */
   path: `/${string}`;
   summary?: string;
@@ -31,7 +36,7 @@ type Declared<Input extends AnySchema, Output extends GenericSchema, Reason exte
   Input,
   Output,
   Record<never, never>,
-  { refuses: readonly Reason[] }
+  { refuses: readonly Reason[]; changesNothingShown: boolean }
 >;
 
 /** Declares one procedure of the server: its route, the records that it takes (if any) and gives, and why it refuses. */
@@ -41,12 +46,18 @@ export function declare<Output extends GenericSchema, Reason extends string = ne
 export function declare<Input extends GenericSchema, Output extends GenericSchema, Reason extends string = never>(
   declaration: Declaration<Output, Reason> & { input: Input },
 ): Declared<Input, Output, Reason>;
-export function declare({ input, output, method, path, summary, successStatus, refuses = [] }: Declaration<GenericSchema, string> & { input?: GenericSchema }) {
+export function declare({
+  input,
+  output,
+  refuses = [],
+  changesNothingShown = false,
+  ...route
+}: Declaration<GenericSchema, string> & { input?: GenericSchema }) {
   return new ContractProcedure({
-    route: { method, path, summary, successStatus },
+    route,
     inputSchema: input,
     outputSchema: output,
     errorMap: {},
-    meta: { refuses },
+    meta: { refuses, changesNothingShown },
   });
 }

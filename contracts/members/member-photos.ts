@@ -34,6 +34,7 @@ export const photoTargetsOutput = v.strictObject({ targets: v.pipe(v.array(photo
 export const memberPhotosContract = {
   recordConsent: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/members/{memberId}/photos/consent",
     input: photoMemberInput,
     output: photoOkOutput,

@@ -170,6 +170,7 @@ export const membersContract = {
   }),
   search: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/members/search",
     summary: "Search by exact member number or name or phone prefix",
     input: searchMembersInput,

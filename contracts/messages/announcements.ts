@@ -84,6 +84,7 @@ export const announcementsContract = {
   access: declare({ method: "GET", path: "/announcements/access", summary: "Whether the caller may send announcements", output: announcementAccessOutput }),
   preview: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/announcements/preview",
     summary: "Count the members an audience would reach",
     input: announcementPreviewInput,

@@ -19,6 +19,7 @@ export const messageDraftOutput = v.object({ text: text(1, MESSAGE_DRAFT_MAX_LEN
 export const messageDraftsContract = {
   draft: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/members/{memberId}/message-drafts",
     summary: "Draft a short WhatsApp message for one member",
     input: messageDraftInput,

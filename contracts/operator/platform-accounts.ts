@@ -40,6 +40,7 @@ export const platformMeOutput = v.object({
 export const platformAuthContract = {
   lookupAccount: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/platform/auth/accounts/lookup",
     summary: "Resolve one account by one exact identifier",
     input: lookupAccountInput,

@@ -105,6 +105,7 @@ export const platformGymsContract = {
   purgeTest: declare({ method: "POST", path: "/platform/gyms/{businessId}/test-purge", input: testGymPurgeInput, output: testGymMutationOutput }),
   list: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/platform/gyms/search",
     summary: "Search the scoped gym directory",
     input: platformGymListInput,

@@ -31,6 +31,7 @@ const invitationOutput = v.strictObject({ invitation: platformOwnerInvitation })
 export const platformOwnerInvitesContract = {
   list: declare({
     method: "POST",
+    changesNothingShown: true,
     path: "/platform/owner-invites/list",
     summary: "List first-owner invitations",
     input: v.strictObject({ limit: v.optional(integerFrom(1, 100)) }),

@@ -12,7 +12,7 @@ afterEach(() => jest.useRealTimers());
 test.each([
   { rule: "for a minute all share one answer", meanwhile: () => jest.advanceTimersByTime(59_999), asked: 1 },
   { rule: "after it the service is asked again", meanwhile: () => jest.advanceTimersByTime(60_000), asked: 2 },
-  { rule: "nor does it outlive a save", meanwhile: () => noteSave("members.create", async () => undefined), asked: 2 },
+  { rule: "nor does it outlive a save", meanwhile: () => noteSave(async () => undefined), asked: 2 },
   { rule: "nor news of a colleague's", meanwhile: tellNews, asked: 2 },
   { rule: "nor the session", meanwhile: endStaffSession, asked: 2 },
 ])("$rule", async ({ rule, meanwhile, asked }) => {

@@ -24,7 +24,7 @@ test("an attempt that was found too old is gone for good", () => {
 
 test("a write that is under way or unclear would be lost with the application", async () => {
   const answer = Promise.withResolvers<void>();
-  const sent = noteSave("members.archive", () => answer.promise);
+  const sent = noteSave(() => answer.promise);
   expect(areSavesHeld()).toBe(true);
   answer.resolve();
   await sent;

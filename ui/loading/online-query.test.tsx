@@ -85,8 +85,8 @@ test("under new keys neither the old data nor a late answer of the old run ever 
   expect(load).toHaveBeenCalledTimes(3);
 });
 
-const save = () => act(() => noteSave("members.archive", async () => undefined));
-const saveInVain = () => act(() => noteSave("members.archive", () => Promise.reject(new Error("no answer"))).catch(() => undefined));
+const save = () => act(() => noteSave(async () => undefined));
+const saveInVain = () => act(() => noteSave(() => Promise.reject(new Error("no answer"))).catch(() => undefined));
 
 test("after a save that may have changed it the data is read again, unseen, and stays when that fails, unless the server refuses it", async () => {
   const { load, answer, loads } = heldLoads();

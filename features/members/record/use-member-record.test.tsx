@@ -42,7 +42,7 @@ test("a first sync has the copy of an open record read again once, when it has e
 test("without an answer the last live record stays, unless a visit waits on this phone of which it cannot know", async () => {
   const snapshot: SnapshotStatus = { hasSnapshot: true, cursor: "1", snapshotInProgress: false, lastSyncedAtMs: null, visitWindowStart: null };
   const { result } = await renderHook(() => useRecord({ snapshot }));
-  const saveInVain = () => act(() => noteSave("members.archive", () => Promise.reject(new Error("no answer"))).catch(() => undefined));
+  const saveInVain = () => act(() => noteSave(() => Promise.reject(new Error("no answer"))).catch(() => undefined));
   live.mockRejectedValue(new TypeError("Network request failed"));
   await saveInVain();
   expect(result.current).toMatchObject({ record: { isLive: true }, failure: null });
@@ -75,7 +75,7 @@ test("a panel without an answer is asked for until there is one, and never shows
   live.mockImplementation(async (_gym, _member, readLast) => ({ isLive: true, member: { id: "m" }, ...readLast!(), unanswered: [readPayments] }) as never);
   const { result } = await renderHook(() => useServerRecord({ businessId: "gym", memberId: "m", mayAsk: true }));
   const payments = () => (result.current.live.status === "ready" ? result.current.live.record.payments : undefined);
-  await act(() => noteSave("membershipPayments.report", async () => undefined));
+  await act(() => noteSave(async () => undefined));
   expect(payments()).toBeNull();
   const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
   await pass(2_000);

@@ -29,8 +29,8 @@ const mockApiOf = (batch?: SaveBatch) => ({
   measurementPermissions: { list: async () => ({ permissions: [{ assignmentId, canRecord: true }] }) },
   announcements: { permissions: async () => ({ permissions: [] }) },
   staffCapabilities: {
-    grant: (input: unknown) => noteSave("staffCapabilities.grant", () => grant(input), batch),
-    revoke: (input: unknown) => noteSave("staffCapabilities.revoke", () => revoke(input), batch),
+    grant: (input: unknown) => noteSave(() => grant(input), batch),
+    revoke: (input: unknown) => noteSave(() => revoke(input), batch),
   },
 });
 jest.mock("@/api/gym-api", () => ({ gymApi: (_gym: string, batch?: SaveBatch) => mockApiOf(batch) }));
