@@ -1,5 +1,6 @@
 import { type Browser, type BrowserContext, chromium, type Page } from "@playwright/test";
 import { type RunningServer, startServer } from "@/server/start-server";
+import { holdRequests } from "../../e2e/hold-requests";
 import { openTab } from "../../e2e/open-tab";
 import { openSession } from "../../e2e/sign-in";
 import { findBrowser } from "../../scripts/find-browser";
@@ -21,7 +22,7 @@ export const row: BenchRow = {
   name: "tab-opening",
   compares: "the page's work for the slowest of the five tabs until it is drawn, once its code is there, against eighteen rows drawn plainly by React",
   unit: "ms",
-  limit: 19,
+  limit: 12,
   rounds: 3,
   prepare: async () => {
     server = await startServer({ port: 0, dataFile: ":memory:", controls: true, members: 10_000, webRoot: ensureWebBuild(), announce: () => {} });
@@ -34,6 +35,8 @@ export const row: BenchRow = {
     await page.goto(`${server.origin}/staff/live`);
     for (const tab of TABS) await openTab(page, tab);
     await page.getByText("Last synced just now").filter({ visible: true }).waitFor({ timeout: PATIENCE_MS });
+    // Each opening reads anew, and Today also syncs. How much of that fell into the measured moment would depend on the machine.
+    await holdRequests(page, "**/api/**");
   },
   ours: async () => ({
     value: await heaviestStep(
