@@ -169,6 +169,18 @@ describe("every request", () => {
     stop();
   });
 
+  test("that is a save for want of a word in its declaration says so to developers once it repeats itself", async () => {
+    const settings = process.env as Record<string, string | undefined>;
+    const { NODE_ENV } = settings;
+    settings.NODE_ENV = "development";
+    const told = jest.spyOn(console, "error").mockImplementation();
+    const { members } = road.createStaffApi("https://gym.test", readCookie, send).forBusiness("gym-1");
+    for (let call = 0; call < 30; call += 1) await members.archive({ memberId: "1" });
+    expect(told.mock.calls).toEqual([[expect.stringMatching(/^members\.archive .* changesNothingShown: true\.$/)]]);
+    told.mockRestore();
+    settings.NODE_ENV = NODE_ENV;
+  });
+
   test("tells the epoch of a refused session once, until one is accepted", async () => {
     const { base } = road.createStaffApi("https://gym.test", readCookie, send);
     const advances: number[] = [];

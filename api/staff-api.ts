@@ -66,12 +66,22 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
           if (failure instanceof ORPCError) throw failure;
           throwNoAnswer(failure);
         });
+      if (process.env.NODE_ENV === "development" && isSave(path) && !batch) tellOfLoop(path.join("."));
       const send = isSave(path) ? () => noteSave(call, batch) : call;
       const requestKey = textOf(fieldsOf(input).requestKey);
       // Whoever sends a batch keeps account of its saves.
       return requestKey && !batch ? sendUnderKey(requestKey, send) : send();
     },
   });
+}
+
+let row = { path: "", at: 0, length: 0 };
+
+/** A live read that counts as a save would be read again after each of its own answers. */
+function tellOfLoop(path: string): void {
+  const at = performance.now();
+  row = { path, at, length: path === row.path && at - row.at < 200 ? row.length + 1 : 1 };
+  if (row.length === 20) console.error(`${path} is sent again and again. If a live read sends it, declare it with changesNothingShown: true.`);
 }
 
 export function businessHeaders(businessId: unknown): Record<string, string> {
