@@ -17,9 +17,12 @@ type SectionDataProps<Data> = SectionProps<Data> & {
   deps: readonly unknown[];
 };
 
+/** Each panel takes over the answer of its own saves, and no other one changes what it shows. */
+export const AS_SETTINGS = { staysAfterSaves: true };
+
 /** One settings panel with its own live read. */
 export function SectionData<Data>({ load, deps, ...section }: SectionDataProps<Data>) {
-  return <ReadSection query={useOnlineQuery(load, deps)} {...section} />;
+  return <ReadSection query={useOnlineQuery(load, deps, AS_SETTINGS)} {...section} />;
 }
 
 /** A panel whose read another one shares. The last good data stays while a read runs, also after a failure, but never beside one. */

@@ -13,7 +13,7 @@ import { SupportPanel } from "@/features/settings/support/support-panel";
 import { TaxPanel } from "@/features/settings/tax/tax-panel";
 import { InOrder } from "@/ui/loading/in-order";
 import { useOnlineQuery } from "@/ui/loading/online-query";
-import { ReadSection, SectionData } from "./section-data";
+import { AS_SETTINGS, ReadSection, SectionData } from "./section-data";
 import { readSettings } from "./setting-reads";
 import { SettingsHero } from "./settings-hero";
 
@@ -21,8 +21,8 @@ import { SettingsHero } from "./settings-hero";
 export function SettingsSection({ role, ...owner }: SaveOwner & { role: StaffRole }) {
   const { businessId } = owner;
   const { manage } = settingsCapabilities(role);
-  const profile = useOnlineQuery(() => readSettings.profile(businessId), [businessId]);
-  const collection = useOnlineQuery(() => readSettings.paymentCollection(businessId), [businessId]);
+  const profile = useOnlineQuery(() => readSettings.profile(businessId), [businessId], AS_SETTINGS);
+  const collection = useOnlineQuery(() => readSettings.paymentCollection(businessId), [businessId], AS_SETTINGS);
   const recentReminders = useRecentReminders(businessId);
   /** The card stays as it was when the screen was opened. */
   const [card, setCard] = useState(profile.data);

@@ -191,6 +191,19 @@ test("such data stays for as long as a sheet is open or something is being enter
   expect(result.current.query.status).toBe("server");
 });
 
+test("such data stays where the answer of the save was taken over", async () => {
+  const { load, answer, loads } = heldLoads();
+  const { result } = await renderHook(() => useOnlineQuery(load, []));
+  await answer(0, "old");
+  await save();
+  await act(async () => result.current.amend(() => "with the save"));
+  await act(async () => loads[1]!.reject({ status: 500 }));
+  expect(result.current.data).toBe("with the save");
+  await save();
+  await act(async () => loads[2]!.reject({ status: 500 }));
+  expect(result.current.status).toBe("server");
+});
+
 test("what the answer of a save says stands at once, and a read from before the save doesn't undo it", async () => {
   const { load, answer } = heldLoads();
   const { result } = await renderHook(() => useOnlineQuery(load, []));

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useCallback, useEffect, useRef, useState } from "react";
 import { countSaved } from "@/api/saves";
 import { isSomethingEntered } from "@/ui/forms/screen-entries";
 import { isSheetOpen, subscribeSheetsClosed } from "@/ui/sheets/open-sheets";
@@ -13,7 +13,8 @@ export type LiveRunOptions<Result> = {
   isNoAnswer: (result: Result) => boolean;
   /**
    * Old data goes once staff have saved something that it can't show, as they would take that for lost. With this it stays even then:
-   * for a screen that itself says how old the data is, or shows the save from this phone's copy, and for what no save of theirs changes.
+   * for a screen that itself says how old the data is, or shows the save from this phone's copy, and for what no save of theirs changes
+   * but those whose answer it takes over.
    */
   staysAfterSaves?: boolean;
   /** After a failure it is read again only once somebody else was answered. */
@@ -59,10 +60,10 @@ export function useLiveRun<Result extends { status: string }>(
   };
   // With the old rows would go a sheet that stands above them, or what is being entered among them: they stay until that has ended.
   const mayGo = () => !staysAfterSaves && isBehind() && !isSheetOpen() && !isSomethingEntered();
-  const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: (outcome) => isNoAnswer(outcome) && !mayGo() });
+  const { reread, amend: amendResult, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: (outcome) => isNoAnswer(outcome) && !mayGo() });
   const goLate = useLatest(() => {
     const outcome = lost.current;
-    if (outcome && mayGo()) newest.amend((held) => (held.status === "ready" ? outcome : held));
+    if (outcome && mayGo()) amendResult((held) => (held.status === "ready" ? outcome : held));
   });
   useEffect(() => subscribeSheetsClosed(() => goLate.current()), [goLate]);
   useOutdated(reread);
@@ -74,5 +75,13 @@ export function useLiveRun<Result extends { status: string }>(
     isUnanswered,
     onlyFollows,
   );
-  return { ...newest, isUnanswered, lacksSave };
+  const amend = useCallback(
+    (change: (held: Result) => Result) => {
+      // It shows one save more.
+      if (shown.current !== null) shown.current = Math.min(shown.current + 1, countSaved());
+      amendResult(change);
+    },
+    [amendResult],
+  );
+  return { ...newest, amend, isUnanswered, lacksSave };
 }
