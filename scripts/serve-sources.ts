@@ -1,6 +1,4 @@
 import { spawn } from "node:child_process";
-import { once } from "node:events";
-import { type AddressInfo, createServer } from "node:net";
 import { setTimeout as wait } from "node:timers/promises";
 import { PROJECT_ROOT } from "./project-root";
 
@@ -37,13 +35,4 @@ export async function serveSources(port: number, service: string): Promise<strin
 async function readPage(address: string): Promise<string> {
   const page = await fetch(address).catch(() => null);
   return page ? page.text() : wait(200).then(() => readPage(address));
-}
-
-/** The port itself, or any free one for 0. Fails as the local server does when it can't have it. */
-export async function expectFree(port: number): Promise<number> {
-  const probe = createServer().listen(port, "127.0.0.1");
-  await once(probe, "listening");
-  const free = (probe.address() as AddressInfo).port;
-  probe.close();
-  return free;
 }

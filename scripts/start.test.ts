@@ -1,7 +1,9 @@
 import { spawnSync } from "node:child_process";
 import { once } from "node:events";
+import { existsSync } from "node:fs";
 import { type AddressInfo, createServer } from "node:net";
 import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { PROJECT_ROOT } from "./project-root";
 
 test.each([
@@ -15,11 +17,13 @@ test.each([
   expectEnd(options, said);
 });
 
-test.each([["npm start"], ["npm run dev", "--dev"]])("a taken port ends %s with one sentence", async (_command, ...options) => {
+test.each([["npm start"], ["npm run dev", "--dev"]])("a taken port ends %s with one sentence, before the records are touched", async (_command, ...options) => {
   const other = createServer().listen(0, "127.0.0.1");
   await once(other, "listening");
   const { port } = other.address() as AddressInfo;
-  expectEnd([...options, "--port", String(port)], new RegExp(`^Port ${port} is taken\\.`));
+  const records = join(tmpdir(), `taken-port-${port}.sqlite`);
+  expectEnd([...options, "--port", String(port), "--fresh", "--data", records], new RegExp(`^Port ${port} is taken\\.`));
+  expect(existsSync(records)).toBe(false);
   other.close();
 });
 

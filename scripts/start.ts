@@ -1,8 +1,10 @@
+import { once } from "node:events";
+import { type AddressInfo, createServer } from "node:net";
 import { join } from "node:path";
 import { startServer } from "@/server/start-server";
 import { PROJECT_ROOT } from "./project-root";
 import { readOptions } from "./read-options";
-import { expectFree, serveSources } from "./serve-sources";
+import { serveSources } from "./serve-sources";
 import { ensureWebBuild } from "./web-build";
 
 /** The application in the browser together with the service's interface; `--web ""` leaves the application out, `--dev` shows every edit of it. */
@@ -35,17 +37,18 @@ main().catch((error: NodeJS.ErrnoException) => {
 
 async function main(): Promise<void> {
   const googleClientId = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID;
-  const sourcesPort = values.dev ? await expectFree(Number(values.port)) : null;
+  // Before the application is built, and before `--fresh` empties the records.
+  const port = await expectFree(Number(values.port));
   const { origin, close } = await startServer({
-    port: sourcesPort ? 0 : Number(values.port),
+    port: values.dev ? 0 : port,
     dataFile: values.data,
     fresh: values.fresh,
     controls: values.controls,
     still: values.still,
-    webRoot: values.web ?? (sourcesPort ? "" : ensureWebBuild()),
+    webRoot: values.web ?? (values.dev ? "" : ensureWebBuild()),
     googleClientIds: googleClientId ? [googleClientId] : [],
   });
-  const address = sourcesPort ? await serveSources(sourcesPort, origin) : origin;
+  const address = values.dev ? await serveSources(port, origin) : origin;
   // Loads the sign-in library now, so that the first code comes at once.
   await fetch(`${origin}/api/v1/auth/get-session`);
   console.log(`
@@ -59,4 +62,13 @@ Sign in with one of these addresses; the six-digit code appears here.
   new@tovrek.test        has no gym yet
 `);
   for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, () => void close().then(() => process.exit(0)));
+}
+
+/** The port itself, or any free one for 0. Fails as the local server does when it can't have it. */
+async function expectFree(port: number): Promise<number> {
+  const probe = createServer().listen(port, "127.0.0.1");
+  await once(probe, "listening");
+  const free = (probe.address() as AddressInfo).port;
+  await once(probe.close(), "close");
+  return free;
 }
