@@ -32,9 +32,11 @@ test("an answer that is known already holds while the record comes from the phon
   expect(screen.getByLabelText("Weight (kg, required)").props.value).toBe("72");
   expect(mockAccess).not.toHaveBeenCalled();
 
-  // An end of the right shows once the form is closed.
-  await rerender(panel({ access: { kind: "explained" } }));
-  expect(screen.getByLabelText("Weight (kg, required)").props.value).toBe("72");
+  // An end of the network or of the right shows once the form is closed.
+  for (const end of [{ online: false }, { access: { kind: "explained" } }]) {
+    await rerender(panel(end));
+    expect(screen.getByLabelText("Weight (kg, required)").props.value).toBe("72");
+  }
   await fireEvent.press(screen.getByRole("button", { name: "Cancel" }));
   expect(screen.getByText(/^Measurements are personal health data/)).toBeTruthy();
 });

@@ -26,11 +26,11 @@ const INFO = ["Weight and body measurements, with history and a chart.", "Correc
 export function MemberMeasurementsSection({ online, access: known = null, measurements, ...member }: MemberMeasurementsSectionProps) {
   const [sheet, setSheet] = useState<OpenSheet | null>(null);
   const { access: newest, askAgain } = useMeasurementAccess({ businessId: member.businessId, online, known });
-  // When the right is taken away, an open form would close as after a good save: its own save is refused in words.
-  const isHeld = sheet !== null && newest?.kind !== "allowed";
+  // When the right or the network goes, an open form would close as after a good save: its own save is refused in words.
+  const isHeld = sheet !== null && !(online && newest?.kind === "allowed");
   const access = useHeld(newest, isHeld);
   const entries = useHeld(measurements, isHeld);
-  if (!online) return <Explanation text="Measurements need a connection. Health data is never stored on this phone for offline use." />;
+  if (!online && !isHeld) return <Explanation text="Measurements need a connection. Health data is never stored on this phone for offline use." />;
   switch (access?.kind) {
     case undefined:
       return (
