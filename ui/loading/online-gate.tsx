@@ -4,7 +4,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import type { OnlineQueryState } from "./online-query";
 
 /** Whoever has just saved something would take the failure for that of the save, and enter it once more. */
-const SAVED_COPY = "What you saved is recorded. It shows here as soon as this screen can be loaded.";
+const SAVED_COPY = "What you saved is recorded, although this screen can't be loaded now.";
 
 type OnlineGateProps<Data> = {
   state: OnlineQueryState<Data>;
