@@ -13,6 +13,8 @@ export type NewestRun<Result> = {
   reread: () => Promise<Result | null>;
   /** Takes over what is known of it from elsewhere, as from the answer of a save. */
   amend: (change: (result: Result) => Result) => void;
+  /** Whether another outcome is to come. */
+  isRunning: () => boolean;
 };
 
 type NewestRunOptions<Result> = {
@@ -102,7 +104,7 @@ export function useNewestRun<Result extends { status: string }>(
     setResult(change);
   }, []);
 
-  return { result: keysChanged ? known : result, refreshing, reload, reread, amend };
+  return { result: keysChanged ? known : result, refreshing, reload, reread, amend, isRunning: () => isRunning.current };
 }
 
 function sameElements(before: readonly unknown[], after: readonly unknown[]): boolean {

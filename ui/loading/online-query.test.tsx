@@ -204,6 +204,25 @@ test("such data stays where the answer of the save was taken over", async () => 
   expect(result.current.status).toBe("server");
 });
 
+test("a sheet that closes after its save takes nothing away while the list is being read again", async () => {
+  const { load, answer, loads } = heldLoads();
+  const { result, rerender } = await renderHook(
+    ({ isOpen }: { isOpen: boolean }) => {
+      useOpenSheet(isOpen);
+      return useOnlineQuery(load, []);
+    },
+    { initialProps: { isOpen: true } },
+  );
+  await answer(0, "old");
+  await saveInVain();
+  await act(async () => loads[1]!.reject({ status: 500 }));
+  await save();
+  await rerender({ isOpen: false });
+  expect(result.current.data).toBe("old");
+  await answer(2, "with the save");
+  expect(result.current.data).toBe("with the save");
+});
+
 test("what the answer of a save says stands at once, and a read from before the save doesn't undo it", async () => {
   const { load, answer } = heldLoads();
   const { result } = await renderHook(() => useOnlineQuery(load, []));

@@ -21,7 +21,7 @@ export type LiveRunOptions<Result> = {
   onlyFollows?: boolean;
 };
 
-type LiveRun<Result> = Omit<NewestRun<Result>, "reread"> & {
+type LiveRun<Result> = Omit<NewestRun<Result>, "reread" | "isRunning"> & {
   /** The newest run got no answer: what is there is from before, and this phone's copy may know more. */
   isUnanswered: boolean;
   /** Staff have saved something since the last answer, and it can't be read again: what is shown lacks it, or has gone for it. */
@@ -60,10 +60,15 @@ export function useLiveRun<Result extends { status: string }>(
   };
   // With the old rows would go a sheet that stands above them, or what is being entered among them: they stay until that has ended.
   const mayGo = () => !staysAfterSaves && isBehind() && !isSheetOpen() && !isSomethingEntered();
-  const { reread, amend: amendResult, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: (outcome) => isNoAnswer(outcome) && !mayGo() });
+  const {
+    reread,
+    isRunning,
+    amend: amendResult,
+    ...newest
+  } = useNewestRun(read, keys, loading, { known, saysNothing: (outcome) => isNoAnswer(outcome) && !mayGo() });
   const goLate = useLatest(() => {
     const outcome = lost.current;
-    if (outcome && mayGo()) amendResult((held) => (held.status === "ready" ? outcome : held));
+    if (outcome && !isRunning() && mayGo()) amendResult((held) => (held.status === "ready" ? outcome : held));
   });
   useEffect(() => subscribeSheetsClosed(() => goLate.current()), [goLate]);
   useOutdated(reread);
