@@ -1,8 +1,10 @@
 import type { Page } from "@playwright/test";
 import { button, choose, press } from "../controls";
+import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
 import { readAgain } from "../members/open-member";
 import { moveToNextDay } from "../moment";
+import { openTab } from "../open-tab";
 import { signIn } from "../sign-in";
 import { anActiveMember, openSyncedDesk } from "./desk";
 
@@ -64,20 +66,26 @@ test("a check-in that opens at the second try stays when a third one fails", asy
   await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
 });
 
-test("what is typed in Finance over midnight stays while the network is not back yet", async ({ page, trial }) => {
+test("what is typed in Finance soon after a return, or over midnight, stays while the network is not back yet", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");
   await page.goto("/staff/live/finance");
+  await expect(page.getByRole("radiogroup", { name: "Finance sections" })).toBeVisible();
+  await openTab(page, "Attendance");
+  const letRightsFail = await holdRequests(page, "**/financeCapabilities/mine*");
+  await page.getByRole("tab", { name: "Finance" }).click();
   await choose(page, "Finance sections", "Opening balances");
   await press(page, "Record opening balance");
   const name = page.getByLabel("Supplier name");
   await choose(page, "Kind of balance", "Gym owes a supplier");
   await name.fill("Old Linen House");
   await trial.post("faults", { path: "*", ...FAULT });
-  const failed = answered(page, "financeCapabilities/mine", 500);
-  await moveToNextDay(page);
-  await readAgain(page);
-  await failed;
-  await answered(page, "financeCapabilities/mine", 500);
+  for (const fail of [async () => letRightsFail(), () => moveToNextDay(page).then(() => readAgain(page))]) {
+    const failed = answered(page, "financeCapabilities/mine", 500);
+    await fail();
+    await failed;
+    await answered(page, "financeCapabilities/mine", 500);
+    await expect(name).toHaveValue("Old Linen House");
+  }
   await trial.post("faults");
   await answered(page, "financeCapabilities/mine", 200);
   await expect(name).toHaveValue("Old Linen House");

@@ -5,6 +5,7 @@ import { ActionFeedback } from "@/features/finance/kit/attempt/action-feedback";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { canSeeFinanceMoney } from "@/features/frame/role-rights";
 import type { OnlineTabContext } from "@/features/shell/online-tab-shell";
+import { readNetworkState } from "@/platform/network/network-state";
 import { Panel } from "@/ui/blocks/panel";
 import { NoAccessState } from "@/ui/blocks/state-panels";
 import { isSomethingEntered } from "@/ui/forms/screen-entries";
@@ -26,8 +27,15 @@ export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceH
   const { businessId, role } = gym;
   const { grants, rechecking, recheck } = useFinanceAccess(businessId);
   const [active, setActive] = useState<FinanceSectionId>(initialSection === "payments" ? "payments" : "overview");
-  // What was entered before would go with a failure. The rights are read again unseen all the same.
-  useOnReturn(() => isSomethingEntered() || grants.reload());
+  // The rights are read again unseen. Only a phone without a network says so, and at once: with a later failure would go what has been
+  // entered since.
+  useOnReturn(async () => {
+    const isOffline = await readNetworkState().then(
+      ({ connected }) => connected === false,
+      () => false,
+    );
+    if (isOffline && !isSomethingEntered()) grants.reload();
+  });
   useScreenRefreshSlot(grants);
   useEffect(() => void loadFinanceSection(active), [active]);
 
