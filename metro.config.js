@@ -11,11 +11,18 @@ config.resolver.assetExts.push("wasm");
 
 const lean = writeLeanPackages(__dirname);
 
-config.resolver.resolveRequest = (context, name, platform) => {
+/** What packages bring along, but no build runs. */
+const NEVER_RUN = new Set([
   // The client of the server's procedures only passes it on, for the server's side.
-  if (name === "radash") return { type: "empty" };
+  "radash",
   // A developers' list of all routes, which `app.config.ts` turns off.
-  if (name === "./views/Sitemap" && !context.dev) return { type: "empty" };
+  "./views/Sitemap",
+  // Developers look into the database with it.
+  "expo/devtools",
+]);
+
+config.resolver.resolveRequest = (context, name, platform) => {
+  if (NEVER_RUN.has(name) && !context.dev) return { type: "empty" };
   if (name === "valibot" && !context.dev) return { type: "sourceFile", filePath: lean.validator };
   if (name.endsWith("/glyphmaps/Ionicons.json") && !context.dev) return { type: "sourceFile", filePath: lean.icons };
   if (name === "react-native-svg" && platform !== "web" && !context.dev) return { type: "sourceFile", filePath: lean.drawings };
