@@ -19,6 +19,8 @@ const NEVER_RUN = new Set([
   "./views/Sitemap",
   // Developers look into the database with it.
   "expo/devtools",
+  // The router's next kind of stack, which a layout would have to ask for.
+  "./layouts/experimental-stack",
 ]);
 
 config.resolver.resolveRequest = (context, name, platform) => {
