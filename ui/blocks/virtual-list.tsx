@@ -1,4 +1,6 @@
-import { FlashList, type FlashListProps, type FlashListRef } from "@shopify/flash-list";
+import type { FlashListProps, FlashListRef } from "@shopify/flash-list";
+// The package's own entry brings its measurements along.
+import { FlashList } from "@shopify/flash-list/dist/FlashList";
 import type { Ref } from "react";
 import { ListScrollView } from "@/platform/page/list-scroll-view";
 
