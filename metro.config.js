@@ -21,6 +21,8 @@ const NEVER_RUN = new Set([
   "expo/devtools",
   // The router's next kind of stack, which a layout would have to ask for.
   "./layouts/experimental-stack",
+  // Generators, for script engines without them.
+  "regenerator-runtime/runtime",
 ]);
 
 config.resolver.resolveRequest = (context, name, platform) => {
