@@ -23,6 +23,9 @@ const NEVER_RUN = new Set([
   "./layouts/experimental-stack",
   // Generators, for script engines without them.
   "regenerator-runtime/runtime",
+  // React Native's own long lists. `npm run check` leads to ours.
+  "./Lists/VirtualizedList",
+  "./Lists/VirtualizedSectionList",
 ]);
 
 config.resolver.resolveRequest = (context, name, platform) => {

@@ -36,7 +36,7 @@ function writeLeanPackages(root) {
 }
 
 /**
- * What to write instead, for a module that takes a package in a way that is not looked for here: it would miss what it names, and
+ * What to write instead, for a module that takes of a package what builds leave out or don't find: it would miss what it names, and
  * often on phones alone. Null for any other module.
  */
 function findUnknownWay(text) {
@@ -47,6 +47,9 @@ function findUnknownWay(text) {
   }
   if (/["'`]react-native-svg["'`/]/.test(rest)) {
     return 'Builds find shapes only in import Svg, { Circle, Path } from "react-native-svg". Write it so, and types with import type.';
+  }
+  if (/\b(Flat|Section|Virtualized|VirtualizedSection)List\b/.test(code)) {
+    return "Builds leave the long lists of React Native out. Take VirtualList of ui/blocks.";
   }
   return null;
 }

@@ -2,6 +2,7 @@ const { findUnknownWay } = require("./lean-packages");
 
 const FUNCTIONS = /only as v\.name, after import \* as v from "valibot"/;
 const SHAPES = /only in import Svg, \{ Circle, Path \} from "react-native-svg"/;
+const LISTS = /Take VirtualList/;
 
 test.each([
   { way: "functions as v.name", text: 'import * as v from "valibot";\nexport const name = v.pipe(v.string(), v.trim());' },
@@ -26,4 +27,6 @@ test.each([
   { way: "a shape by its file", text: 'import Path from "react-native-svg/src/elements/Path";', said: SHAPES },
   { way: "a shape handed on", text: 'import Svg from "react-native-svg";\nexport { Path } from "react-native-svg";', said: SHAPES },
   { way: "a required shape", text: 'const { Path } = require("react-native-svg");', said: SHAPES },
+  { way: "a list of React Native's", text: 'import { FlatList, View } from "react-native";', said: LISTS },
+  { way: "an animated list", text: 'import { Animated } from "react-native";\nconst Rows = Animated.SectionList;', said: LISTS },
 ])("$way is refused with what to write instead", ({ text, said }) => expect(findUnknownWay(text)).toMatch(said));
