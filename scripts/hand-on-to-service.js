@@ -10,6 +10,8 @@ module.exports = function handOnToService(service) {
     if (!/^\/(api|trial)\//.test(url)) return serve(incoming, outgoing, next);
     // Each on a connection of its own: the server may just be closing one that was used before.
     const onward = request(service + url, { method, headers, agent: false }, (answer) => {
+      // The page has gone meanwhile; to write to it would end the development server.
+      if (outgoing.destroyed) return answer.resume();
       outgoing.writeHead(answer.statusCode, answer.headers);
       pipeline(answer, outgoing, () => {});
     });
