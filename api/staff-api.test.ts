@@ -176,7 +176,7 @@ describe("every request", () => {
     const told = jest.spyOn(console, "error").mockImplementation();
     const { members } = road.createStaffApi("https://gym.test", readCookie, send).forBusiness("gym-1");
     for (let call = 0; call < 30; call += 1) await members.archive({ memberId: "1" });
-    expect(told.mock.calls).toEqual([[expect.stringMatching(/^members\.archive .* changesNothingShown: true\.$/)]]);
+    expect(told.mock.calls).toEqual([[expect.stringMatching(/^members\.archive .* changesNothingShown: true, .* contracts\/contract-method\.ts\.$/)]]);
     told.mockRestore();
     settings.NODE_ENV = NODE_ENV;
   });

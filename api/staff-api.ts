@@ -81,7 +81,10 @@ let row = { path: "", at: 0, length: 0 };
 function tellOfLoop(path: string): void {
   const at = performance.now();
   row = { path, at, length: path === row.path && at - row.at < 200 ? row.length + 1 : 1 };
-  if (row.length === 20) console.error(`${path} is sent again and again. If a live read sends it, declare it with changesNothingShown: true.`);
+  if (row.length !== 20) return;
+  console.error(
+    `${path} is sent again and again, as a save. If a live read sends it, declare it as GET or with changesNothingShown: true, and name it in contracts/contract-method.ts.`,
+  );
 }
 
 export function businessHeaders(businessId: unknown): Record<string, string> {
