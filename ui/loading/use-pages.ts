@@ -82,13 +82,14 @@ function without<Item>(known: readonly Item[], items: readonly Item[], idOf: (it
   return items.filter((item) => !ids.has(idOf(item)));
 }
 
-export type Pages<Item> = Omit<OnlineQueryState<Page<Item>>, "data"> & { items: readonly Item[]; more: MorePages; loadMore: () => void };
+/** `data` is the first page, for an `OnlineGate`; `items` holds the further ones too. */
+export type Pages<Item> = OnlineQueryState<Page<Item>> & { items: readonly Item[]; more: MorePages; loadMore: () => void };
 
 type PagesOptions<Item> = { load: (cursor: string | null) => Promise<Page<Item>>; idOf: (item: Item) => string; keys: readonly string[] };
 
 /** A live list that is read page by page; its first page has the states of every live read. */
 export function usePages<Item>({ load, idOf, keys }: PagesOptions<Item>): Pages<Item> {
-  const { data, ...query } = useOnlineQuery(() => load(null), keys);
-  const { items, more, loadMore } = useFurtherPages({ listKey: JSON.stringify(keys), first: data, idOf, loadPage: load });
+  const query = useOnlineQuery(() => load(null), keys);
+  const { items, more, loadMore } = useFurtherPages({ listKey: JSON.stringify(keys), first: query.data, idOf, loadPage: load });
   return { ...query, items: items ?? [], more, loadMore: () => void loadMore() };
 }
