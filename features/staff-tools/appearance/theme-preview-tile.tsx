@@ -10,7 +10,7 @@ export function ThemePreviewTile({ preference, idPrefix }: { preference: ThemePr
   const rounded = `${idPrefix}-rounded`;
   const seam = `${idPrefix}-seam`;
   return (
-    <Svg width="100%" height="100%" viewBox={`0 0 ${PREVIEW_WIDTH} ${PREVIEW_HEIGHT}`} aria-hidden accessibilityElementsHidden importantForAccessibility="no">
+    <Svg width="100%" height="100%" viewBox={`0 0 ${PREVIEW_WIDTH} ${PREVIEW_HEIGHT}`} aria-hidden>
       <Defs>
         <ClipPath id={rounded}>
           <Rect width={PREVIEW_WIDTH} height={PREVIEW_HEIGHT} rx={8} />
