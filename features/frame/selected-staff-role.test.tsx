@@ -5,7 +5,7 @@ import { useSelectedStaffRole } from "./selected-staff-role";
 
 const mockMe = jest.fn();
 jest.mock("@/api/gym-api", () => ({ accountApi: () => ({ me: mockMe }) }));
-jest.mock("@/platform/network/network-state", () => ({ subscribeNetworkState: () => () => {} }));
+jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({ connected: true }), subscribeNetworkState: () => () => {} }));
 jest.mock("@/auth/bind-account", () => ({ bindAccount: jest.fn() }));
 
 const answerWith = (role: string) => mockMe.mockResolvedValue({ account: { id: "staff" }, memberships: [{ business_id: "north", role }] });
