@@ -16,7 +16,12 @@ function writeLeanPackages(root) {
   const sources = ROOMS.flatMap((room) => readdirSync(join(root, room), { recursive: true }).map((path) => join(room, path)))
     .filter((path) => /(?<!\.test)\.tsx?$/.test(path))
     .map((path) => ({ path, text: readFileSync(join(root, path), "utf8") }));
-  const unknown = sources.flatMap(({ path, text }) => findUnknownWay(text)?.replace(/^/, `${path}: `) ?? []);
+  const schemas = sources.filter(({ path, text }) => path.startsWith("contracts") && VALIDATOR.test(text) && !/\bfields\.ts$/.test(path));
+  const modules = new Set(schemas.map(({ path }) => path.replace(/\.ts$/, "")));
+  const unknown = sources.flatMap(({ path, text }) => {
+    const said = findUnknownWay(text) ?? (/^contracts|\.fixture\./.test(path) ? null : findSchemasTaken(text, modules));
+    return said ? `${path}: ${said}` : [];
+  });
   assert(unknown.length === 0, unknown.join("\n"));
 
   const texts = sources.map(({ text }) => text);
@@ -54,6 +59,14 @@ function findUnknownWay(text) {
   return null;
 }
 
+/** What to write instead, for a module that takes more than types from one of the contract's modules that are full of schemas. */
+function findSchemasTaken(text, modules) {
+  const taken = [...text.matchAll(/^(?:import|export) (?!type )[^;"]* from "@\/(contracts\/[^"]+)";$/gm)].find(([, module]) => modules.has(module));
+  return taken
+    ? `Phones would load every schema of ${taken[1]}. Take only types from there, by import type, and values from a file without schemas, such as …-limits.`
+    : null;
+}
+
 function leanValidator(texts, root) {
   const words = new Set(texts.filter((text) => VALIDATOR.test(text)).flatMap((text) => text.match(/(?<=\bv\.)\w+/g) ?? []));
   const names = Object.keys(require("valibot")).filter((name) => words.has(name));
@@ -77,6 +90,7 @@ function leanDrawings(texts) {
 
 module.exports = writeLeanPackages;
 module.exports.findUnknownWay = findUnknownWay;
+module.exports.findSchemasTaken = findSchemasTaken;
 
 // Run by itself it is a part of `npm run check`.
 if (require.main === module) {

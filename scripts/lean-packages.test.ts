@@ -1,4 +1,4 @@
-const { findUnknownWay } = require("./lean-packages");
+const { findSchemasTaken, findUnknownWay } = require("./lean-packages");
 
 const FUNCTIONS = /only as v\.name, after import \* as v from "valibot"/;
 const SHAPES = /only in import Svg, \{ Circle, Path \} from "react-native-svg"/;
@@ -30,3 +30,12 @@ test.each([
   { way: "a list of React Native's", text: 'import { FlatList, View } from "react-native";', said: LISTS },
   { way: "an animated list", text: 'import { Animated } from "react-native";\nconst Rows = Animated.SectionList;', said: LISTS },
 ])("$way is refused with what to write instead", ({ text, said }) => expect(findUnknownWay(text)).toMatch(said));
+
+test.each([
+  { what: "a value from among schemas", text: 'import { NOTE_LENGTH } from "@/contracts/notes";', isRefused: true },
+  { what: "a value handed on from there", text: 'export {\n  NOTE_LENGTH,\n} from "@/contracts/notes";', isRefused: true },
+  { what: "a type from among schemas", text: 'import type { noteSchema } from "@/contracts/notes";', isRefused: false },
+  { what: "a value from a file of values", text: 'import { NOTE_LENGTH } from "@/contracts/note-limits";', isRefused: false },
+])("$what is refused to phones: $isRefused", ({ text, isRefused }) => {
+  expect(findSchemasTaken(text, new Set(["contracts/notes"])) !== null).toBe(isRefused);
+});
