@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { useLastKnown } from "@/ui/loading/last-known";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { type AmendableQuery, useOnlineQuery } from "@/ui/loading/online-query";
+import { AS_SETTINGS } from "./setting-reads";
 
 type SectionProps<Data> = {
   /** Follows "Loading ". */
@@ -16,9 +17,6 @@ type SectionDataProps<Data> = SectionProps<Data> & {
   /** Another value of one of them starts a fresh read. */
   deps: readonly unknown[];
 };
-
-/** Each panel takes over the answer of its own saves, and no other one changes what it shows. */
-export const AS_SETTINGS = { staysAfterSaves: true };
 
 /** One settings panel with its own live read. */
 export function SectionData<Data>({ load, deps, ...section }: SectionDataProps<Data>) {

@@ -13,8 +13,8 @@ import { SupportPanel } from "@/features/settings/support/support-panel";
 import { TaxPanel } from "@/features/settings/tax/tax-panel";
 import { InOrder } from "@/ui/loading/in-order";
 import { useOnlineQuery } from "@/ui/loading/online-query";
-import { AS_SETTINGS, ReadSection, SectionData } from "./section-data";
-import { readSettings } from "./setting-reads";
+import { ReadSection, SectionData } from "./section-data";
+import { AS_SETTINGS, readSettings } from "./setting-reads";
 import { SettingsHero } from "./settings-hero";
 
 /** Each panel fails on its own. All reads go out together, and each of them once. */

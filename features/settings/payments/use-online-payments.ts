@@ -4,7 +4,7 @@ import { readFailure } from "@/api/read-failure";
 import type { ApiClient } from "@/api/staff-api";
 import { isUnclear, type SaveEnding, type SaveOutcome, sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
-import { AS_SETTINGS } from "@/features/settings/section-data";
+import { AS_SETTINGS } from "@/features/settings/setting-reads";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import {
   credentialFingerprint,
