@@ -1,4 +1,5 @@
 import { gymApi } from "@/api/gym-api";
+import { readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
 import { whenRead } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
@@ -6,7 +7,12 @@ import type { IsThere } from "./has-come";
 import { ambiguousSaveCopy, armAttempt, attemptScope, attemptTtlMs, classifyWriteFailure, clearAttempt, withTimeout } from "./write-attempts";
 
 /** What is said of a save; spread on a `StatusLine`. */
-export type SaveStatus = { message: string; tone: "muted" | "danger" };
+export type SaveStatus = {
+  message: string;
+  tone: "muted" | "danger";
+  /** The session had ended: the sign-in takes the form's place, and whoever hears of the save has been there. */
+  lacksSession?: boolean;
+};
 
 export const succeeded = (message: string): SaveStatus => ({ message, tone: "muted" });
 export const failed = (message: string): SaveStatus => ({ message, tone: "danger" });
@@ -94,7 +100,7 @@ export async function sendUnkeyed<Answer, Facts>(
     return succeeded(saved(answer));
   } catch (error) {
     await whenRead();
-    if (classifyWriteFailure(error) === "definite") return failed(refused(error));
+    if (classifyWriteFailure(error) === "definite") return { ...failed(refused(error)), lacksSession: readFailure(error).kind === "unauthorized" };
     return { ...failed(unclear(error)), isThere, settle: () => saved(null), heldUntil: null };
   }
 }

@@ -1,6 +1,6 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
-import { sendAttempt } from "./send-attempt";
+import { sendAttempt, sendUnkeyed } from "./send-attempt";
 import { useToldSave } from "./use-told-save";
 
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({}) }));
@@ -134,4 +134,35 @@ test.each([
   await act(async () => reject({ status: 503 }));
   expect(jest.mocked(confirmDialog).mock.calls[0]?.[0].message).toBe(told);
   expect(onSaved.mock.calls).toEqual(told ? [] : [["Holiday sent."]]);
+});
+
+/** A switch whose procedure takes no request key; the facts say whether it is on. */
+const useSwitch = ({ isOn }: { isOn: boolean }) => {
+  const told = useToldSave({ title: "Notices", facts: isOn });
+  const ending = { saved: () => "On.", refused: () => "Only the owner may do that.", isThere: (newest: boolean) => newest };
+  return { ...told, save: () => told.run(() => sendUnkeyed(send, ending), { typed: "Holiday" }) };
+};
+
+test("without a request key, whatever the second try is refused for, the first one counts as saved once the facts show it", async () => {
+  const { result, rerender } = await renderHook(useSwitch, { initialProps: { isOn: false } });
+  await act(async () => result.current.save());
+  send.mockRejectedValue({ status: 409 });
+  await act(async () => result.current.save());
+  expect(result.current.status?.message).toBe("Only the owner may do that.");
+  await rerender({ isOn: true });
+  expect(result.current.status?.message).toBe("On.");
+});
+
+test.each([
+  { tries: "the only try", first: null, told: "This was not saved, because your session had ended. Enter it again.\n\nHoliday" },
+  { tries: "a try after an unclear one", first: new Error("no answer"), told: "May have been saved — check before retrying.\n\nHoliday" },
+])("whoever has signed in again hears what became of $tries, not the form's own words for a refusal", async ({ first, told }) => {
+  const { result, unmount } = await renderHook(useSwitch, { initialProps: { isOn: false } });
+  if (first) await act(async () => result.current.save());
+  const { promise, reject } = Promise.withResolvers();
+  send.mockReturnValue(promise);
+  await act(async () => result.current.save());
+  await unmount();
+  await act(async () => reject({ status: 401 }));
+  expect(jest.mocked(confirmDialog).mock.calls[0]?.[0].message).toBe(told);
 });

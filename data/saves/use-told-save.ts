@@ -6,13 +6,15 @@ import { hasCome } from "./has-come";
 import { readNow } from "./read-now";
 import { failed, isUnclear, type SaveOutcome, type SaveStatus, succeeded, type UnclearSave } from "./send-attempt";
 import { type SaveSubject, useSave } from "./use-save";
-import { lookFirstCopy } from "./write-attempts";
+import { lookFirstCopy, sessionEndedCopy } from "./write-attempts";
 
 type ToldSaveOptions<Facts> = SaveSubject & {
   /** What the save changes, as it was read last; null while it cannot be read. */
   facts: Facts | null;
   /** What a form would send now: what is said of an unclear save goes with the first change. */
   draft?: unknown;
+  /** What whoever has left the form would have to type again after a problem. */
+  typed?: string;
   /** Lets the panel around a form keep the form's sheet open meanwhile. */
   onBusyChange?: (busy: boolean) => void;
   /** Takes the sentence of a success, which otherwise stands here. Until the form has gone, it can't be sent again as it is. */
@@ -22,7 +24,7 @@ type ToldSaveOptions<Facts> = SaveSubject & {
 type RunOptions<Facts> = Partial<SaveSubject> & {
   /** Reads the facts. It is for what would be there twice if an unclear save were followed by a new one. */
   look?: () => Promise<Facts>;
-  /** What whoever has left the form would have to type again after a problem. */
+  /** In place of that of the form. */
   typed?: string;
 };
 
@@ -36,7 +38,7 @@ type Last<Facts> = { outcome: SaveOutcome<Facts>; draft?: unknown; before: Facts
  * unclear → saved, as soon as the facts, which are read again by themselves, show it
  *         → an advice to look first, once the same request can't be sent any more; whoever sends all the same has it looked for
  */
-export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved, ...subject }: ToldSaveOptions<Facts>) {
+export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "", onBusyChange, onSaved, ...subject }: ToldSaveOptions<Facts>) {
   const { busy, save } = useSave(subject);
   const isInFront = useIsInFront();
   const [last, setLast] = useState<Last<Facts> | null>(null);
@@ -68,7 +70,7 @@ export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved,
   }, [unclear]);
 
   /** A work that gives null has sent nothing, and nothing is said of it. */
-  const run = (work: () => Promise<SaveOutcome<Facts> | null>, { look, typed = "", ...ofSave }: RunOptions<Facts> = {}) =>
+  const run = (work: () => Promise<SaveOutcome<Facts> | null>, { look, typed = typedInForm, ...ofSave }: RunOptions<Facts> = {}) =>
     save(async () => {
       const before = unclear ? (last?.before ?? null) : facts;
       onBusyChange?.(true);
@@ -76,11 +78,14 @@ export function useToldSave<Facts = null>({ facts, draft, onBusyChange, onSaved,
       try {
         let outcome = (unclear && look && (await lookFor(unclear, { before, look }))) ?? (await work());
         if (!outcome) return null;
+        // Without a request key a refusal says nothing of the try before, which may be why.
+        if (unclear?.heldUntil === null && outcome.tone === "danger" && !isUnclear(outcome)) outcome = { ...unclear, message: outcome.message };
         if (isUnclear(outcome) && look && !isInFront()) outcome = (await findSaved(outcome, { before, newest: await readNow(look) })) ?? outcome;
         // Whoever has typed on during the save must hear of it too, and lose nothing once the facts show what was sent.
         const isTypedOn = !Object.is(newestDraft.current, draft);
         tell(isTypedOn && isUnclear(outcome) ? failed(lookFirstCopy(outcome.message)) : outcome, before);
-        return outcome.tone === "danger" ? { message: outcome.message, typed, mayBeSaved: isUnclear(outcome) } : null;
+        if (outcome.tone === "muted") return null;
+        return { message: outcome.lacksSession ? sessionEndedCopy : outcome.message, typed, mayBeSaved: isUnclear(outcome) };
       } finally {
         onBusyChange?.(false);
       }

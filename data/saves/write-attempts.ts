@@ -30,9 +30,12 @@ export function lookFirstCopy(copy: string): string {
 
 const ENDED_SESSION = /^Your (?:staff )?session (?:has )?(?:ended|expired)\. [^.]*\bsign[ -]in\b[^.]*\.\s*/i;
 
-/** What is left to say to somebody who has signed in again: the server refuses whatever comes without a session. */
+/** For somebody who has signed in again: the server refuses whatever comes without a session. */
+export const sessionEndedCopy = "This was not saved, because your session had ended. Enter it again.";
+
+/** What is left to say to them. */
 export function signedInCopy(copy: string): string {
-  return copy.replace(ENDED_SESSION, "") || "This was not saved, because your session had ended. Enter it again.";
+  return copy.replace(ENDED_SESSION, "") || sessionEndedCopy;
 }
 
 const attempts = new Map<string, WriteAttempt>();

@@ -15,6 +15,7 @@ import {
   type CorrectionPreview,
   classifyCorrectionFailure,
   correctionFailureCopy,
+  correctionKindNeedsTime,
   defaultCorrectionKind,
 } from "./correction-rules";
 import { isoToBusinessWallClock } from "./gym-wall-clock";
@@ -94,7 +95,7 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
       correctionAttemptStore.set(identity, attempt);
       requestKey.current = null;
       setPhase(attempt ? { name: "held", request } : EDITING);
-      return { message: correctionFailureCopy[kind], typed: attempt ? "" : request.reason };
+      return { message: correctionFailureCopy[kind], typed: attempt ? "" : typedOf(draft) };
     }
     correctionAttemptStore.set(identity, null);
     await tellSaved();
@@ -129,6 +130,8 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
 }
 
 export type Correction = ReturnType<typeof useCorrection>;
+
+const typedOf = ({ kind, date, time, reason }: CorrectionDraft) => (correctionKindNeedsTime(kind) ? `${date} ${time}\n${reason}` : reason);
 
 function correctedInstant(request: CorrectionInput): string | null {
   if (request.kind === "arrival") return request.correctedArrivedAt;

@@ -54,6 +54,7 @@ export function useReceivingAccountSave({ accounts, amend, current, onBusyChange
     about: draft.label,
     facts: accounts,
     draft,
+    typed: draft.reason,
     onBusyChange,
     onSaved,
   });

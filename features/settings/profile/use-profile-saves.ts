@@ -65,7 +65,7 @@ function useProfileSave({ profile, amend, onBusyChange, onSaved, ...owner }: Pro
   const [text, setText] = useState(profile[field]);
   /** The value in force as far as the person at the form has been told. */
   const [current, setCurrent] = useState(profile[field]);
-  const { busy, status, run } = useToldSave({ title, facts: profile, draft: text, onBusyChange, onSaved });
+  const { busy, status, run } = useToldSave({ title, facts: profile, draft: text, typed: text, onBusyChange, onSaved });
   const save = (next: string) =>
     run(async () => {
       const inForce = (await readNow(() => readSettings.profile(owner.businessId)))?.[field] ?? current;

@@ -16,7 +16,14 @@ const refused = (error: unknown) => taxFailureCopy(readFailure(error).kind);
 
 /** `version` is that of the settings with which the form began. */
 export function useTaxSettingsSave({ settings, amend, onBusyChange, onSaved, ...owner }: TaxFormProps, draft: TaxSettingsDraft, version: number) {
-  const { busy, status, run } = useToldSave({ title: "Tax and currency settings", facts: settings, draft, onBusyChange, onSaved });
+  const { busy, status, run } = useToldSave({
+    title: "Tax and currency settings",
+    facts: settings,
+    draft,
+    typed: [draft.taxRegistrationNumber, draft.reason].filter(Boolean).join("\n"),
+    onBusyChange,
+    onSaved,
+  });
   const save = (fields: TaxSettingsPayload) =>
     run(() =>
       sendAttempt({
@@ -45,6 +52,7 @@ export function useTaxRateSave({ rate, settings, amend, onBusyChange, onSaved, .
     about: draft.name,
     facts: settings,
     draft,
+    typed: [`${draft.ratePercent}%`, draft.reason].filter(Boolean).join("\n"),
     onBusyChange,
     onSaved,
   });

@@ -42,6 +42,7 @@ export function useCompose({ accountId, businessId, announcements, onSent }: Com
     about: draft.title,
     facts: announcements,
     draft,
+    typed: draft.body,
     onSaved: onSent,
   });
 

@@ -6,7 +6,7 @@ import type { PlanKind } from "@/contracts/members/membership-plan-lists";
 import { hasCome } from "@/data/saves/has-come";
 import { readNow } from "@/data/saves/read-now";
 import { isUnclear, sendUnkeyed } from "@/data/saves/send-attempt";
-import { useSave } from "@/data/saves/use-save";
+import { type SaveProblem, useSave } from "@/data/saves/use-save";
 import { armAttempt, attemptScope, clearAttempt, peekAttempt, type WriteAttempt } from "@/data/saves/write-attempts";
 import { useHeld } from "@/ui/forms/use-held";
 import {
@@ -122,7 +122,7 @@ export function usePlanEditor({ accountId, businessId, plan, list, onRevision, o
   }
 
   /** Null when it was saved. */
-  async function send(body: PlanSaveBody): Promise<string | null> {
+  async function send(body: PlanSaveBody): Promise<SaveProblem | null> {
     const outcome = await sendUnkeyed(async () => gymApi(businessId).membershipPlans.save(planSaveRequest(body)), {
       saved: (answer) => planSavedCopy(body, answer?.label),
       refused: planSaveFailureCopy,
@@ -134,8 +134,9 @@ export function usePlanEditor({ accountId, businessId, plan, list, onRevision, o
       settle(outcome.message);
       return null;
     }
-    if (!isUnclear(outcome)) forget();
-    return outcome.message;
+    if (isUnclear(outcome)) return outcome.message;
+    forget();
+    return { message: outcome.message, typed: [draft.priceText, draft.reasonText].filter(Boolean).join("\n") };
   }
 
   return {
