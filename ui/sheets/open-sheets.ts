@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { useEffect, useSyncExternalStore } from "react";
 
 let open = 0;
 const listeners = new Set<() => void>();
@@ -12,6 +12,11 @@ export function isSheetOpen(): boolean {
 export function subscribeSheetsClosed(listener: () => void): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
+}
+
+/** The same for what must not change below an open sheet: it is drawn anew once the last one has closed. */
+export function useIsSheetOpen(): boolean {
+  return useSyncExternalStore(subscribeSheetsClosed, isSheetOpen);
 }
 
 export function useOpenSheet(isOpen: boolean): void {

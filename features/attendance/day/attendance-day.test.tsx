@@ -12,7 +12,7 @@ jest.mock("@/platform/network/network-state", () => ({
   subscribeNetworkState: () => () => {},
 }));
 jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
-jest.mock("@/platform/device/qr-camera", () => ({}));
+jest.mock("@/platform/device/qr-camera", () => ({ useCameraPermission: () => [{ granted: false }, () => {}] }));
 
 const STAFF = { accountId: "account", businessId: "gym", role: "reception" };
 
@@ -74,6 +74,17 @@ test("the list follows the gym's midnight, and a day that was stepped to stays",
   await nextDay();
   expect(screen.getByText("Today")).toBeTruthy();
   expect(asked).toContain("2031-03-13");
+});
+
+test("over midnight the day stays below an open sheet, and follows once that has closed", async () => {
+  await open();
+  await wait(100);
+  await press("Scan pass");
+  await nextDay();
+  expect(asked).not.toContain("2031-03-11");
+  await press("Close");
+  await wait(1000);
+  expect(asked).toContain("2031-03-11");
 });
 
 test("the times are the gym's although its profile can't be read", async () => {

@@ -3,7 +3,9 @@ import type { ApiClient } from "@/api/staff-api";
 import { historicalDateNote, liveUpdatesNote, pausedNote } from "@/features/attendance/attendance-notes";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
+import { useHeld } from "@/ui/forms/use-held";
 import { OnlineGate } from "@/ui/loading/online-gate";
+import { useIsSheetOpen } from "@/ui/sheets/open-sheets";
 import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import type { AttendanceBranch } from "./attendance-rights";
@@ -23,11 +25,12 @@ type AttendanceDayProps = {
 export function AttendanceDay({ accountId, api, branches, businessId, role, context, today }: AttendanceDayProps) {
   // Fixed from the start: a branch that is new in the list must not take the place of the one that is shown.
   const [chosenBranchId, setChosenBranchId] = useState(branches[0]?.id);
-  // Null follows the gym's date; a day that was stepped to stays.
+  // Null follows the gym's date, though not from under a visit that is being corrected; a day that was stepped to stays.
   const [chosenDay, setChosenDay] = useState<string | null>(null);
   const [liveUpdates, setLiveUpdates] = useState(true);
 
-  const date = chosenDay ?? today;
+  const followed = useHeld(today, useIsSheetOpen());
+  const date = chosenDay ?? followed;
   const viewingToday = date === today;
   const branch = branches.find(({ id }) => id === chosenBranchId) ?? branches[0];
   if (!branch) return null;
