@@ -59,6 +59,17 @@ test("a member whose referral could not be saved is there all the same, and staf
   expect(await stored(trial)).toHaveLength(1);
 });
 
+test("a new member whose record can't be loaded is said to be added, so that nobody enters them once more", async ({ page, trial }) => {
+  await openForm(page, trial);
+  // Neither the server tells of them nor this phone's copy.
+  for (const path of ["members.get", "staffSync.pull"]) await trial.post("faults", { path, kind: "status", status: 500, times: 1000 });
+  await add(page);
+  await expect(page.getByRole("region", { name: "Member details unavailable" })).toBeVisible();
+  await expect(page.getByText(/^The member was added\./)).toBeVisible();
+  await trial.post("faults");
+  await expect(page.getByRole("heading", { name: NAME })).toBeVisible();
+});
+
 for (const { rule, fault } of [
   { rule: "the answer was lost", fault: { kind: "lost-answer" } },
   { rule: "nothing reached the server", fault: { kind: "no-answer" } },

@@ -31,7 +31,7 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
   // Somebody who meanwhile went to another tab is not called back; the filled form must not wait there for a second save.
   useFocusEffect(
     useCallback(() => {
-      if (savedId) router.replace({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId: savedId } });
+      if (savedId) router.replace({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId: savedId, isNew: "1" } });
     }, [savedId, businessId, router]),
   );
 

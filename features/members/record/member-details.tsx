@@ -1,4 +1,4 @@
-import { useNavigation } from "expo-router";
+import { useLocalSearchParams, useNavigation } from "expo-router";
 import { useEffect } from "react";
 import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/local-rows";
 import { keptCopy } from "@/data/outbox/outbox";
@@ -7,6 +7,7 @@ import { TextPanel } from "@/features/frame/text-panel";
 import { useBusinessToday } from "@/features/frame/use-business-today";
 import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { StatusLine } from "@/ui/blocks/status-line";
 import { useFocusReload } from "@/ui/loading/focus-reload";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
@@ -26,6 +27,7 @@ type MemberDetailsProps = Pick<MemberPanelContext, "accountId" | "businessId" | 
 export function MemberDetails({ sync, server, ...access }: MemberDetailsProps) {
   const { accountId, businessId, memberId } = access;
   const navigation = useNavigation();
+  const { isNew } = useLocalSearchParams();
   const { record, isLoading, failure, sentAs, reloadLive, reloadSaved } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync.snapshot, server });
   const today = useBusinessToday(record?.timezone ?? "UTC");
   const kept = useKeptState(access, isLocalOptimisticId(memberId) ? outboxIdOf(memberId) : null);
@@ -48,5 +50,12 @@ export function MemberDetails({ sync, server, ...access }: MemberDetailsProps) {
     );
   if (isLoading || sentAs) return <LoadingBlock what="member details" />;
   if (isLocalOptimisticId(memberId)) return <TextPanel title="New member" text={keptCopy(kept)} />;
-  return failure ? <MemberFailurePanel mainAction="retry" kind={failure} title="Member details unavailable" onRetry={reloadLive} /> : null;
+  if (!failure) return null;
+  return (
+    <>
+      {/* Whoever has just added them would take the failure for that of the save, and add them once more. */}
+      <StatusLine message={isNew ? "The member was added. The record shows here as soon as it can be loaded." : null} />
+      <MemberFailurePanel mainAction="retry" kind={failure} title="Member details unavailable" onRetry={reloadLive} />
+    </>
+  );
 }
