@@ -64,6 +64,17 @@ test("an invoice of unknown outcome is asked for again by the same request, and 
   expect(new Set(keys)).toEqual(new Set([`membership-invoice:${invoice!.membershipPeriodId}`]));
 });
 
+test("an invoice that was issued is said to be, though no list can be read after it", async ({ page, trial }) => {
+  const { memberId, call, open } = await openNewMember(page, trial);
+  await call("membershipPeriods.create", { memberId, planKind: "monthly" });
+  await open();
+  await expect(button(page, "Issue invoice")).toBeEnabled();
+  await trial.post("faults", { path: "membershipInvoices.list", kind: "no-answer", times: 1000 });
+  await button(page, "Issue invoice").click();
+  await expect(page.getByText(/^Invoice INV-\S+ confirmed, but its history could not be refreshed\./)).toBeVisible();
+  await expect(page.getByText(/could not be confirmed/)).toBeHidden();
+});
+
 test("a membership from its first day to its end: each step is there once on the server", async ({ page, trial }) => {
   test.slow();
   const { gymId, call } = await signInToGym(page, trial, "owner@tovrek.test");

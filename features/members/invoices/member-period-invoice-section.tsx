@@ -62,7 +62,6 @@ export function MemberPeriodInvoiceSection({ memberId, memberStatus, role, perio
           <ActionButton label="Refresh invoice status" variant="quiet" disabled={isIssuing} onPress={() => register.refresh()} />
         </>
       ) : null}
-      <StatusLine tone="danger" message={register.status === "failed" ? register.failure : null} />
     </>
   );
 }

@@ -1,3 +1,4 @@
+import { readFailure } from "@/api/read-failure";
 import type { MemberInvoice } from "@/features/members/record/member-record";
 import { invoiceIssueFailureCopy } from "./invoice-issue-intents";
 
@@ -28,6 +29,7 @@ export const activeInvoiceCopy = "This membership period has an active invoice. 
 
 /** `newest` is the period's newest invoice by a list read after the failure; without such a list nothing is known. */
 export function issueFailedCopy(error: unknown, refreshed: { newest: MemberInvoice | undefined } | null): string {
+  if (readFailure(error).kind === "unauthorized") return "Your session has ended. Sign in again to continue.";
   if (!refreshed) return "Invoice status could not be confirmed. Refresh status before retrying; the same intent keeps its request key.";
   if (refreshed.newest?.status === "active") return activeInvoiceCopy;
   return `${invoiceIssueFailureCopy(error)} Retrying this intent uses the same request key.`;

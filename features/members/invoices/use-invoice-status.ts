@@ -2,12 +2,11 @@ import { useEffect, useState } from "react";
 import { askForInvoiceRegister } from "@/data/local/invoice-register";
 import { sortMemberInvoices } from "@/features/members/member-money";
 import type { MemberInvoice } from "@/features/members/record/member-record";
-import { invoiceFailureKind, invoiceIssueFailureCopy, isInvoiceAccessFailure } from "./invoice-issue-intents";
+import { invoiceFailureKind, isInvoiceAccessFailure } from "./invoice-issue-intents";
 import { invoicesOfPeriod } from "./period-invoices";
 import type { MemberInvoices } from "./use-member-invoices";
 
 type InvoiceList = Omit<MemberInvoices, "askedAt"> & {
-  failure?: string;
   /** This section's own read was refused: lists that the screen passes on say nothing until a read succeeds. */
   isRefused?: boolean;
 };
@@ -59,6 +58,6 @@ async function readList(businessId: string): Promise<InvoiceList> {
     return { status: "ready", invoices: sortMemberInvoices(invoices) };
   } catch (error) {
     if (isInvoiceAccessFailure(invoiceFailureKind(error))) return { status: "access-denied", invoices: null, isRefused: true };
-    return { status: "failed", invoices: null, failure: invoiceIssueFailureCopy(error) };
+    return { status: "failed", invoices: null };
   }
 }

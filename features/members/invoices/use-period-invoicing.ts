@@ -132,7 +132,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
     isDisabled,
     isIssuing,
     issuingPeriodId,
-    notice: isBlocked || (notice?.isOpen && !register.isStale) ? null : notice,
+    notice: register.status === "access-denied" || (notice?.isOpen && !register.isStale) ? null : notice,
     issue,
     review,
     startReview: (periodId: string, invoiceId: string) => {

@@ -29,6 +29,12 @@ export function noteFailureCopy(error: unknown): string {
   return REASONS.find(([named]) => named === reason)?.[1] ?? FAILURES[kind];
 }
 
+/** Of a read: nobody may take a note that is saved for a lost one. */
+export function noteReadFailureCopy(error: unknown): string {
+  const copy = noteFailureCopy(error);
+  return copy === NOT_SAVED ? "The notes could not be loaded. Try again." : copy;
+}
+
 const REASONS: readonly [reason: RefusalOf<"memberNotes">, copy: string][] = [
   ["business selection required", "Choose a gym to continue."],
   ["member visibility requires owner or admin", "Only an owner or administrator can mark a note visible to the member. The note was not saved."],

@@ -1,4 +1,4 @@
-import { canChangeNote, noteAudiencePayload, noteFailureCopy } from "./note-rules";
+import { canChangeNote, noteAudiencePayload, noteFailureCopy, noteReadFailureCopy } from "./note-rules";
 import { noteAge, noteFacts } from "./note-texts";
 
 test.each([
@@ -12,6 +12,10 @@ test.each([
     "Another staff member changed this note. Reopen it to see the latest version, then save again.",
   ],
 ])("a note that failed with %j", (error, copy) => expect(noteFailureCopy(error)).toBe(copy));
+
+test("notes that can't be read are not told as a note that was not saved", () => {
+  expect(noteReadFailureCopy({ status: 503 })).toBe("The notes could not be loaded. Try again.");
+});
 
 test("a note that the member sees is changed by owner and admin alone, who alone decide on it", () => {
   const roles = ["owner", "admin", "reception", null];

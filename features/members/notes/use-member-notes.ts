@@ -5,7 +5,7 @@ import type { MemberNote } from "@/features/members/record/member-record";
 import { OpenRecord } from "@/features/members/record/open-record";
 import { isSomethingEntered } from "@/ui/forms/screen-entries";
 import { useLiveRun } from "@/ui/loading/use-live-run";
-import { noteFailureCopy, withNote } from "./note-rules";
+import { noteReadFailureCopy, withNote } from "./note-rules";
 
 export type NoteListState =
   { status: "loading" } | { status: "ready"; notes: readonly MemberNote[] } | { status: "denied" } | { status: "failed"; message: string };
@@ -48,6 +48,6 @@ async function readNotes(businessId: string, query: { memberId: string; includeR
   } catch (error) {
     // With the panel would go what somebody is typing there: it then stays until that is saved or given up.
     const mayLeave = readFailure(error).kind === "forbidden" && !isSomethingEntered();
-    return mayLeave ? { status: "denied" } : { status: "failed", message: noteFailureCopy(error) };
+    return mayLeave ? { status: "denied" } : { status: "failed", message: noteReadFailureCopy(error) };
   }
 }

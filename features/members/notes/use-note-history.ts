@@ -1,7 +1,7 @@
 import { gymApi } from "@/api/gym-api";
 import type { MemberNote } from "@/features/members/record/member-record";
 import { useLiveRun } from "@/ui/loading/use-live-run";
-import { noteFailureCopy } from "./note-rules";
+import { noteReadFailureCopy } from "./note-rules";
 
 export type NoteHistoryState =
   { status: "loading" } | { status: "ready"; revisions: readonly MemberNote["currentRevision"][] } | { status: "failed"; message: string };
@@ -15,7 +15,7 @@ export function useNoteHistory(businessId: string, memberId: string, noteId: str
       const { revisions } = await gymApi(businessId).memberNotes.revisions({ memberId, noteId });
       return { status: "ready", revisions };
     } catch (error) {
-      return { status: "failed", message: noteFailureCopy(error) };
+      return { status: "failed", message: noteReadFailureCopy(error) };
     }
   };
   return useLiveRun<NoteHistoryState>(read, [businessId, memberId, noteId], LOADING, { isNoAnswer: ({ status }) => status === "failed" }).result;
