@@ -1,5 +1,6 @@
 import { createContext, use, useCallback, useEffect, useRef } from "react";
 import { countSaved } from "@/api/saves";
+import { useIsShown } from "@/platform/page/in-front";
 import { useLatest } from "@/ui/loading/latest";
 
 /** Says of one control whether it still holds what somebody has entered. */
@@ -28,6 +29,8 @@ export function useEntry({ isLocked, value }: Control): () => void {
   const entries = use(ScreenEntries);
   const latest = useLatest(value);
   const entry = useRef<Entry | null>(null);
+  /** Nobody goes on with what stands in a sheet that is closing. */
+  const isShown = useIsShown();
   const drop = useCallback(() => {
     if (entry.current) {
       entries?.delete(entry.current);
@@ -46,7 +49,7 @@ export function useEntry({ isLocked, value }: Control): () => void {
   return () => {
     if (!entries || entry.current) return;
     const before = latest.current;
-    entry.current = () => latest.current !== before;
+    entry.current = () => isShown.current && latest.current !== before;
     entries.add(entry.current);
     everywhere.add(entry.current);
   };

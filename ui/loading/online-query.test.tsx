@@ -1,9 +1,12 @@
-import { act, renderHook } from "@testing-library/react-native";
+import { act, fireEvent, render, renderHook, screen } from "@testing-library/react-native";
 import { NavigationContext } from "expo-router/react-navigation";
-import { type ComponentProps, useLayoutEffect } from "react";
+import { type ComponentProps, useLayoutEffect, useState } from "react";
+import { View } from "react-native";
 import { noteChange, noteSave } from "@/api/saves";
 import { type NetworkState, readNetworkState } from "@/platform/network/network-state";
 import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
+import { IsOpenContext } from "@/platform/page/in-front";
+import { Field } from "@/ui/forms/field";
 import { ScreenEntries, useEntry } from "@/ui/forms/screen-entries";
 import { useOpenSheet } from "@/ui/sheets/open-sheets";
 import { useOnlineQuery } from "./online-query";
@@ -222,6 +225,32 @@ test("a sheet that closes after its save takes nothing away while the list is be
   await answer(2, "with the save");
   expect(result.current.data).toBe("with the save");
 });
+
+test.each([
+  { way: "is closing", show: (isOpen: boolean) => <SheetWithField isOpen={isOpen} /> },
+  { way: "has gone at once", show: (isOpen: boolean) => (isOpen ? <SheetWithField isOpen /> : <View />) },
+])("what was typed in a sheet that $way keeps no old data", async ({ show }) => {
+  const { load, answer, loads } = heldLoads();
+  const { result } = await renderHook(() => useOnlineQuery(load, []));
+  const { rerender } = await render(show(true));
+  await answer(0, "old");
+  await fireEvent.changeText(screen.getByLabelText("Amount"), "10");
+  await save();
+  await act(async () => loads[1]!.reject({ status: 500 }));
+  expect(result.current.data).toBe("old");
+  await rerender(show(false));
+  expect(result.current.status).toBe("server");
+});
+
+function SheetWithField({ isOpen }: { isOpen: boolean }) {
+  const [amount, setAmount] = useState("");
+  useOpenSheet(isOpen);
+  return (
+    <IsOpenContext value={isOpen}>
+      <Field label="Amount" value={amount} onChangeText={setAmount} />
+    </IsOpenContext>
+  );
+}
 
 test("what the answer of a save says stands at once, and a read from before the save doesn't undo it", async () => {
   const { load, answer } = heldLoads();

@@ -25,7 +25,10 @@ export function useOpenSheet(isOpen: boolean): void {
     open += 1;
     return () => {
       open -= 1;
-      if (open === 0) for (const listener of listeners) listener();
+      // What goes with the sheet is still there at this moment.
+      queueMicrotask(() => {
+        if (open === 0) for (const listener of listeners) listener();
+      });
     };
   }, [isOpen]);
 }
