@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { act, fireEvent, render, renderHook, screen } from "@testing-library/react-native";
 import { NavigationContext } from "expo-router/react-navigation";
 import { type ContextType, useState } from "react";
 import { View } from "react-native";
@@ -10,6 +10,7 @@ import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { AttemptForm, type FormHost, sendPrepared } from "./attempt-form";
 import { attemptIdentity, setAttempt } from "./finance-attempt-store";
+import { useDirectWrite } from "./use-direct-write";
 import { useFinanceAttempt } from "./use-finance-attempt";
 
 jest.mock("@/api/saves", () => ({ whenRead: jest.fn(async () => undefined) }));
@@ -189,4 +190,14 @@ test("a refusal is told although the newest records take its form away", async (
   await requests[0]!.answer({ status: 403 });
   await longEnough();
   expect(confirmDialog).toHaveBeenCalledTimes(1);
+});
+
+test("a write without a request key that got no answer may be saved, whatever the next try is refused for", async () => {
+  const { result } = await renderHook(() => useDirectWrite("Complete count", { onChanged: jest.fn() }));
+  const run = (status?: number) => act(async () => void (await result.current.run(() => Promise.reject({ status }), [])));
+  await run(401);
+  expect(result.current.failure?.message).toMatch(/nothing is shown as saved\.$/);
+  await run();
+  await run(401);
+  expect(result.current.failure?.message).toMatch(/An earlier attempt may already have been saved/);
 });

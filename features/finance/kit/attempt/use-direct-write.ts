@@ -27,20 +27,21 @@ export function useDirectWrite(action: string, host: Pick<FormHost, "onChanged">
   const [failure, setFailure] = useState<FinanceWriteFailure | null>(null);
   const isShown = useIsShown();
   const isInFront = useIsInFront();
-  const latest = useLatest({ action, host });
+  const latest = useLatest({ action, host, failure });
   const run = useCallback(
     async (write: () => Promise<unknown>, rows: readonly FinanceAttemptRow[]) => {
       const shift = getStaffShift();
+      const wasAmbiguous = latest.current.failure?.kind === "ambiguous";
       setPending(true);
       setFailure(null);
-      const problem = await countSave(failureOf(write));
+      const problem = await countSave(failureOf(write, wasAmbiguous));
       const isAwaited = isShown.current;
       await whenRead();
       setFailure(problem);
       setPending(false);
       if (problem) {
         const { kind, message } = problem;
-        void tellWhoLeft({ shift, action: latest.current.action, message, mayBeSaved: isAmbiguousWriteFailure(kind), rows, isTold: isInFront });
+        void tellWhoLeft({ shift, action: latest.current.action, message, mayBeSaved: isAmbiguousWriteFailure(kind) || wasAmbiguous, rows, isTold: isInFront });
       } else if (isAwaited) {
         announce("Saved.");
         latest.current.host.onChanged();
@@ -52,12 +53,15 @@ export function useDirectWrite(action: string, host: Pick<FormHost, "onChanged">
   return { pending, failure, run };
 }
 
-async function failureOf(write: () => Promise<unknown>): Promise<FinanceWriteFailure | null> {
+async function failureOf(write: () => Promise<unknown>, wasAmbiguous: boolean): Promise<FinanceWriteFailure | null> {
   try {
     await write();
     return null;
   } catch (error) {
     const kind = classifyWriteError(error);
-    return { kind, message: kind === "ambiguous" ? "The result is unclear — check the records before trying again." : writeFailureCopy(kind) };
+    return {
+      kind,
+      message: kind === "ambiguous" ? "The result is unclear — check the records before trying again." : writeFailureCopy(kind, { wasAmbiguous }),
+    };
   }
 }
