@@ -23,7 +23,12 @@ export function useReminderSettings({ businessId, settings, amend }: ReminderSet
   const [daysBefore, setDaysBefore] = useState(settings.renewalDaysBefore);
   if (edits.days === undefined && daysBefore !== settings.renewalDaysBefore) setDaysBefore(settings.renewalDaysBefore);
   const draft = { ...reminderDraftFrom(settings), ...edits };
-  const { busy, status, run } = useToldSave({ title: "WhatsApp reminders", facts: settings, draft: edits });
+  const { busy, status, run } = useToldSave({
+    title: "WhatsApp reminders",
+    facts: settings,
+    draft: edits,
+    typed: edits.days === undefined ? "" : `Days before expiry: ${edits.days}`,
+  });
   const save = () =>
     run(async () => {
       const check = validateRenewalDaysBefore(draft.days);

@@ -30,7 +30,7 @@ export function useMoveBranch(
   const { busy, status, run } = useToldSave({ title: "Move home branch", about: began.displayName, facts: assignment, draft: target, onBusyChange, onSaved });
   const move = (toBranchId: string, reason: string) => {
     const { assignmentId, homeBranchId, displayName } = began;
-    run(() =>
+    const send = () =>
       sendAttempt({
         accountId,
         businessId,
@@ -45,8 +45,8 @@ export function useMoveBranch(
         refused: moveFailureCopy,
         amend: (answer) => amend((held) => movedTo(held, answer.toBranchId, branches)),
         isThere: (newest: TeamAssignment) => newest.homeBranchId === toBranchId,
-      }),
-    );
+      });
+    run(send, { typed: reason.trim() });
   };
   return { busy, status, move };
 }
@@ -59,14 +59,14 @@ export function useEndAssignment({ businessId, assignment, amend, onBusyChange, 
   const end = (draft: string) => {
     const { assignmentId, displayName } = assignment;
     const reason = endAssignmentReason(draft);
-    run(() =>
+    const send = () =>
       sendUnkeyed(async () => gymApi(businessId).teamStaff.endAssignment({ assignmentId, ...(reason && { reason }) }), {
         saved: (answer) => `Assignment for ${displayName} ended${answer ? ` at ${formatDateTime(answer.endsAt)}` : ""}.`,
         refused: endFailureCopy,
         amend: ({ status, endsAt }) => amend((held) => ({ ...held, status, endsAt, endReason: reason ?? null })),
         isThere: (newest: TeamAssignment) => newest.status === "ended",
-      }),
-    );
+      });
+    run(send, { typed: draft.trim() });
   };
   return { busy, status, end };
 }
