@@ -1,3 +1,4 @@
+import { hasConnection } from "@/api/has-connection";
 import { asOneSave, SaveBatch } from "@/api/saves";
 import { type ApiClient, staffApi } from "@/api/staff-api";
 import { currentWipeGeneration, isScopeWipedError, withEngineDb } from "@/data/local/engine-db";
@@ -20,7 +21,6 @@ import { pullNow } from "@/data/local/sync/sync-engine";
 import { getActiveScope, isEngineSignedOut, isScopeActive, readActiveScope } from "@/data/local/sync/sync-state";
 import { backoffDelayMs } from "@/data/local/sync/sync-timing";
 import { type OutboxCounts, readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
-import { readNetworkState } from "@/platform/network/network-state";
 import { isLocalOptimisticId, type LocalRowRef, outboxIdOf } from "./local-rows";
 import { OfflineGateError } from "./offline-save-rights";
 import { discardOutboxItem, enqueueOutbox, listOutbox, resolveServerRef, retryOutboxItem } from "./outbox";
@@ -201,11 +201,7 @@ function buildReplaySeams(scope: Scope, openDb: () => Promise<StaffDb>, generati
   return {
     runInDb: (work) => withEngineDb(scope, openDb, (db) => work(asPullStore(db)), generation),
     api,
-    isOnline: () =>
-      readNetworkState().then(
-        ({ connected }) => connected !== false,
-        () => true,
-      ),
+    isOnline: hasConnection,
     nowMs: () => Date.now(),
     sleep: (ms) => new Promise((resolve) => setTimeout(resolve, ms)),
     backoffAttempt: backoffDelayMs,

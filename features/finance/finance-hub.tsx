@@ -1,11 +1,11 @@
 import { useEffect, useState } from "react";
+import { hasConnection } from "@/api/has-connection";
 import { staffApi } from "@/api/staff-api";
 import { FinanceAccessStrip } from "@/features/finance/access/finance-access-strip";
 import { ActionFeedback } from "@/features/finance/kit/attempt/action-feedback";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { canSeeFinanceMoney } from "@/features/frame/role-rights";
 import type { OnlineTabContext } from "@/features/shell/online-tab-shell";
-import { readNetworkState } from "@/platform/network/network-state";
 import { Panel } from "@/ui/blocks/panel";
 import { NoAccessState } from "@/ui/blocks/state-panels";
 import { isSomethingEntered } from "@/ui/forms/screen-entries";
@@ -30,11 +30,7 @@ export function FinanceHub({ initialSection, initialReportId, ...gym }: FinanceH
   // The rights are read again unseen. Only a phone without a network says so, and at once: with a later failure would go what has been
   // entered since.
   useOnReturn(async () => {
-    const isOffline = await readNetworkState().then(
-      ({ connected }) => connected === false,
-      () => false,
-    );
-    if (isOffline && !isSomethingEntered()) grants.reload();
+    if (!(await hasConnection()) && !isSomethingEntered()) grants.reload();
   });
   useScreenRefreshSlot(grants);
   useEffect(() => void loadFinanceSection(active), [active]);

@@ -1,6 +1,6 @@
 import { type ApiOutcome, isUnanswered } from "@/api/api-outcome";
+import { hasConnection } from "@/api/has-connection";
 import { type Account, knownAccount, readAccount } from "@/auth/read-account";
-import { readNetworkState } from "@/platform/network/network-state";
 import { type AsyncState, useAnswer } from "@/ui/loading/use-async";
 
 /** The signed-in account with its gyms. What this session has heard of it stands until the answer; without one it is asked for again. */
@@ -14,10 +14,7 @@ export function useAccount(isSignedIn = true): AsyncState<ApiOutcome<Account> | 
  * says so.
  */
 async function askAgain(): Promise<ApiOutcome<Account>> {
-  const isConnected = readNetworkState().then(
-    ({ connected }) => connected !== false,
-    () => true,
-  );
+  const isConnected = hasConnection();
   const me = await readAccount();
   const known = knownAccount();
   return !me.ok && known && isUnanswered(me) && (await isConnected) ? { ok: true, data: known } : me;

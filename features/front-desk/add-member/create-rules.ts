@@ -12,7 +12,7 @@ import { MEMBER_NUMBER_MAX_LENGTH } from "@/contracts/members/member-lists";
 import type { NewMember } from "@/data/outbox/kinds/add-member";
 import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
 
-export const memberCreateLimits = {
+const memberCreateLimits = {
   displayName: NAME_MAX_LENGTH,
   memberNumber: MEMBER_NUMBER_MAX_LENGTH,
   phone: MOBILE_NUMBER_MAX_LENGTH,

@@ -22,7 +22,7 @@ export type PaymentReportInput = CashReport;
 
 /** Reports are made in rupees, whatever the gym's currency. */
 export const paymentReportCurrency = "INR";
-export const referenceMaxLength = 128;
+const referenceMaxLength = 128;
 
 export const moneySentFormatCopy = "Enter a valid date and time as YYYY-MM-DD HH:MM, or leave it blank.";
 
