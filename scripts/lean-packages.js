@@ -63,7 +63,7 @@ function findUnknownWay(text) {
 function findSchemasTaken(text, modules) {
   const taken = [...text.matchAll(/^(?:import|export) (?!type )[^;"]* from "@\/(contracts\/[^"]+)";$/gm)].find(([, module]) => modules.has(module));
   return taken
-    ? `Phones would load every schema of ${taken[1]}. Take only types from there, by import type, and values from a file without schemas, such as …-limits.`
+    ? `Phones would load every schema of ${taken[1]}. Take only types from there, by import type, and values from a file without schemas, such as …-values.`
     : null;
 }
 

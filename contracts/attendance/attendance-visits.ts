@@ -15,7 +15,7 @@ import {
   uuidText,
 } from "@/contracts/fields/fields";
 import { REASON_MAX_LENGTH } from "@/contracts/fields/typed-texts";
-import { MEMBER_NUMBER_MAX_LENGTH } from "@/contracts/members/member-lists";
+import { MEMBER_NUMBER_MAX_LENGTH } from "@/contracts/members/member-values";
 import { attendanceEntitlementOutput } from "./access-grants";
 import { memberPassTokenSchema } from "./member-passes";
 

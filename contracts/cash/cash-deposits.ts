@@ -2,6 +2,8 @@ import * as v from "valibot";
 import { clientRefSchema, currencySchema, instant, lowerCasedUuid, nonNegativeInteger, positiveInteger, uuidText } from "@/contracts/fields/fields";
 import { amountMinor } from "@/contracts/payments/payment-fields";
 import { cashNote, cashReference, optionalId, optionalNote } from "./cash-fields";
+import { cashBetweenSessionChangeOutput, cashHandoverOutput, cashMovementOutput } from "./cash-movements";
+import { cashCountOutput, cashSessionSummaryOutput } from "./cash-sessions";
 import {
   CASH_DEPOSIT_EVIDENCE_KINDS,
   CASH_DEPOSIT_LIST_LIMIT,
@@ -10,9 +12,7 @@ import {
   CASH_RECLASSIFICATION_STATUSES,
   CASH_SESSION_HANDOVER_LIMIT,
   CASH_SESSION_MOVEMENT_LIMIT,
-} from "./cash-lists";
-import { cashBetweenSessionChangeOutput, cashHandoverOutput, cashMovementOutput } from "./cash-movements";
-import { cashCountOutput, cashSessionSummaryOutput } from "./cash-sessions";
+} from "./cash-values";
 
 const evidenceKind = v.picklist(CASH_DEPOSIT_EVIDENCE_KINDS);
 const reclassificationKind = v.picklist(CASH_RECLASSIFICATION_KINDS);

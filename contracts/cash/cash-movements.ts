@@ -2,8 +2,8 @@ import * as v from "valibot";
 import { clientRefSchema, currencySchema, instant, lowerCasedUuid, nonNegativeInteger, positiveInteger, uuidText } from "@/contracts/fields/fields";
 import { amountMinor, amountMinorOrZero } from "@/contracts/payments/payment-fields";
 import { cashNote, cashReference, optionalId, optionalNote } from "./cash-fields";
-import { CASH_CHANGE_DIRECTIONS } from "./cash-lists";
 import { cashDirectionSchema, cashMovementKindSchema } from "./cash-sessions";
+import { CASH_CHANGE_DIRECTIONS } from "./cash-values";
 
 const nullableText = v.nullable(v.string());
 const nullableAmount = v.nullable(nonNegativeInteger);

@@ -2,7 +2,7 @@ import * as v from "valibot";
 import { clientRefSchema, currencySchema, instant, integer, lowerCasedUuid, nonNegativeInteger, text, uuidText } from "@/contracts/fields/fields";
 import { amountMinorOrZero } from "@/contracts/payments/payment-fields";
 import { cashNote, cashReference, optionalId } from "./cash-fields";
-import { CASH_COUNT_PURPOSES, CASH_MOVEMENT_KINDS, CASH_SESSION_LIST_LIMIT } from "./cash-lists";
+import { CASH_COUNT_PURPOSES, CASH_MOVEMENT_KINDS, CASH_SESSION_LIST_LIMIT } from "./cash-values";
 
 export const cashMovementKindSchema = v.picklist(CASH_MOVEMENT_KINDS);
 

@@ -1,7 +1,7 @@
 import * as v from "valibot";
 import { declare } from "@/contracts/fields/declare";
 import { clientRefSchema, instant, lowerCasedUuid, nonEmptyText, text, trimmedText, uuidText } from "@/contracts/fields/fields";
-import { MEMBER_NOTE_MAX_LENGTH } from "./member-lists";
+import { MEMBER_NOTE_MAX_LENGTH } from "./member-values";
 
 export const memberNoteBodySchema = trimmedText(1, MEMBER_NOTE_MAX_LENGTH);
 

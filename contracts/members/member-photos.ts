@@ -1,9 +1,11 @@
 import * as v from "valibot";
 import { declare } from "@/contracts/fields/declare";
 import { integer, nonEmptyText, text, uuidText } from "@/contracts/fields/fields";
-import { PHOTO_BASE64_MAX_LENGTH, PHOTO_CONTENT_TYPES } from "./member-lists";
 
-const contentType = v.picklist(PHOTO_CONTENT_TYPES);
+/** The Base64 length of a file of 2 MiB. */
+const PHOTO_BASE64_MAX_LENGTH = 2_796_204;
+
+const contentType = v.picklist(["image/jpeg", "image/png", "image/webp"]);
 
 export const photoMemberInput = v.object({ memberId: uuidText });
 

@@ -17,7 +17,7 @@ import {
   uuidText,
 } from "@/contracts/fields/fields";
 import { NAME_MAX_LENGTH } from "@/contracts/fields/typed-texts";
-import { MEMBER_NUMBER_MAX_LENGTH, MEMBER_STATUSES, MEMBERSHIP_FILTERS, MEMBERSHIP_STATES, memberSearchMaxLength } from "./member-lists";
+import { MEMBER_NUMBER_MAX_LENGTH, MEMBER_STATUSES, MEMBERSHIP_FILTERS, MEMBERSHIP_STATES, memberSearchMaxLength } from "./member-values";
 import { planKindSchema } from "./membership-plans";
 
 /** The gym's own number for a member; any text, not only digits. */

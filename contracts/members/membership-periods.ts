@@ -1,7 +1,7 @@
 import * as v from "valibot";
 import { declare } from "@/contracts/fields/declare";
 import { currencySchema, instant, integerFrom, isoDateSchema, trimmedText, uuidText } from "@/contracts/fields/fields";
-import { PERIOD_REASON_MAX_LENGTH, PLAN_BRANCHES_MAX } from "./membership-plan-lists";
+import { PERIOD_REASON_MAX_LENGTH, PLAN_BRANCHES_MAX } from "./membership-plan-values";
 import { membershipPlanPriceMinorSchema, membershipPlanScopeSchema, planKindSchema } from "./membership-plans";
 
 /** Derived at the gym's business date: starts after it, covers it, or ended before it. */

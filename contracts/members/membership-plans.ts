@@ -11,7 +11,7 @@ import {
   trimmedText,
   uuidText,
 } from "@/contracts/fields/fields";
-import { PLAN_BRANCHES_MAX, PLAN_KINDS, PLAN_LABEL_MAX_LENGTH, PLAN_PRICE_MAX_MINOR, PLAN_REASON_MAX_LENGTH, PLAN_SCOPES } from "./membership-plan-lists";
+import { PLAN_BRANCHES_MAX, PLAN_KINDS, PLAN_LABEL_MAX_LENGTH, PLAN_PRICE_MAX_MINOR, PLAN_REASON_MAX_LENGTH, PLAN_SCOPES } from "./membership-plan-values";
 
 export const planKindSchema = v.picklist(PLAN_KINDS);
 

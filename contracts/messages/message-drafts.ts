@@ -1,7 +1,7 @@
 import * as v from "valibot";
 import { declare } from "@/contracts/fields/declare";
 import { lowerCasedUuid, text, trimmedText } from "@/contracts/fields/fields";
-import { MESSAGE_DRAFT_LANGUAGES, MESSAGE_DRAFT_MAX_LENGTH, MESSAGE_DRAFT_NOTE_MAX_LENGTH, MESSAGE_DRAFT_PURPOSES } from "./message-draft-choices";
+import { MESSAGE_DRAFT_LANGUAGES, MESSAGE_DRAFT_MAX_LENGTH, MESSAGE_DRAFT_NOTE_MAX_LENGTH, MESSAGE_DRAFT_PURPOSES } from "./message-draft-values";
 
 export const messageDraftPurposeSchema = v.picklist(MESSAGE_DRAFT_PURPOSES);
 

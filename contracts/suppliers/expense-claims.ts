@@ -1,6 +1,5 @@
 import * as v from "valibot";
-import { LARGEST_AMOUNT_MINOR } from "@/contracts/fields/currency-digits";
-import { clientRefSchema, currencySchema, instant, integerFrom, isoDateSchema, nonNegativeInteger, uuidText } from "@/contracts/fields/fields";
+import { clientRefSchema, currencySchema, instant, isoDateSchema, nonNegativeInteger, uuidText } from "@/contracts/fields/fields";
 import { amountMinor } from "@/contracts/payments/payment-fields";
 import {
   isMoneyProven,
@@ -13,7 +12,7 @@ import {
   supplierFinancePermissionsOutput,
   verifiedMoneyFields,
 } from "./supplier-fields";
-import { SUPPLIER_LIST_LIMIT } from "./supplier-lists";
+import { SUPPLIER_LIST_LIMIT } from "./supplier-values";
 
 export const expenseClaimRowOutput = v.object({
   id: uuidText,
@@ -69,37 +68,4 @@ export const expenseClaimReimburseOutput = v.object({
   cashLink: v.nullable(supplierCashLinkRequirementSchema),
   claim: expenseClaimRowOutput,
   replayed: v.boolean(),
-});
-
-/** The one input of supplier finance that drops fields it does not know, and whose nullable fields may be left out. */
-export const supplierFinanceSummaryInput = v.object({
-  from: isoDateSchema,
-  to: isoDateSchema,
-  branchId: v.nullish(uuidText),
-  currency: v.nullish(currencySchema),
-});
-
-export const supplierFinanceSummaryOutput = v.object({
-  generatedAt: instant,
-  businessDate: isoDateSchema,
-  scope: v.object({ from: isoDateSchema, to: isoDateSchema, branchId: v.nullable(uuidText), currency: v.nullable(currencySchema) }),
-  spend: v.object({
-    totalMinor: nonNegativeInteger,
-    supplierPayoutMinor: nonNegativeInteger,
-    reimbursementMinor: nonNegativeInteger,
-    byCategory: v.array(v.object({ category: supplierFinanceCategorySchema, amountMinor: nonNegativeInteger })),
-    byCurrency: v.array(v.object({ currency: currencySchema, amountMinor: nonNegativeInteger })),
-  }),
-  returnsMinor: nonNegativeInteger,
-  /** Negative when suppliers returned more than was spent. */
-  netSpendMinor: integerFrom(-LARGEST_AMOUNT_MINOR, LARGEST_AMOUNT_MINOR),
-  obligations: v.object({
-    awaitingBillCount: nonNegativeInteger,
-    billedOutstandingMinor: nonNegativeInteger,
-    disputedOpenMinor: nonNegativeInteger,
-    reminderEligibleMinor: nonNegativeInteger,
-  }),
-  credit: v.object({ remainingMinor: nonNegativeInteger, appliedMinor: nonNegativeInteger, writtenOffMinor: nonNegativeInteger }),
-  claims: v.object({ outstandingMinor: nonNegativeInteger, reimbursedMinor: nonNegativeInteger }),
-  permissions: supplierFinancePermissionsOutput,
 });

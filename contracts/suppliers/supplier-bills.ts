@@ -11,7 +11,7 @@ import {
   supplierFinancePermissionsOutput,
   supplierName,
 } from "./supplier-fields";
-import { SUPPLIER_BILL_KNOWLEDGE, SUPPLIER_BILL_STATUSES, SUPPLIER_LIST_LIMIT } from "./supplier-lists";
+import { SUPPLIER_BILL_KNOWLEDGE, SUPPLIER_BILL_STATUSES, SUPPLIER_LIST_LIMIT } from "./supplier-values";
 
 export const supplierBillKnowledgeSchema = v.picklist(SUPPLIER_BILL_KNOWLEDGE);
 

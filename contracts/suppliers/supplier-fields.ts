@@ -1,7 +1,7 @@
 import * as v from "valibot";
 import { currencySchema, instant, trimmedText, uuidText } from "@/contracts/fields/fields";
 import { amountMinor, reportedSourceTime } from "@/contracts/payments/payment-fields";
-import { SUPPLIER_FINANCE_CATEGORIES, SUPPLIER_FINANCE_EVIDENCE_KINDS, SUPPLIER_FINANCE_METHODS } from "./supplier-lists";
+import { SUPPLIER_FINANCE_CATEGORIES, SUPPLIER_FINANCE_EVIDENCE_KINDS, SUPPLIER_FINANCE_METHODS } from "./supplier-values";
 
 /* Fields that the records of suppliers, payouts and claims share. Null stands for none: a nullable input field must be there. */
 

@@ -5,8 +5,6 @@ import {
   expenseClaimListOutput,
   expenseClaimReimburseInput,
   expenseClaimReimburseOutput,
-  supplierFinanceSummaryInput,
-  supplierFinanceSummaryOutput,
 } from "./expense-claims";
 import {
   supplierBillAdjustInput,
@@ -38,6 +36,7 @@ import {
   supplierWriteOffInput,
   supplierWriteOffOutput,
 } from "./supplier-payouts";
+import { supplierFinanceSummaryInput, supplierFinanceSummaryOutput } from "./supplier-summary";
 
 export const supplierFinanceContract = {
   suppliers: {

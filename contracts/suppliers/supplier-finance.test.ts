@@ -1,7 +1,8 @@
 import * as v from "valibot";
-import { expenseClaimReimburseInput, supplierFinanceSummaryInput } from "./expense-claims";
+import { expenseClaimReimburseInput } from "./expense-claims";
 import { supplierBillAdjustInput, supplierBillCreateInput, supplierBillDisputeResolveInput } from "./supplier-bills";
 import { supplierCreditReturnInput, supplierPayoutInput } from "./supplier-payouts";
+import { supplierFinanceSummaryInput } from "./supplier-summary";
 
 const ID = "0f8fad5b-d9cb-469f-a165-70867728950e";
 const bill = { supplierId: ID, branchId: ID, category: "water", currency: "INR", reference: null, description: null, dueOn: null, requestKey: "key" };

@@ -10,7 +10,7 @@ import {
   supplierName,
   verifiedMoneyFields,
 } from "./supplier-fields";
-import { SUPPLIER_LIST_LIMIT } from "./supplier-lists";
+import { SUPPLIER_LIST_LIMIT } from "./supplier-values";
 
 export const supplierPayoutInput = v.pipe(
   v.strictObject({

@@ -1,4 +1,4 @@
-import { EXPIRING_SOON_DAYS, type MemberStatus, type MembershipFilter } from "@/contracts/members/member-lists";
+import { EXPIRING_SOON_DAYS, type MemberStatus, type MembershipFilter } from "@/contracts/members/member-values";
 import type { SqlValue } from "@/platform/database/database-types";
 import { shiftDate } from "./business-date";
 import { MEMBER_FACTS } from "./schema";

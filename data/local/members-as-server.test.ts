@@ -1,4 +1,4 @@
-import { MEMBER_STATUSES, MEMBERSHIP_FILTERS, type MembershipFilter } from "@/contracts/members/member-lists";
+import { MEMBER_STATUSES, MEMBERSHIP_FILTERS, type MembershipFilter } from "@/contracts/members/member-values";
 import { applyPullPage } from "@/data/local/sync/pull-apply";
 import { toPullPage } from "@/data/local/sync/pull-page";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";

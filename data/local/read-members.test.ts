@@ -1,4 +1,4 @@
-import { MEMBERSHIP_FILTERS, type MembershipFilter } from "@/contracts/members/member-lists";
+import { MEMBERSHIP_FILTERS, type MembershipFilter } from "@/contracts/members/member-values";
 import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
 import { applyPullPage } from "@/data/local/sync/pull-apply";
 import { pulledPage } from "@/data/local/sync/pull-page.fixture";

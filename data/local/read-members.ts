@@ -1,4 +1,4 @@
-import type { MembershipFilter } from "@/contracts/members/member-lists";
+import type { MembershipFilter } from "@/contracts/members/member-values";
 import type { SqlValue } from "@/platform/database/database-types";
 import { businessToday } from "./business-date";
 import { chosenMembers, type MemberChoice, paramsOfChoice } from "./chosen-members";

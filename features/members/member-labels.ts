@@ -1,4 +1,4 @@
-import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import type { PlanKind } from "@/contracts/members/membership-plan-values";
 import { daysBetween, formatDuration } from "@/data/local/business-date";
 import { passActionLabels } from "@/features/attendance/attendance-labels";
 import type { StatusTone } from "@/ui/theme/theme";

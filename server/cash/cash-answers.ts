@@ -1,4 +1,4 @@
-import type { CashDepositState } from "@/contracts/cash/cash-lists";
+import type { CashDepositState } from "@/contracts/cash/cash-values";
 import type { GymCall } from "@/server/calls/call";
 import {
   type CashCount,

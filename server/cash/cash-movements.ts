@@ -1,4 +1,4 @@
-import { CASH_MOVEMENT_DIRECTIONS, type CashMovementKind, RETURNED_MOVEMENT_KINDS } from "@/contracts/cash/cash-lists";
+import { CASH_MOVEMENT_DIRECTIONS, type CashMovementKind, RETURNED_MOVEMENT_KINDS } from "@/contracts/cash/cash-values";
 import type { GymCall } from "@/server/calls/call";
 import { type CashMovement, type CashSession, cashChanges, cashMovements, cashSessions } from "@/server/records/cash";
 import { branches } from "@/server/records/gyms";

@@ -1,4 +1,4 @@
-import { CASH_SESSION_HANDOVER_LIMIT, CASH_SESSION_LIST_LIMIT, CASH_SESSION_MOVEMENT_LIMIT } from "@/contracts/cash/cash-lists";
+import { CASH_SESSION_HANDOVER_LIMIT, CASH_SESSION_LIST_LIMIT, CASH_SESSION_MOVEMENT_LIMIT } from "@/contracts/cash/cash-values";
 import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { cashChanges, cashCounts, cashHandovers, cashMovements, cashSessions } from "@/server/records/cash";

@@ -1,4 +1,4 @@
-import { PLAN_KINDS, type PlanKind } from "@/contracts/members/membership-plan-lists";
+import { PLAN_KINDS, type PlanKind } from "@/contracts/members/membership-plan-values";
 import type { GymSeed } from "@/server/calls/gym-seed";
 import { membershipPlans } from "@/server/records/members/membership-plan";
 

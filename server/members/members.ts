@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import type { MemberStatus, MembershipFilter } from "@/contracts/members/member-lists";
+import type { MemberStatus, MembershipFilter } from "@/contracts/members/member-values";
 import { type GymCall, isDeskStaff, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";

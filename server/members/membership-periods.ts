@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import type { PlanKind } from "@/contracts/members/membership-plan-values";
 import { type GymCall, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { members } from "@/server/records/members/member";

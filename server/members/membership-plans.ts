@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import type { MembershipPlanScope } from "@/contracts/members/membership-plan-lists";
+import type { MembershipPlanScope } from "@/contracts/members/membership-plan-values";
 import { isOwner } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { branches, gyms } from "@/server/records/gyms";

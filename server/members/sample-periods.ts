@@ -1,4 +1,4 @@
-import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import type { PlanKind } from "@/contracts/members/membership-plan-values";
 import type { Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
 import type { Member } from "@/server/records/members/member";

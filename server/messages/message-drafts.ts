@@ -1,4 +1,4 @@
-import { MESSAGE_DRAFT_MAX_LENGTH } from "@/contracts/messages/message-draft-choices";
+import { MESSAGE_DRAFT_MAX_LENGTH } from "@/contracts/messages/message-draft-values";
 import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { members } from "@/server/records/members/member";

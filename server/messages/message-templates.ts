@@ -1,4 +1,4 @@
-import type { MessageDraftLanguage, MessageDraftPurpose } from "@/contracts/messages/message-draft-choices";
+import type { MessageDraftLanguage, MessageDraftPurpose } from "@/contracts/messages/message-draft-values";
 
 export type MessageFacts = {
   name: string;

@@ -1,4 +1,4 @@
-import type { SupplierFinanceCategory } from "@/contracts/suppliers/supplier-lists";
+import type { SupplierFinanceCategory } from "@/contracts/suppliers/supplier-values";
 import type { SampleStaff, Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
 import type { Branch } from "@/server/records/gyms";

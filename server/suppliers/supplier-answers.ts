@@ -1,4 +1,4 @@
-import { SUPPLIER_LIST_LIMIT, type SupplierBillStatus } from "@/contracts/suppliers/supplier-lists";
+import { SUPPLIER_LIST_LIMIT, type SupplierBillStatus } from "@/contracts/suppliers/supplier-values";
 import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
 import type { GymCall } from "@/server/calls/call";
 import type { family } from "@/server/calls/family";

@@ -1,5 +1,5 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
-import { SUPPLIER_FINANCE_CATEGORIES, type SupplierFinanceCategory } from "@/contracts/suppliers/supplier-lists";
+import { SUPPLIER_FINANCE_CATEGORIES, type SupplierFinanceCategory } from "@/contracts/suppliers/supplier-values";
 import { readable, readsRegister } from "@/server/finance/finance-registers";
 import {
   claimReimbursements,

@@ -1,6 +1,6 @@
 import type { Ref } from "react";
 import type { TextInputInstance } from "react-native";
-import { memberSearchMaxLength } from "@/contracts/members/member-lists";
+import { memberSearchMaxLength } from "@/contracts/members/member-values";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { useSpokenText } from "@/ui/text/live-text";

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import type { CASH_COUNT_PURPOSES } from "@/contracts/cash/cash-lists";
+import type { CASH_COUNT_PURPOSES } from "@/contracts/cash/cash-values";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { useDirectWrite } from "@/features/finance/kit/attempt/use-direct-write";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";

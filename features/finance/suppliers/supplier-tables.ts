@@ -1,4 +1,4 @@
-import { SUPPLIER_FINANCE_CATEGORIES, SUPPLIER_FINANCE_EVIDENCE_KINDS, type SupplierFinanceCategory } from "@/contracts/suppliers/supplier-lists";
+import { SUPPLIER_FINANCE_CATEGORIES, SUPPLIER_FINANCE_EVIDENCE_KINDS, type SupplierFinanceCategory } from "@/contracts/suppliers/supplier-values";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 
 export const SUPPLIER_TABS = [

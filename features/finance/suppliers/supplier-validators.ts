@@ -1,4 +1,4 @@
-import { SUPPLIER_FINANCE_EVIDENCE_KINDS } from "@/contracts/suppliers/supplier-lists";
+import { SUPPLIER_FINANCE_EVIDENCE_KINDS } from "@/contracts/suppliers/supplier-values";
 import { hasText, isOneOf } from "@/features/finance/kit/fields/field-checks";
 
 /** What the section's forms check before they send: the first problem as a sentence, or null. The server checks the same again. */

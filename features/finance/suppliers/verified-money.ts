@@ -1,4 +1,4 @@
-import type { SupplierFinanceEvidenceKind, SupplierFinanceMethod } from "@/contracts/suppliers/supplier-lists";
+import type { SupplierFinanceEvidenceKind, SupplierFinanceMethod } from "@/contracts/suppliers/supplier-values";
 import type { FinanceAttemptRow } from "@/features/finance/kit/attempt/finance-attempt-store";
 
 /** How money moved and what proves it, as a form holds it. Choosing another method keeps the texts of the first. */

@@ -8,7 +8,7 @@ import {
   typedName,
   UUID_PATTERN,
 } from "@/contracts/fields/typed-texts";
-import { MEMBER_NUMBER_MAX_LENGTH } from "@/contracts/members/member-lists";
+import { MEMBER_NUMBER_MAX_LENGTH } from "@/contracts/members/member-values";
 import type { NewMember } from "@/data/outbox/kinds/add-member";
 import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
 

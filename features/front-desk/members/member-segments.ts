@@ -1,6 +1,6 @@
 import type { InferOutput } from "valibot";
 import type { gymSummaryTodayOutput } from "@/contracts/gym/gym-summary";
-import type { MemberStatus, MembershipFilter } from "@/contracts/members/member-lists";
+import type { MemberStatus, MembershipFilter } from "@/contracts/members/member-values";
 import type { membershipSummarySchema } from "@/contracts/members/members";
 import type { MemberChoice } from "@/data/local/chosen-members";
 import type { LocalMember } from "@/data/local/readers";

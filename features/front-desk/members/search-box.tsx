@@ -1,6 +1,6 @@
 import { type Ref, useRef, useState } from "react";
 import { type HostInstance, StyleSheet, TextInput, type TextInputInstance } from "react-native";
-import { memberSearchMaxLength } from "@/contracts/members/member-lists";
+import { memberSearchMaxLength } from "@/contracts/members/member-values";
 import { useAfterTyping } from "@/platform/page/after-typing";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";

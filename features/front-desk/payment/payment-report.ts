@@ -1,5 +1,5 @@
 import { newRequestKey } from "@/api/request-key";
-import { memberSearchMaxLength } from "@/contracts/members/member-lists";
+import { memberSearchMaxLength } from "@/contracts/members/member-values";
 import { REPORTED_PAYMENT_METHODS } from "@/contracts/payments/payment-methods";
 import { businessLocalInstant } from "@/data/local/wall-clock";
 import type { CashReport } from "@/data/outbox/kinds/cash-report";

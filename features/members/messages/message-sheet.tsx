@@ -1,5 +1,5 @@
 import { useState } from "react";
-import type { MessageDraftLanguage } from "@/contracts/messages/message-draft-choices";
+import type { MessageDraftLanguage } from "@/contracts/messages/message-draft-values";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { HeadingRow } from "@/ui/blocks/heading-row";
 import { PinnedBar, Revealed } from "@/ui/blocks/pinned-bar";

@@ -2,7 +2,7 @@ import { useRef, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { readFailure } from "@/api/read-failure";
 import { staffApi } from "@/api/staff-api";
-import type { MessageDraftLanguage } from "@/contracts/messages/message-draft-choices";
+import type { MessageDraftLanguage } from "@/contracts/messages/message-draft-values";
 import type { WhatsappPurpose } from "./message-purposes";
 import { openChat } from "./open-chat";
 import { usePromotionalConsent } from "./use-promotional-consent";

@@ -1,6 +1,6 @@
 import { type FailureKind, readFailure } from "@/api/read-failure";
 import type { RefusalOf } from "@/contracts/contract";
-import { MEMBER_NOTE_MAX_LENGTH } from "@/contracts/members/member-lists";
+import { MEMBER_NOTE_MAX_LENGTH } from "@/contracts/members/member-values";
 import type { MemberNote } from "@/features/members/record/member-record";
 
 export const noteBodyMaxLength = MEMBER_NOTE_MAX_LENGTH;

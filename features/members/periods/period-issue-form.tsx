@@ -1,4 +1,4 @@
-import { PERIOD_REASON_MAX_LENGTH } from "@/contracts/members/membership-plan-lists";
+import { PERIOD_REASON_MAX_LENGTH } from "@/contracts/members/membership-plan-values";
 import { periodStatusLabel, planLabels } from "@/features/members/member-labels";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { ActionPair } from "@/ui/blocks/action-pair";

@@ -1,6 +1,6 @@
 import { type FailureKind, readFailure } from "@/api/read-failure";
 import { isRealCalendarDate } from "@/contracts/fields/calendar-date";
-import { PERIOD_REASON_MAX_LENGTH, PLAN_KINDS, type PlanKind } from "@/contracts/members/membership-plan-lists";
+import { PERIOD_REASON_MAX_LENGTH, PLAN_KINDS, type PlanKind } from "@/contracts/members/membership-plan-values";
 
 export type PeriodEntries = { planKind: string; startDate: string; reason: string };
 export type PeriodErrors = { planKind?: string; startDate?: string; reason?: string };

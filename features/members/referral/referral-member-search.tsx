@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
-import { memberSearchMaxLength } from "@/contracts/members/member-lists";
+import { memberSearchMaxLength } from "@/contracts/members/member-values";
 import { Field } from "@/ui/forms/field";
 import { InlineAction } from "@/ui/forms/inline-action";
 import { useSpokenHits } from "@/ui/forms/member-search";

@@ -7,7 +7,7 @@ import {
   PLAN_PRICE_MAX_MINOR,
   PLAN_REASON_MAX_LENGTH,
   type PlanKind,
-} from "@/contracts/members/membership-plan-lists";
+} from "@/contracts/members/membership-plan-values";
 import type {
   branchPlanSettingOutput,
   membershipPlanListOutput,

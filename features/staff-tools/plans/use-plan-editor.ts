@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { newRequestKey } from "@/api/request-key";
 import { noteChange } from "@/api/saves";
-import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import type { PlanKind } from "@/contracts/members/membership-plan-values";
 import { hasCome } from "@/data/saves/has-come";
 import { readNow } from "@/data/saves/read-now";
 import { isUnclear, sendUnkeyed } from "@/data/saves/send-attempt";

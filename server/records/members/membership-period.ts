@@ -1,6 +1,6 @@
 import type { InferOutput } from "valibot";
 import type { membershipPeriodOutput } from "@/contracts/members/membership-periods";
-import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import type { PlanKind } from "@/contracts/members/membership-plan-values";
 import { addDays, type BusinessDate, dayOfLaterMonth } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
 

@@ -1,5 +1,5 @@
 import type { InferOutput } from "valibot";
-import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import type { PlanKind } from "@/contracts/members/membership-plan-values";
 import type { membershipPlanPriceOutput } from "@/contracts/members/membership-plans";
 import { recordKind } from "@/server/store/record-kind";
 

@@ -1,5 +1,5 @@
-import { EXPIRING_SOON_DAYS, type MembershipState } from "@/contracts/members/member-lists";
-import type { PlanKind } from "@/contracts/members/membership-plan-lists";
+import { EXPIRING_SOON_DAYS, type MembershipState } from "@/contracts/members/member-values";
+import type { PlanKind } from "@/contracts/members/membership-plan-values";
 import { type BusinessDate, daysBetween } from "@/server/store/business-dates";
 import type { MembershipPeriod } from "./membership-period";
 

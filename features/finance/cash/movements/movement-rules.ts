@@ -1,4 +1,4 @@
-import { CASH_MOVEMENT_KINDS, type CashMovementKind, RETURNED_MOVEMENT_KINDS } from "@/contracts/cash/cash-lists";
+import { CASH_MOVEMENT_KINDS, type CashMovementKind, RETURNED_MOVEMENT_KINDS } from "@/contracts/cash/cash-values";
 import { typedName } from "@/contracts/fields/typed-texts";
 import type { CashDeposit, CashMovement, CashSessionRights } from "@/features/finance/cash/cash-records";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";

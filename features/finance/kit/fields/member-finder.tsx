@@ -1,4 +1,4 @@
-import { memberSearchMaxLength } from "@/contracts/members/member-lists";
+import { memberSearchMaxLength } from "@/contracts/members/member-values";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Choices } from "@/ui/forms/choices";

@@ -1,6 +1,6 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import { DATE_PATTERN } from "@/contracts/fields/typed-texts";
-import type { SupplierFinanceCategory } from "@/contracts/suppliers/supplier-lists";
+import type { SupplierFinanceCategory } from "@/contracts/suppliers/supplier-values";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import type { Body, SupplierApi, SupplierPermissions } from "@/features/finance/suppliers/supplier-records";

@@ -18,10 +18,3 @@ export const MEMBER_NUMBER_MAX_LENGTH = 32;
 export const memberSearchMaxLength = 64;
 
 export const MEMBER_NOTE_MAX_LENGTH = 4000;
-
-export const PHOTO_CONTENT_TYPES = ["image/jpeg", "image/png", "image/webp"] as const;
-
-export type PhotoContentType = (typeof PHOTO_CONTENT_TYPES)[number];
-
-/** The Base64 length of a file of 2 MiB. */
-export const PHOTO_BASE64_MAX_LENGTH = 2_796_204;
