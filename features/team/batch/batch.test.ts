@@ -1,4 +1,5 @@
 import { assignmentOf, BRANCHES, MAIN } from "@/features/team/model/assignment.fixture";
+import { teamCapabilityOptionsForRole } from "@/features/team/model/permission-tables";
 import {
   batchGrantFailure,
   batchGrantKey,
@@ -18,7 +19,16 @@ test("grants go out capability by capability, without what is held at exactly th
   const { items, alreadyHeld } = planBatchGrant({ assignment, capabilities: ["attendance.correct", "attendance.check_in"], scopes: [null, MAIN] });
   expect(items.map(batchGrantKey)).toEqual(["attendance.correct@all", `attendance.correct@${MAIN}`, `attendance.check_in@${MAIN}`]);
   expect(alreadyHeld.map(batchGrantKey)).toEqual(["attendance.check_in@all"]);
-  expect(["reception", "admin", "trainer"].map((role) => batchGroupsForRole(role).length)).toEqual([2, 3, 0]);
+});
+
+test.each([
+  { role: "reception", groups: 2 },
+  { role: "admin", groups: 3 },
+  { role: "trainer", groups: 0 },
+])("several at once can be any that $role may hold, in $groups groups", ({ role, groups }) => {
+  const offered = batchGroupsForRole(role).flatMap(({ capabilities }) => capabilities);
+  expect(offered.toSorted()).toEqual(teamCapabilityOptionsForRole(role).toSorted());
+  expect(batchGroupsForRole(role)).toHaveLength(groups);
 });
 
 test("the roster lists who holds something", () => {
