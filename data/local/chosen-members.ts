@@ -24,13 +24,14 @@ const stateOf = (start: string, last: string) => `CASE WHEN ${last} IS NULL THEN
 const MEMBERSHIP = `CASE WHEN ${IS_OVER} THEN ifnull(${ofPresentPeriod(stateOf("start", "last"))}, 'ended') ELSE ${stateOf(START, LAST)} END`;
 
 /**
- * For queries of `members`, whose first parameters are those of a choice. `PERIOD` is the record that tells
- * of the present membership: a period, or what came with the member.
+ * For queries of `members`, whose first parameters are those of a choice; `ownParam(1)` is the first after them. `PERIOD` is the
+ * record that tells of the present membership: a period, or what came with the member.
  */
 export const chosenMembers = {
   IS_CHOSEN: `(?3 IS NULL OR (status = 'archived') = ?3) AND (?4 IS NULL OR ${BRANCH} = ?4) AND (?5 IS NULL OR instr(?5, ${MEMBERSHIP}))`,
   MEMBERSHIP,
   PERIOD: `ifnull(CASE WHEN ${IS_OVER} THEN ${ofPresentPeriod("payload")} END, CASE WHEN json_valid(payload) THEN payload -> '$.membership' END)`,
+  ownParam: (place: number) => `?${paramsOfChoice({}, "2000-01-01").length + place}`,
 };
 
 export function paramsOfChoice({ status, membership, homeBranchId }: MemberChoice, today: string): SqlValue[] {

@@ -8,28 +8,31 @@ type Candidate = SearchCandidate & { place: number };
 
 type CandidateRow = { place: number; id: string; display_name: string; member_number: string; phone: string; email: string };
 
-const { IS_CHOSEN } = chosenMembers;
+const { IS_CHOSEN, ownParam } = chosenMembers;
+
+/** As it was typed, and in lower case. */
+const [TEXT, LOWER] = [ownParam(1), ownParam(2)];
 
 const COLUMNS = `SELECT rowid AS place, id, display_name, member_number, phone, email FROM members`;
 
 const NAME = "replace(display_name_lower, '’', '''')";
 
-/** Compares as the search for members does, but for names with white space other than blanks. ?6 is the typed text, ?7 the same in lower case. */
-const MATCHES = `(substr(member_number, 1, length(?6)) = ?6 OR length(?6) > 1 AND (
-  substr(phone, 1, length(?6)) = ?6 OR substr(email_lower, 1, length(?7)) = ?7
-  OR instr(${NAME}, ?7) AND instr(' ' || ${NAME}, ' ' || ?7)))`;
+/** Compares as the search for members does, but for names with white space other than blanks. */
+const MATCHES = `(substr(member_number, 1, length(${TEXT})) = ${TEXT} OR length(${TEXT}) > 1 AND (
+  substr(phone, 1, length(${TEXT})) = ${TEXT} OR substr(email_lower, 1, length(${LOWER})) = ${LOWER}
+  OR instr(${NAME}, ${LOWER}) AND instr(' ' || ${NAME}, ' ' || ${LOWER})))`;
 
-const MATCHES_AFTER_ODD_SPACE = `(length(?6) > 1 AND instr(${NAME}, ?7)
+const MATCHES_AFTER_ODD_SPACE = `(length(${TEXT}) > 1 AND instr(${NAME}, ${LOWER})
   AND display_name GLOB '*[\t-\r\u00a0\u1680\u2000-\u200a\u2028\u2029\u202f\u205f\u3000\ufeff]*')`;
 
 /** The database puts numbers of digits in the order of a search; other texts it orders in its own way. */
 const HAS_PLAIN_NUMBER = "(member_number <> '' AND member_number NOT GLOB '*[^0-9]*')";
 
 const FIRST_OF_PLAIN = `${COLUMNS} WHERE ${MATCHES} AND ${HAS_PLAIN_NUMBER} AND ${IS_CHOSEN}
-  ORDER BY member_number = ?6 DESC, member_number, id LIMIT ${LOCAL_SEARCH_LIMIT}`;
+  ORDER BY member_number = ${TEXT} DESC, member_number, id LIMIT ${LOCAL_SEARCH_LIMIT}`;
 const ALL_OTHERS = `${COLUMNS} WHERE CASE WHEN ${MATCHES} THEN NOT ${HAS_PLAIN_NUMBER} ELSE ${MATCHES_AFTER_ODD_SPACE} END AND ${IS_CHOSEN}`;
 /** An index answers this one. */
-const WITH_THIS_NUMBER = `${COLUMNS} WHERE member_number = ?6 AND ${IS_CHOSEN}`;
+const WITH_THIS_NUMBER = `${COLUMNS} WHERE member_number = ${TEXT} AND ${IS_CHOSEN}`;
 
 /**
  * Everybody who can be among the first that a search finds, and few others: handing over ten thousand members takes far

@@ -13,9 +13,10 @@ type MemberPage = MemberChoice & {
   after?: Pick<LocalMember, "id" | "memberNumber">;
 };
 
-const { IS_CHOSEN, MEMBERSHIP, PERIOD } = chosenMembers;
+const { IS_CHOSEN, MEMBERSHIP, PERIOD, ownParam } = chosenMembers;
 
-const PAGE = `SELECT rowid AS place FROM members WHERE (member_number, id) > (?6, ?7) AND ${IS_CHOSEN} ORDER BY member_number, id LIMIT ?8`;
+const PAGE = `SELECT rowid AS place FROM members WHERE (member_number, id) > (${ownParam(1)}, ${ownParam(2)}) AND ${IS_CHOSEN}
+  ORDER BY member_number, id LIMIT ${ownParam(3)}`;
 
 /** In the order of member numbers. */
 export async function listLocalMembers(store: PullStore, { limit, after, ...choice }: MemberPage): Promise<LocalMember[]> {
@@ -48,7 +49,7 @@ type Place = { place: number };
 type MemberRow = Place & { payload: string; period: string | null; membership: MembershipFilter };
 
 const RECORDS = `SELECT rowid AS place, payload, ${PERIOD} AS period, ${MEMBERSHIP} AS membership
-  FROM members WHERE rowid IN (SELECT value FROM json_each(?6))`;
+  FROM members WHERE rowid IN (SELECT value FROM json_each(${ownParam(1)}))`;
 
 /** The records come last, when it is known whose are wanted: those of a large gym are megabytes. */
 async function readMembersAt(store: PullStore, places: readonly Place[], params: readonly SqlValue[]): Promise<LocalMember[]> {
