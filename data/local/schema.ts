@@ -110,7 +110,10 @@ export const MEMBER_FACTS = {
   lastValidDate: ofRecord("membership.lastValidDate"),
 };
 
-/** Belongs to no version: every copy has it while it is complete. Without it the same lists only take longer. */
+/**
+ * Belongs to no version: every copy has it while it is complete. Without it the same lists only take longer. Phones keep the one that
+ * they have: with other facts it needs another name, and a step above that drops the old one.
+ */
 export const MEMBERS_INDEX = {
   make: `CREATE INDEX IF NOT EXISTS idx_members_chosen ON members (member_number, id, status, ${Object.values(MEMBER_FACTS).join(", ")})`,
   drop: "DROP INDEX IF EXISTS idx_members_chosen",
