@@ -5,8 +5,9 @@ import { performance } from "node:perf_hooks";
 import nodeProcess from "node:process";
 import { pathToFileURL } from "node:url";
 import { runInThisContext } from "node:vm";
+import { getConfig } from "expo/config";
 import { phoneSqliteIn } from "@/platform/database/phone-sqlite.fixture";
-import config from "../../app.config";
+import { PROJECT_ROOT } from "@/scripts/project-root";
 import { readExpoModules, readTurboModules } from "./declared-functions";
 import { enterPhoneEngine } from "./engine";
 import { hearFaults } from "./faults";
@@ -130,6 +131,8 @@ export function startPhone({ platform, bundle, folder, server, onFailure }: Phon
 const allowed = async () => ({ status: "granted", granted: true, canAskAgain: true, expires: "never" });
 
 function expoModules(platform: "android" | "ios", folder: string): Record<string, Module> {
+  // As a build does: with what the plugins add, without what only the native projects need.
+  const { exp: config } = getConfig(PROJECT_ROOT, { isPublicConfig: true, skipSDKVersionRequirement: true });
   const page = join(folder, "Library/Caches/page.pdf");
   const photo: Module = {
     width: 400,
