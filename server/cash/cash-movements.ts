@@ -40,7 +40,7 @@ export const cashMovementProcedures: CashProcedures = {
     key: { field: "requestKey", space: "cashSessions.movementCorrect" },
     run: ({ records, assignment, now }, { movementId, reason, evidenceReference }) => {
       const movement = records.need(cashMovements, movementId, "This cash movement was not found.");
-      if (movement.direction !== "outflow") refuse(409, "Only cash recorded as taken out can be corrected.");
+      if (movement.direction !== "outflow") refuse(400, "Only cash recorded as taken out can be corrected.");
       if (movement.correction) refuse(409, "This movement was already corrected.");
       if (returnedAmount(records, movement) > 0) refuse(409, "Part of this movement was already returned.");
       if (linkedCashMovements(records).has(movementId)) refuse(409, "A supplier or claim payment stands on this movement.");

@@ -87,7 +87,7 @@ test("a return gives back no more than is left of an outflow of its own kind", a
   await expect(move("deposit_return", 100, expense.id)).rejects.toMatchObject({ status: 400 });
   await expect(owner.cashSessions.movementCorrect({ movementId: expense.id, reason: "Wrong", ...key() })).rejects.toMatchObject({ status: 409 });
   const { id: inflow } = await move("manual_inflow", 1_000);
-  await expect(owner.cashSessions.movementCorrect({ movementId: inflow, reason: "Wrong", ...key() })).rejects.toMatchObject({ status: 409 });
+  await expect(owner.cashSessions.movementCorrect({ movementId: inflow, reason: "Wrong", ...key() })).rejects.toMatchObject({ status: 400 });
   await expect(move("manual_inflow", 100_000_000_001)).rejects.toMatchObject({ status: 400, data: { error: expect.stringContaining("too high") } });
 });
 

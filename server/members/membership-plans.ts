@@ -18,7 +18,7 @@ export const membershipPlansFamily = family("membershipPlans", {
     key: { field: "requestKey" },
     run: ({ records, gym, now }, { planId, planKind, label, offered, priceMinor, scope = "all", branchIds = [], reason = null }) => {
       const existing = planId === undefined ? undefined : records.need(membershipPlans, planId, "membership plan not found");
-      if (!existing && records.all(membershipPlans).length >= PLANS_MAX) refuse(409, `a gym has at most ${PLANS_MAX} plans`);
+      if (!existing && records.all(membershipPlans).length >= PLANS_MAX) refuse(400, `a gym has at most ${PLANS_MAX} plans`);
       // Deactivated branches are accepted: the editor sends them back without showing them.
       for (const branchId of branchIds) records.need(branches, branchId, "branch not found");
 

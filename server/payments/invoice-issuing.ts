@@ -15,10 +15,10 @@ export function issueInvoice(writer: Writer, { period, today, replaces, endedPer
   const { records } = writer;
   const member = records.need(members, period.memberId, "This member was not found.");
   if (member.status === "archived") refuse(409, "archived members cannot receive new invoices");
-  if (member.homeBranchId === null) refuse(409, "member must have a home branch before invoicing");
+  if (member.homeBranchId === null) refuse(400, "member must have a home branch before invoicing");
   const price = offeredPrice(records, period);
-  if (!price?.offered) refuse(409, "membership plan is not currently offered");
-  if (price.priceMinor === 0) refuse(409, "membership plan must have a positive price to invoice");
+  if (!price?.offered) refuse(400, "membership plan is not currently offered");
+  if (price.priceMinor === 0) refuse(400, "membership plan must have a positive price to invoice");
   if (records.where(invoices, { membershipPeriodId: period.id, status: "active" }).length > 0)
     refuse(409, "This membership period already has an active invoice.");
   // Last, because the application answers this refusal with the reason and sends the rest again.

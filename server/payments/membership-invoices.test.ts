@@ -5,19 +5,19 @@ const issueOf = (membershipPeriodId: string, change = {}) => ({ membershipPeriod
 const rowOf = async (invoiceId: string) => (await owner.api.membershipInvoices.list()).invoices.find(({ id }) => id === invoiceId);
 
 test.each([
-  { rule: "an archived member", member: { status: "archived" as const }, period: {}, reason: "archived members cannot receive new invoices" },
-  { rule: "a member without a home branch", member: { homeBranchId: null }, period: {}, reason: "member must have a home branch before invoicing" },
-  { rule: "a plan that is not offered", member: {}, period: { offered: false }, reason: "membership plan is not currently offered" },
-  { rule: "a free plan", member: {}, period: { priceMinor: 0 }, reason: "membership plan must have a positive price to invoice" },
+  { rule: "an archived member", status: 409, member: { status: "archived" as const }, reason: "archived members cannot receive new invoices" },
+  { rule: "a member without a home branch", status: 400, member: { homeBranchId: null }, reason: "member must have a home branch before invoicing" },
+  { rule: "a plan that is not offered", status: 400, period: { offered: false }, reason: "membership plan is not currently offered" },
+  { rule: "a free plan", status: 400, period: { priceMinor: 0 }, reason: "membership plan must have a positive price to invoice" },
   {
     rule: "an ended period without a reason",
-    member: {},
+    status: 409,
     period: { startDate: "2020-01-01", lastValidDate: "2020-01-31" },
     reason: "ended membership periods require an authorized exception reason",
   },
-])("no invoice for $rule", async ({ member, period, reason }) => {
+])("no invoice for $rule", async ({ status, member, period, reason }) => {
   const issue = issueOf(gym.period(gym.member(member).id, period).id);
-  await expect(owner.api.membershipInvoices.issue(issue)).rejects.toMatchObject({ code: "CONFLICT", ...refused(409, reason) });
+  await expect(owner.api.membershipInvoices.issue(issue)).rejects.toMatchObject(refused(status, reason));
 });
 
 test("a period has one active invoice, at the price and the branch of the moment", async () => {

@@ -165,14 +165,14 @@ type CashPayment = Pick<VerifiedMoney, "cashMovementId" | "amountMinor" | "curre
 export function checkCashMovement(records: Records, payment: CashPayment, direction: "inflow" | "outflow"): void {
   if (payment.cashMovementId === null) return;
   const movement = records.get(cashMovements, payment.cashMovementId);
-  if (!movement || movement.branchId !== payment.branchId) refuse(409, "This cash movement was not found at the branch of the payment.");
+  if (!movement || movement.branchId !== payment.branchId) refuse(400, "This cash movement was not found at the branch of the payment.");
   // Cash on its way to the bank or back pays nobody.
-  if (movement.direction !== direction || movement.kind.startsWith("deposit_")) refuse(409, "This cash movement cannot stand for the payment.");
+  if (movement.direction !== direction || movement.kind.startsWith("deposit_")) refuse(400, "This cash movement cannot stand for the payment.");
   const returned = returnedAmount(records, movement);
   const left = movement.amountMinor - returned;
   if (returned > 0 && left !== payment.amountMinor)
-    refuse(409, `Some of this cash came back to the drawer: ${amountText(left, movement.currency)} is left of it.`);
-  if (movement.currency !== payment.currency || left !== payment.amountMinor) refuse(409, "This cash movement has another amount or currency.");
+    refuse(400, `Some of this cash came back to the drawer: ${amountText(left, movement.currency)} is left of it.`);
+  if (movement.currency !== payment.currency || left !== payment.amountMinor) refuse(400, "This cash movement has another amount or currency.");
   if (movement.correction) refuse(409, "This cash movement was corrected as a recording error.");
   if (linkedCashMovements(records).has(movement.id)) refuse(409, "This cash movement already stands for another payment.");
 }

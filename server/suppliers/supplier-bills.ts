@@ -78,7 +78,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
     key: { field: "requestKey", space: "supplierFinance.bills.enterAmount" },
     run: ({ records, assignment, now }, { requestKey: _, ...entry }) => {
       const bill = needStandingBill(records, entry.billId);
-      if (bill.knowledge !== "awaiting_bill") refuse(409, "This bill was recorded with its amount: use an adjustment.");
+      if (bill.knowledge !== "awaiting_bill") refuse(400, "This bill was recorded with its amount: use an adjustment.");
       if (entry.currency !== bill.currency) refuse(400, `This bill is in ${bill.currency}.`);
       checkCovers(records, bill, entry.amountMinor);
       records.put(supplierBillAmounts, { ...entry, id: crypto.randomUUID(), enteredByAssignmentId: assignment.id, recordedAt: now });
@@ -123,7 +123,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
       const bill = needStandingBill(records, input.billId);
       if (input.currency !== bill.currency) refuse(400, `This bill is in ${bill.currency}.`);
       const { reminderEligible } = billAmounts(records, bill);
-      if (reminderEligible === null) refuse(409, "The amount of this bill is not known yet.");
+      if (reminderEligible === null) refuse(400, "The amount of this bill is not known yet.");
       if (input.disputedAmountMinor > reminderEligible) refuse(400, "The disputed amount is higher than the undisputed unpaid part of this bill.");
       const dispute = records.put(supplierBillDisputes, {
         ...input,
@@ -146,7 +146,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
       if (dispute?.billId !== billId) refuse(404, "This dispute was not found on this bill.");
       if (dispute.resolution) refuse(409, "This dispute is already resolved.");
       const adjustments = records.where(supplierBillAdjustments, { billId }).length;
-      if (outcome === "supplier_agreement" && adjustments === dispute.adjustmentsBefore) refuse(409, "Record the agreed adjustment of the bill first.");
+      if (outcome === "supplier_agreement" && adjustments === dispute.adjustmentsBefore) refuse(400, "Record the agreed adjustment of the bill first.");
       const resolution = {
         id: crypto.randomUUID(),
         outcome,

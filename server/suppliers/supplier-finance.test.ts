@@ -84,7 +84,7 @@ test("an awaited bill takes no money until its amount is entered", async () => {
   await pay(awaited.id, 200);
   expect(await rowOf(awaited.id)).toMatchObject({ status: "partially_paid", outstandingAmountMinor: 500 });
   await expect(enter(awaited.id, 199)).rejects.toMatchObject(refused(400));
-  await expect(enter((await bill(100)).id, 90)).rejects.toMatchObject(refused(409));
+  await expect(enter((await bill(100)).id, 90)).rejects.toMatchObject(refused(400));
 });
 
 test("only adjustments change a bill, and an agreement on a dispute needs one", async () => {
@@ -106,7 +106,7 @@ test("only adjustments change a bill, and an agreement on a dispute needs one", 
       evidenceReference: null,
       ...key(),
     });
-  await expect(resolve()).rejects.toMatchObject(refused(409));
+  await expect(resolve()).rejects.toMatchObject(refused(400));
   const adjust = (previousAmountMinor: number, revisedAmountMinor: number | null) =>
     owner.supplierFinance.bills.adjust({
       billId,
@@ -157,8 +157,8 @@ test("cash stands for one payment of its own amount, and is then no recording er
     owner.supplierFinance.payouts.record({ supplierId, branchId, billId: null, currency: "INR", amountMinor, ...byCash(movementId), ...key() });
 
   const movementId = await move("manual_outflow");
-  await expect(pay(movementId, 701)).rejects.toMatchObject(refused(409));
-  await expect(pay(await move("manual_inflow"))).rejects.toMatchObject(refused(409));
+  await expect(pay(movementId, 701)).rejects.toMatchObject(refused(400));
+  await expect(pay(await move("manual_inflow"))).rejects.toMatchObject(refused(400));
   expect(await pay(movementId)).toMatchObject({ cashLink: { direction: "outflow", cashMovementId: movementId, amountMinor: 700 } });
   await expect(pay(movementId)).rejects.toMatchObject(refused(409));
   await expect(owner.cashSessions.movementCorrect({ movementId, reason: "Wrong", ...key() })).rejects.toMatchObject(refused(409));
@@ -166,17 +166,17 @@ test("cash stands for one payment of its own amount, and is then no recording er
   // What came back to the drawer pays nobody either.
   const expenseId = await move("expense");
   await owner.cashSessions.movementRecord({ ...moved, kind: "expense_return", amountMinor: 300, returnsMovementId: expenseId, ...key() });
-  const tooMuch = { status: 409, data: { error: "Some of this cash came back to the drawer: ₹4.00 is left of it." } };
+  const tooMuch = { status: 400, data: { error: "Some of this cash came back to the drawer: ₹4.00 is left of it." } };
   await expect(pay(expenseId)).rejects.toMatchObject(tooMuch);
   expect(await pay(expenseId, 400)).toMatchObject({ cashLink: { amountMinor: 400 } });
 
   // Cash on its way to the bank or back pays nobody.
   const removalId = await move("deposit_removal");
-  await expect(pay(removalId)).rejects.toMatchObject(refused(409));
+  await expect(pay(removalId)).rejects.toMatchObject(refused(400));
   const { payoutId: sourcePayoutId } = await pay(await move("manual_outflow"));
   const returned = { sourcePayoutId, supplierId, branchId, currency: "INR", amountMinor: 700 } as const;
   const takeBack = (inflowId: string) => owner.supplierFinance.credits.verifyReturn({ ...returned, ...byCash(inflowId), ...key() });
-  await expect(takeBack(await move("deposit_return", removalId))).rejects.toMatchObject(refused(409));
+  await expect(takeBack(await move("deposit_return", removalId))).rejects.toMatchObject(refused(400));
   expect(await takeBack(await move("manual_inflow"))).toMatchObject({ cashLink: { direction: "inflow", amountMinor: 700 } });
 });
 
