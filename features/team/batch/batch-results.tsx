@@ -24,7 +24,7 @@ export function BatchResults({ result, labels, stopNote, onDone }: BatchResultsP
       {result.lines.map(({ key, text, outcome, copy }) => (
         <ResultLine key={key} label={labels[outcome]} tone={TONES[outcome]} text={text} detail={copy} />
       ))}
-      {stopNote && result.unsent > 0 ? (
+      {stopNote && result.unsent.length > 0 ? (
         <ThemedText kind="body" tone="muted">
           {stopNote}
         </ThemedText>

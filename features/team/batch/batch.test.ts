@@ -46,8 +46,8 @@ test.each([
     const failure = left.shift();
     if (failure) throw failure;
   };
-  const lines = await runBatch({ items: ["a", "b", "c"], lineOf: (key) => ({ key, text: key }), send, failureOf: batchRevokeFailure });
-  expect(lines).toHaveLength(sent);
+  const { lines, unsent } = await runBatch({ items: ["a", "b", "c"], lineOf: (key) => ({ key, text: key }), send, failureOf: batchRevokeFailure });
+  expect([lines.length, unsent]).toEqual([sent, ["a", "b", "c"].slice(sent)]);
   expect(lines.map(({ outcome }) => outcome)).toEqual(lines.map((_, index) => (failures[index] ? "refused" : "applied")));
 });
 

@@ -11,8 +11,11 @@ type Batch<Item> = {
   failureOf: (error: unknown) => BatchFailure;
 };
 
+/** `unsent`: the texts of what an early end left out. */
+type BatchRun = { lines: BatchResultLine[]; unsent: string[] };
+
 /** Sends one call after the other. Only a lost session or right ends it early: every further call would fail as well. */
-export async function runBatch<Item>({ items, lineOf, send, failureOf }: Batch<Item>): Promise<BatchResultLine[]> {
+export async function runBatch<Item>({ items, lineOf, send, failureOf }: Batch<Item>): Promise<BatchRun> {
   const lines: BatchResultLine[] = [];
   for (const item of items) {
     try {
@@ -23,7 +26,7 @@ export async function runBatch<Item>({ items, lineOf, send, failureOf }: Batch<I
       if (["unauthorized", "forbidden"].includes(readFailure(error).kind)) break;
     }
   }
-  return lines;
+  return { lines, unsent: items.slice(lines.length).map((item) => lineOf(item).text) };
 }
 
 export function countOutcomes(lines: readonly BatchResultLine[]): Record<BatchOutcome, number> {

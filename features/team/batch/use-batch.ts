@@ -3,6 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import { asOneSave, type SaveBatch, whenRead } from "@/api/saves";
 import { type SaveSubject, useSave } from "@/data/saves/use-save";
 import type { BranchRef, TeamAssignment } from "@/features/team/model/permission-model";
+import { notSentCopy } from "@/features/team/model/team-write-failure";
 import {
   type BatchGrantItem,
   batchGrantFailure,
@@ -15,7 +16,7 @@ import {
 } from "./batch-rules";
 import { type BatchResultLine, countOutcomes, runBatch } from "./run-batch";
 
-export type BatchResult = { lines: BatchResultLine[]; summary: string; unsent: number };
+export type BatchResult = { lines: BatchResultLine[]; summary: string; unsent: string[] };
 
 export type BatchHost = {
   businessId: string;
@@ -29,14 +30,14 @@ export function useBatchRevoke({ businessId, branches, ...host }: BatchHost) {
   const { result, run } = useBatchRun(host, { title: "Revoke permissions" });
   const revoke = (grants: readonly RosterGrant[]) =>
     run(async (batch) => {
-      const lines = await runBatch({
+      const { lines, unsent } = await runBatch({
         items: grants,
         lineOf: (grant) => ({ key: grant.grantId, text: describeRosterGrant(grant, branches) }),
         send: async ({ grantId }) => gymApi(businessId, batch).staffCapabilities.revoke({ grantId }),
         failureOf: batchRevokeFailure,
       });
       const summary = batchSummaryCopy({ ...countOutcomes(lines), total: grants.length }, "revoked");
-      return { lines, summary, unsent: grants.length - lines.length };
+      return { lines, summary, unsent };
     });
   return { result, revoke };
 }
@@ -48,7 +49,7 @@ export function useBatchGrant({ businessId, branches, assignment, ...host }: Bat
   const { assignmentId } = assignment;
   const grant = ({ items, alreadyHeld }: Grants) =>
     run(async (batch) => {
-      const lines = await runBatch({
+      const { lines, unsent } = await runBatch({
         items,
         lineOf: (item) => ({ key: batchGrantKey(item), text: describeBatchGrantItem(item, branches) }),
         send: async (item) => gymApi(businessId, batch).staffCapabilities.grant({ assignmentId, ...item }),
@@ -57,7 +58,7 @@ export function useBatchGrant({ businessId, branches, assignment, ...host }: Bat
       const counts = countOutcomes(lines);
       const total = lines.length + alreadyHeld.length;
       const summary = batchSummaryCopy({ ...counts, already: counts.already + alreadyHeld.length, total }, "granted");
-      return { lines, summary, unsent: items.length - lines.length };
+      return { lines, summary, unsent };
     });
   return { result, grant };
 }
@@ -76,7 +77,8 @@ function useBatchRun({ onBusyChange }: Pick<BatchHost, "onBusyChange">, subject:
       setResult(ended);
       onBusyChange(false);
       const refused = ended.lines.filter(({ outcome }) => outcome === "refused").map(({ text }) => text);
-      return refused.length > 0 ? { message: ended.summary, typed: refused.join("\n") } : null;
+      const undone = [...refused, ...ended.unsent.map(notSentCopy)];
+      return undone.length > 0 ? { message: ended.summary, typed: undone.join("\n") } : null;
     });
   return { result, run };
 }

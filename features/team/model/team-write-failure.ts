@@ -13,5 +13,8 @@ const COPY: Record<FailureKind, string> = {
   "too-many": REFUSED,
 };
 
+/** Of a step that a run did not come to. */
+export const notSentCopy = (text: string): string => `Not sent · ${text}`;
+
 /** The last resort for a refused write whose reason no table names. */
 export const teamWriteFailureCopy = (error: unknown): string => COPY[readFailure(error).kind];

@@ -2,6 +2,7 @@ import { gymApi } from "@/api/gym-api";
 import type { SaveBatch } from "@/api/saves";
 import { classifyWriteFailure, withTimeout } from "@/data/saves/write-attempts";
 import type { BranchRef } from "@/features/team/model/permission-model";
+import { notSentCopy } from "@/features/team/model/team-write-failure";
 import type { ApplyItem, PlannedCall } from "./permission-plan";
 import {
   type ApplyOutcome,
@@ -46,9 +47,10 @@ export async function applyChanges(
   return { lines, summary, stopped, remaining: items.slice(lines.length).map((item) => applyItemDescription(item, branches)) };
 }
 
-/** For whoever has left the page: the summary, and the step that ended the run. */
-export function stoppedCopy({ summary, lines }: ApplyResults): string {
-  return [summary, ...lines.flatMap(({ text, detail }) => (detail ? `${text} — ${detail}` : []))].join("\n\n");
+/** For whoever has left the page: the summary, the step that ended the run, and those after it. */
+export function stoppedCopy({ summary, lines, remaining }: ApplyResults): string {
+  const ended = lines.flatMap(({ text, detail }) => (detail ? `${text} — ${detail}` : []));
+  return [summary, ...ended, ...remaining.map(notSentCopy)].join("\n\n");
 }
 
 async function outcomeOf(item: ApplyItem, send: (item: ApplyItem) => Promise<unknown>): Promise<ApplyOutcome> {

@@ -1,3 +1,4 @@
+import { notSentCopy } from "@/features/team/model/team-write-failure";
 import { ResultLine } from "@/features/team/result-line";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
@@ -32,7 +33,7 @@ export function ApplyResultsPanel({ results, onDismiss, onBack }: ApplyResultsPa
         ) : null}
         {results.remaining.map((text) => (
           <ThemedText key={text} kind="label" tone="muted">
-            {`Not sent · ${text}`}
+            {notSentCopy(text)}
           </ThemedText>
         ))}
         <ActionButton label="Dismiss results" variant="quiet" onPress={onDismiss} />
