@@ -1,10 +1,13 @@
-import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { act, fireEvent, render, renderHook, screen } from "@testing-library/react-native";
+import type { MemberReferral } from "./read-referral";
 import { ReferralMemberSearch } from "./referral-member-search";
 import { mapReferralFailure, type ReferralPick, referralDisplayName } from "./referral-rules";
+import { useMemberReferral } from "./use-member-referral";
 
 const mockSearch = jest.fn();
+const mockSet = jest.fn();
 jest.mock("@/api/gym-api", () => ({
-  gymApi: () => ({ members: { search: mockSearch } }),
+  gymApi: () => ({ members: { search: mockSearch, setReferral: mockSet } }),
 }));
 
 test.each([
@@ -18,6 +21,25 @@ test.each([
 test("a member's own name comes before a typed one", () => {
   expect(referralDisplayName({ referrerMemberName: "Asha", referrerName: "a friend" })).toBe("Asha");
   expect(referralDisplayName({ referrerMemberName: null, referrerName: "a friend" })).toBe("a friend");
+});
+
+const NOBODY = { referrerMemberId: null, referrerName: null, groupLabel: null, note: null };
+
+test.each([
+  { by: "a member", recorded: { ...NOBODY, referrerMemberId: "m1" } },
+  { by: "a typed name", recorded: { ...NOBODY, referrerName: "A friend" } },
+  { by: "a group alone", recorded: { ...NOBODY, groupLabel: "Company offer" } },
+])("a referral by $by is seen to be cleared, though the answer was lost", async ({ recorded }) => {
+  mockSet.mockRejectedValue(new TypeError("Failed to fetch"));
+  const known = { referral: recorded, referrerNumber: null } as MemberReferral;
+  const { result, rerender } = await renderHook((facts: MemberReferral) => useMemberReferral({ businessId: "gym", memberId: "m", known: facts }), {
+    initialProps: known,
+  });
+  const onChanged = jest.fn();
+  await act(async () => result.current.change(null, onChanged));
+  expect([result.current.status?.tone, onChanged.mock.calls.length]).toEqual(["danger", 0]);
+  await rerender({ referral: null, referrerNumber: null });
+  expect([result.current.status?.message, onChanged.mock.calls.length]).toEqual(["", 1]);
 });
 
 describe("the search for a referrer", () => {

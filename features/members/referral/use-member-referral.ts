@@ -23,7 +23,8 @@ export function useMemberReferral({ businessId, memberId, known }: ReferralFacts
         },
         refused: failureCopy,
         unclear: failureCopy,
-        isThere: ({ referral }: MemberReferral) => (referral?.referrerMemberId ?? null) === (next?.id ?? null),
+        // A referrer may also be a typed name, without an id.
+        isThere: ({ referral }: MemberReferral) => (next ? referral?.referrerMemberId === next.id : referral === null),
       }),
     );
   return { busy, status, change, forgetStatus: clear };
