@@ -2,7 +2,7 @@ import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { readFailure } from "@/api/read-failure";
 import { useAnswer } from "@/ui/loading/use-async";
-import { measurementFailureText } from "./measurement-failure";
+import { measurementReadFailureText } from "./measurement-failure";
 
 /**
  * Whether the staff member may see and record measurements.
@@ -16,7 +16,7 @@ export async function readMeasurementAccess(businessId: string): Promise<Measure
     const { canRecord } = await gymApi(businessId).measurementPermissions.access();
     return { kind: canRecord ? "allowed" : "explained" };
   } catch (error) {
-    return readFailure(error).kind === "forbidden" ? { kind: "denied" } : { kind: "failed", message: measurementFailureText(error) };
+    return readFailure(error).kind === "forbidden" ? { kind: "denied" } : { kind: "failed", message: measurementReadFailureText(error) };
   }
 }
 

@@ -16,9 +16,14 @@ test("health data is neither shown nor asked for without a network", async () =>
 });
 
 test("a check that got no answer is made again on demand, and a refusal takes the panel away", async () => {
-  mockAccess.mockRejectedValueOnce(new Error("no answer")).mockResolvedValueOnce({ canRecord: true }).mockRejectedValueOnce({ status: 403 });
+  mockAccess
+    .mockRejectedValueOnce({ status: 500, code: "INTERNAL_SERVER_ERROR" })
+    .mockResolvedValueOnce({ canRecord: true })
+    .mockRejectedValueOnce({ status: 403 });
   const { rerender } = await render(panel({}));
-  await fireEvent.press(await screen.findByRole("button", { name: "Try again" }));
+  // Nobody may take a measurement that was just saved for a lost one.
+  expect(await screen.findByText("The measurements could not be loaded. Try again.")).toBeTruthy();
+  await fireEvent.press(screen.getByRole("button", { name: "Try again" }));
   expect(await screen.findByText("No measurements recorded yet.")).toBeTruthy();
   await rerender(panel({ businessId: "other" }));
   await expect(screen.findByText("Measurements", {}, { timeout: 500 })).rejects.toThrow();

@@ -1,7 +1,7 @@
 import { gymApi } from "@/api/gym-api";
 import type { ApiClient } from "@/api/staff-api";
 import { useAsync } from "@/ui/loading/use-async";
-import { measurementFailureText } from "./measurement-failure";
+import { measurementReadFailureText } from "./measurement-failure";
 
 type Revisions = Awaited<ReturnType<ApiClient["bodyMeasurements"]["revisions"]>>["revisions"];
 export type MeasurementRevision = Revisions[number];
@@ -18,6 +18,6 @@ async function readRevisions(businessId: string, input: { memberId: string; meas
   try {
     return { ok: true, revisions: (await gymApi(businessId).bodyMeasurements.revisions(input)).revisions };
   } catch (error) {
-    return { ok: false, message: measurementFailureText(error) };
+    return { ok: false, message: measurementReadFailureText(error) };
   }
 }
