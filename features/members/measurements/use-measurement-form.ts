@@ -1,5 +1,6 @@
 import { use, useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { whenRead } from "@/api/saves";
 import {
   emptyMeasurementForm,
   formFromEntry,
@@ -58,6 +59,8 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
       } catch (error) {
         const isUnclear = classifyWriteFailure(error) === "ambiguous";
         if (!isUnclear) settled();
+        // The session may have ended with the answer: its sentence would go with the form.
+        await whenRead();
         const typed = [form.measuredOn, revisionValues(parsed.value), form.note].filter(Boolean).join("\n");
         return { message: isUnclear ? ambiguousSaveCopy : measurementFailureText(error), typed };
       }
