@@ -1,4 +1,5 @@
 import { expect, test } from "../journey";
+import { readAgain } from "../members/open-member";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
@@ -56,13 +57,15 @@ test("a new phone whose network goes before the sign-in was loaded goes on as so
   await expect(page.getByRole("heading", { name: "Staff sign-in" })).toBeVisible();
 });
 
-test("a sign-in that could be confirmed only later no longer reads as failed", async ({ page, trial }) => {
+test("a sign-in that the server confirms only later no longer reads as failed", async ({ page, trial }) => {
   await page.goto("/staff/login");
   await askForCode(page, EMAIL);
-  await trial.post("faults", { path: "auth/get-session", kind: "status", status: 503, times: 1 });
+  // The page asks again by itself.
+  await trial.post("faults", { path: "auth/get-session", kind: "status", status: 503, times: 1000 });
   await enterCode(page, await codeFor(trial, EMAIL));
   await expect(page.getByText("the session could not be confirmed", { exact: false })).toBeVisible();
-  await page.getByRole("button", { name: "Try again" }).click();
+  await trial.post("faults");
+  await readAgain(page);
   await expect(page.getByText(EMAIL)).toBeVisible();
   await expect(page.getByText(/could not be confirmed|Enter it below/)).toHaveCount(0);
 });

@@ -111,11 +111,13 @@ export function useStaffLogin() {
     setError(result.ok ? null : result.message);
   }
 
+  const isSignedIn = state.status === "signed-in" || state.status === "signed-in-offline";
   return {
     state,
     tryAgain,
     busy,
-    error,
+    // The session may be confirmed by itself, after a sign-in that read as failed.
+    error: isSignedIn ? null : error,
     notice,
     unsent,
     revoked,
