@@ -33,6 +33,26 @@ test("a member whose renewal got no answer is seen to be renewed, once", async (
   expect(await storedOf(trial, "membershipPeriods", memberId)).toHaveLength(2);
 });
 
+test("a renewal that landed late, and stands in the record since, does not pass for the next one", async ({ page, trial }) => {
+  const { memberId, call } = await openNewMember(page, trial);
+  await button(page, "Issue membership period").click();
+  await button(page, "Check dates").click();
+  await page.route("**/membershipPeriods/create", (route) => route.abort(), { times: 1 });
+  await recordPeriod(page);
+  await expect(page.getByText(/^Tovrek could not be reached/)).toBeInViewport({ ratio: 1 });
+  await call("membershipPeriods.create", { memberId, planKind: "quarterly" });
+  await button(page, "Close").click();
+  await readAgain(page);
+  await expect(panel(page, "Membership periods").getByText("Current", { exact: true })).toBeVisible();
+
+  await button(page, "Issue membership period").click();
+  await button(page, "Check dates").click();
+  await expect(page.getByText(/^Preview: starts .*, status Scheduled\. Suggested start\.$/)).toBeVisible();
+  await recordPeriod(page);
+  await expect(page.getByText("Membership period recorded.")).toBeVisible();
+  expect(await storedOf(trial, "membershipPeriods", memberId)).toHaveLength(2);
+});
+
 test("an invoice of unknown outcome is asked for again by the same request, and only on a fresh list", async ({ page, trial }) => {
   const { memberId, call, open } = await openNewMember(page, trial);
   await call("membershipPeriods.create", { memberId, planKind: "monthly" });

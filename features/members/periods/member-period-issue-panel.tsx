@@ -1,4 +1,5 @@
 import { useState } from "react";
+import type { LocalPeriod } from "@/data/local/readers";
 import type { StaffRole } from "@/features/frame/role-rights";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
@@ -7,15 +8,18 @@ import { TitledSheet } from "@/ui/sheets/titled-sheet";
 import { Note } from "@/ui/text/note";
 import { PeriodIssueForm } from "./period-issue-form";
 import { canManagePeriods, periodArchivedCopy } from "./period-rules";
+import { forgetShownPeriod } from "./use-period-issue";
 
 type MemberPeriodIssuePanelProps = {
   businessId: string;
   memberId: string;
   memberStatus: "active" | "archived";
   role: StaffRole | null;
+  /** As the record shows them. */
+  periods: readonly LocalPeriod[];
 };
 
-export function MemberPeriodIssuePanel({ memberStatus, role, ...member }: MemberPeriodIssuePanelProps) {
+export function MemberPeriodIssuePanel({ memberStatus, role, periods, ...member }: MemberPeriodIssuePanelProps) {
   /** The open sheet, another one each time: a recording that outlives its sheet must not close the next one. */
   const [sheet, setSheet] = useState<object | null>(null);
   const [isRecorded, setIsRecorded] = useState(false);
@@ -28,6 +32,7 @@ export function MemberPeriodIssuePanel({ memberStatus, role, ...member }: Member
     );
   }
   const open = () => {
+    forgetShownPeriod(member.memberId, periods);
     setIsRecorded(false);
     setSheet({});
   };

@@ -20,7 +20,9 @@ export function MembershipPeriods({ accountId, businessId, memberId, role, recor
         <MembershipPeriodCard key={period.id} period={period} branchName={branchName} today={today} />
       ))}
       {more}
-      {isLocalOptimisticId(memberId) ? null : <MemberPeriodIssuePanel businessId={businessId} memberId={memberId} memberStatus={member.status} role={role} />}
+      {isLocalOptimisticId(memberId) ? null : (
+        <MemberPeriodIssuePanel businessId={businessId} memberId={memberId} memberStatus={member.status} role={role} periods={periods} />
+      )}
       {record.isLive ? (
         <MemberPeriodInvoiceSection
           accountId={accountId}

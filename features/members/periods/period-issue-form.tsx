@@ -9,12 +9,12 @@ import { Field } from "@/ui/forms/field";
 import { formatDay } from "@/ui/text/display-dates";
 import { ThemedText } from "@/ui/text/themed-text";
 import { periodOverlapCopy, periodPlanKinds } from "./period-rules";
-import { type PeriodIssue, type PeriodPreview, usePeriodIssue } from "./use-period-issue";
+import { type Dates, type PeriodIssue, type PeriodPreview, usePeriodIssue } from "./use-period-issue";
 
 const PLANS = periodPlanKinds.map((kind) => ({ value: kind, label: planLabels[kind] }));
 
 export function PeriodIssueForm({ onClose, ...issue }: PeriodIssue & { onClose: () => void }) {
-  const { entries, errors, change, state, preview, isReady, problem, recording, submit } = usePeriodIssue(issue);
+  const { entries, errors, change, state, preview, earlier, isReady, problem, recording, submit } = usePeriodIssue(issue);
   return (
     <>
       <ThemedText kind="body" tone="muted">
@@ -45,6 +45,7 @@ export function PeriodIssueForm({ onClose, ...issue }: PeriodIssue & { onClose: 
       />
       {preview ? (
         <Revealed key={preview.startDate}>
+          <StatusLine message={earlier && earlierCopy(earlier)} />
           <StatusLine message={previewCopy(preview)} />
           <StatusLine tone="danger" message={preview.overlap ? periodOverlapCopy : null} />
         </Revealed>
@@ -67,6 +68,9 @@ export function PeriodIssueForm({ onClose, ...issue }: PeriodIssue & { onClose: 
     </>
   );
 }
+
+const earlierCopy = ({ startDate, lastValidDate }: Dates) =>
+  `Your last try was recorded: starts ${formatDay(startDate)}, last valid day ${formatDay(lastValidDate)}. What follows would be another period.`;
 
 function previewCopy({ startDate, lastValidDate, anchorDay, status, suggested }: PeriodPreview): string {
   const dates = `Preview: starts ${formatDay(startDate)}, last valid day ${formatDay(lastValidDate)}`;

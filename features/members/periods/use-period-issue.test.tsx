@@ -2,7 +2,7 @@ import { act, renderHook } from "@testing-library/react-native";
 import { subscribeSaves } from "@/api/saves";
 import { endStaffSession } from "@/api/session-epoch";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
-import { usePeriodIssue } from "./use-period-issue";
+import { forgetShownPeriod, usePeriodIssue } from "./use-period-issue";
 
 const mockServer = { preview: jest.fn(), create: jest.fn(), list: jest.fn() };
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ membershipPeriods: mockServer }) }));
@@ -29,16 +29,46 @@ test("a period whose answer was lost is found again, also by the next form, and 
   expect([onRecorded.mock.calls.length, mockServer.create.mock.calls.length]).toEqual([1, 1]);
 });
 
+const NEXT = { ...FIRST, startDate: "2031-06-01", lastValidDate: "2031-08-31", status: "scheduled" };
+
+test.each([
+  { rule: "the same values count as recorded", change: {}, shown: [], recorded: 1, earlier: undefined },
+  { rule: "other values bring another period, and the word that this one is there", change: { planKind: "monthly" }, shown: [], recorded: 0, earlier: FIRST },
+  { rule: "on a record that shows it, the same values bring another one too", change: {}, shown: [FIRST], recorded: 0, earlier: undefined },
+])("once a period of unknown outcome is there, $rule", async ({ change, shown, recorded, earlier }) => {
+  jest.clearAllMocks();
+  mockServer.preview.mockResolvedValue(FIRST);
+  mockServer.create.mockRejectedValue(new TypeError("Network request failed"));
+  mockServer.list.mockResolvedValue({ periods: [] });
+  const onRecorded = jest.fn();
+  const open = () => renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "landed late", onRecorded }));
+  const { result, unmount } = await open();
+  for (const _press of ["check", "record"]) await act(async () => result.current.submit());
+  await unmount();
+
+  mockServer.preview.mockResolvedValue(NEXT);
+  mockServer.list.mockResolvedValue({ periods: [FIRST] });
+  forgetShownPeriod("landed late", shown);
+  const { result: next } = await open();
+  await act(async () => next.current.change(change));
+  await act(async () => next.current.submit());
+  expect(onRecorded).toHaveBeenCalledTimes(recorded);
+  expect([next.current.preview, next.current.earlier]).toEqual([recorded ? null : NEXT, earlier]);
+  // Said once, it is known.
+  await act(async () => next.current.change({ planKind: "quarterly", startDate: "" }));
+  await act(async () => next.current.submit());
+  expect([onRecorded.mock.calls.length, next.current.preview, next.current.earlier]).toEqual([recorded, NEXT, undefined]);
+});
+
 test("a period that somebody else records meanwhile is shown, and not followed by one that nobody has agreed to", async () => {
   jest.clearAllMocks();
   const readAgain = jest.fn();
   const stop = subscribeSaves(readAgain);
-  const next = { ...FIRST, startDate: "2031-06-01", lastValidDate: "2031-08-31", status: "scheduled" };
-  mockServer.preview.mockResolvedValueOnce(FIRST).mockResolvedValue(next);
+  mockServer.preview.mockResolvedValueOnce(FIRST).mockResolvedValue(NEXT);
   mockServer.create.mockResolvedValue({});
   const { result } = await renderHook(() => usePeriodIssue({ businessId: "gym", memberId: "another", onRecorded: jest.fn() }));
   for (const _press of ["check", "record"]) await act(async () => result.current.submit());
-  expect([mockServer.create.mock.calls.length, result.current.preview]).toEqual([0, next]);
+  expect([mockServer.create.mock.calls.length, result.current.preview]).toEqual([0, NEXT]);
   expect(result.current.problem).toMatch(/^The dates have changed/);
   expect(readAgain).toHaveBeenCalledTimes(1);
   stop();

@@ -22,9 +22,17 @@ import {
 
 export type PeriodPreview = InferOutput<typeof membershipPeriodPreviewOutput>;
 
-/** `entryKey` names the values that a preview counts for. */
+export type Dates = Pick<PeriodPreview, "startDate" | "lastValidDate">;
+
+/**
+ * `entryKey` names the values that a preview counts for. `earlier` is a period of unknown outcome that was found to be there, for
+ * whoever goes on with other values.
+ */
 type PeriodPreviewState =
-  { status: "idle" } | { status: "pending" } | { status: "ready"; preview: PeriodPreview; entryKey: string } | { status: "failed"; message: string };
+  | { status: "idle" }
+  | { status: "pending" }
+  | { status: "ready"; preview: PeriodPreview; entryKey: string; earlier?: Dates }
+  | { status: "failed"; message: string };
 
 const IDLE = { status: "idle" } as const;
 
@@ -33,7 +41,7 @@ export type PeriodIssue = { businessId: string; memberId: string; onRecorded: ()
 /**
  * idle → pending → ready or failed: the server computes the dates of exactly the entered values, then staff confirm them, and
  * only then is anything written. Another plan or start leads back to idle, and so does a recording of unknown outcome whose period
- * is not there: the next check first looks for it again.
+ * is not there: the next check first looks for it again. With the same values it then counts as recorded.
  */
 export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue) {
   const [entries, setEntries] = useState<PeriodEntries>({ planKind: "quarterly", startDate: "", reason: "" });
@@ -45,7 +53,8 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
   const newestCheck = useRef(0);
 
   const entryKey = periodEntryKey(entries);
-  const preview = state.status === "ready" && state.entryKey === entryKey ? state.preview : null;
+  const ready = state.status === "ready" && state.entryKey === entryKey ? state : null;
+  const preview = ready?.preview ?? null;
   const isReady = preview !== null && !preview.overlap;
 
   const dropPreview = () => {
@@ -67,16 +76,20 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
     let next: PeriodPreviewState;
     try {
       // The server takes no request key, and with a blank start a second recording would only follow the first.
-      const isThere = await findUnclear({ businessId, memberId });
-      unclearDates.delete(memberId);
-      if (isThere) onRecorded();
-      next = isThere ? IDLE : { status: "ready", preview: await askForDates(request), entryKey };
-      // The period in its way may be a colleague's, which the record does not show yet.
-      if (next.status === "ready" && next.preview.overlap) noteChange();
+      const earlier = await findUnclear({ businessId, memberId });
+      const isRecorded = earlier?.entryKey === entryKey;
+      next = isRecorded ? IDLE : { status: "ready", preview: await askForDates(request), entryKey, earlier: earlier?.dates };
+      // The record may not show it yet, nor a colleague's period that is in the way.
+      if (earlier || (next.status === "ready" && next.preview.overlap)) noteChange();
+      if (isRecorded) await whenRead();
     } catch {
       next = { status: "failed", message: "The dates could not be checked. Try again." };
     }
-    if (check === newestCheck.current) setState(next);
+    if (check !== newestCheck.current) return;
+    setState(next);
+    if (next.status === "failed") return;
+    unclearPeriods.delete(memberId);
+    if (next.status === "idle") onRecorded();
   };
 
   const record = async (request: PeriodRequest, dates: PeriodPreview) => {
@@ -96,13 +109,17 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
     } catch (error) {
       const isUnclear = isSent && classifyWriteFailure(error) === "ambiguous";
       if (isUnclear) {
-        unclearDates.set(memberId, { shift, dates });
+        unclearPeriods.set(memberId, { shift, entryKey, dates });
         dropPreview();
       }
       // Often only the answer was lost. A period that lands later yet is found by the next check.
-      const isThere = isUnclear && (await findUnclear({ businessId, memberId }).catch(() => false));
-      if (!isThere) return { message: periodIssueFailureCopy(error), mayBeSaved: isUnclear };
-      unclearDates.delete(memberId);
+      const found = isUnclear ? await findUnclear({ businessId, memberId }).catch(() => null) : null;
+      if (!found) {
+        // The session may have ended with the answer: its sentence would go with the form.
+        await whenRead();
+        return { message: periodIssueFailureCopy(error), mayBeSaved: isUnclear };
+      }
+      unclearPeriods.delete(memberId);
     }
     await whenRead();
     onRecorded();
@@ -124,21 +141,30 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
     });
   };
 
-  return { entries, errors, change, state, preview, isReady, problem, recording, submit };
+  return { entries, errors, change, state, preview, earlier: ready?.earlier, isReady, problem, recording, submit };
 }
 
-/** Of each member, the dates of a recording whose outcome nobody knows. They outlive the form, but not the shift of whoever sent it. */
-const unclearDates = new Map<string, { shift: number; dates: PeriodPreview }>();
+type UnclearPeriod = { shift: number; entryKey: string; dates: Dates };
 
-/** Whether the period is there after all: no other one stood at its dates when they were checked. */
-async function findUnclear({ businessId, memberId }: { businessId: string; memberId: string }): Promise<boolean> {
-  const unclear = unclearDates.get(memberId);
-  if (unclear?.shift !== getStaffShift()) return false;
+/** Of each member, a recording whose outcome nobody knows. It outlives the form, but not the shift of whoever sent it. */
+const unclearPeriods = new Map<string, UnclearPeriod>();
+
+/** Whoever opens the form on a record that shows the period by now wants to record another one. */
+export function forgetShownPeriod(memberId: string, shown: readonly Dates[]): void {
+  const unclear = unclearPeriods.get(memberId);
+  if (unclear && hasPeriod(shown, unclear)) unclearPeriods.delete(memberId);
+}
+
+/** The recording, if its period is there after all. */
+async function findUnclear({ businessId, memberId }: { businessId: string; memberId: string }): Promise<UnclearPeriod | null> {
+  const unclear = unclearPeriods.get(memberId);
+  if (unclear?.shift !== getStaffShift()) return null;
   const { periods } = await gymApi(businessId).membershipPeriods.list({ memberId });
-  return periods.some((period) => haveSameDates(period, unclear.dates));
+  return hasPeriod(periods, unclear) ? unclear : null;
 }
 
-type Dates = Pick<PeriodPreview, "startDate" | "lastValidDate">;
+/** No other one stood at its dates when they were checked. */
+const hasPeriod = (periods: readonly Dates[], { dates }: UnclearPeriod) => periods.some((period) => haveSameDates(period, dates));
 
 function haveSameDates(one: Dates, other: Dates): boolean {
   return one.startDate === other.startDate && one.lastValidDate === other.lastValidDate;
