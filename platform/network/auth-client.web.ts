@@ -1,3 +1,4 @@
+import { takeLock } from "@/platform/storage/browser-lock";
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { answerLimit, SESSION_LIMIT_MS, SIGN_OUT_LIMIT_MS } from "./answer-limit";
 import type { AuthAnswer, AuthClient, AuthClientOptions, AuthFailure, AuthUser } from "./auth-client-types";
@@ -5,6 +6,11 @@ import { throwNoAnswer } from "./no-answer";
 
 /** Stands while the server may not know of a sign-out. */
 const UNCONFIRMED_SIGN_OUT = "tovrek_sign_out_unconfirmed";
+
+/** Held by the tab that signs somebody in or out: all of them share the cookie that this changes. */
+const CHANGE = "tovrek-gym signs in or out";
+/** No sign-out takes longer. Nobody waits longer for a tab that hangs, or for one whose server is slow. */
+const PATIENCE_MS = SIGN_OUT_LIMIT_MS + 1000;
 
 /**
  * The browser keeps the session cookie, out of reach of any script, so five plain requests are all that the sign-in
@@ -27,18 +33,31 @@ export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClie
     return response.ok ? { data: told as Data, error: null } : { data: null, error: { ...(told as AuthFailure), status: response.status } };
   }
 
-  async function signOut(): Promise<AuthAnswer<unknown>> {
+  /** What the storage did not take, as on a full disk. It counts in this tab, and holds up no request. */
+  let unstored: boolean | undefined;
+  const noteSignOut = async (isUnconfirmed: boolean) => {
+    const { setItem, deleteItem } = secureStorage;
+    const change = isUnconfirmed ? setItem(UNCONFIRMED_SIGN_OUT, "1") : deleteItem(UNCONFIRMED_SIGN_OUT);
+    unstored = await change.then(
+      () => undefined,
+      () => isUnconfirmed,
+    );
+  };
+  const isSignOutUnconfirmed = async () => unstored ?? (await secureStorage.getItem(UNCONFIRMED_SIGN_OUT).catch(() => null)) !== null;
+
+  async function endSession(): Promise<AuthAnswer<unknown>> {
     dropSessionReads();
-    await secureStorage.setItem(UNCONFIRMED_SIGN_OUT, "1");
+    await noteSignOut(true);
     const answer = await ask("/sign-out", {}, answerLimit(SIGN_OUT_LIMIT_MS));
-    if (!answer.error?.status || answer.error.status < 500) await secureStorage.deleteItem(UNCONFIRMED_SIGN_OUT);
+    if (!answer.error?.status || answer.error.status < 500) await noteSignOut(false);
     return answer;
   }
 
   let repeated: Promise<unknown> | undefined;
-  const isSignOutUnconfirmed = async () => (await secureStorage.getItem(UNCONFIRMED_SIGN_OUT)) !== null;
   const repeatSignOut = () => {
-    repeated ??= signOut()
+    // Another tab may be at it, or have signed in whoever came next: the same request would throw them out.
+    repeated ??= navigator.locks
+      .request(CHANGE, { ifAvailable: true }, async (lock) => lock && (await isSignOutUnconfirmed()) && endSession())
       .catch(() => undefined)
       .finally(() => {
         repeated = undefined;
@@ -50,10 +69,12 @@ export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClie
   async function signIn<Data>(path: string, body: object): Promise<AuthAnswer<Data>> {
     // Also for one under way: its late answer would take the new cookie.
     if (repeated || (await isSignOutUnconfirmed())) await repeatSignOut();
-    const answer = await ask<Data>(path, body);
-    dropSessionReads();
-    if (!answer.error) await secureStorage.deleteItem(UNCONFIRMED_SIGN_OUT);
-    return answer;
+    return takeTurn(async () => {
+      const answer = await ask<Data>(path, body);
+      dropSessionReads();
+      if (!answer.error) await noteSignOut(false);
+      return answer;
+    });
   }
 
   return {
@@ -69,6 +90,11 @@ export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClie
       emailOtp: (input) => signIn<{ user: AuthUser }>("/sign-in/email-otp", input),
       social: (input) => signIn<{ redirect: boolean; user?: AuthUser }>("/sign-in/social", input),
     },
-    signOut,
+    signOut: () => takeTurn(endSession),
   };
+}
+
+async function takeTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const release = await takeLock(CHANGE, { signal: AbortSignal.timeout(PATIENCE_MS) }).catch(() => async () => undefined);
+  return work().finally(release);
 }
