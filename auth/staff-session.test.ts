@@ -99,6 +99,21 @@ test("until a sign-in is confirmed, nobody's gym is asked for under the new acco
   await phone.signOutStaff();
 });
 
+test.each([
+  { who: "somebody else starts with a gym of their own", email: "owner@tovrek.test", gym: null },
+  { who: "the same person goes on in theirs", email: EMAIL, gym: "gym" },
+])("after a session has run out $who", async ({ email, gym }) => {
+  await openGym();
+  const { getSelectedBusinessId, setSelectedBusinessId } = require("./selected-gym") as typeof import("./selected-gym");
+  setSelectedBusinessId("gym");
+  (require("@/api/session-epoch") as typeof import("@/api/session-epoch")).invalidateStaffSession();
+  await phone.sendSignInCode(email);
+  const { code } = (await server.trial(`code?email=${encodeURIComponent(email)}`)) as { code: string };
+  expect(await phone.signInWithCode(email, code)).toMatchObject({ result: { ok: true } });
+  expect(getSelectedBusinessId()).toBe(gym);
+  await phone.signOutStaff();
+});
+
 test("a sign-in whose answer is lost may have changed the session all the same", async () => {
   await openGym();
   await phone.sendSignInCode("new@tovrek.test");

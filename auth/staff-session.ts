@@ -2,7 +2,7 @@ import { isNetworkError } from "@/api/api-outcome";
 import { askOnce } from "@/api/ask-once";
 import { readCachedOfflineSession, SESSION_CACHE_KEY } from "@/api/cached-session";
 import { readFailure } from "@/api/read-failure";
-import { endStaffSession, establishStaffSession, getStaffSessionEpoch, nameStaff } from "@/api/session-epoch";
+import { endStaffSession, establishStaffSession, getStaffSessionEpoch } from "@/api/session-epoch";
 import { staffAuthClient } from "@/api/staff-auth";
 import {
   clearOnlineValidation,
@@ -16,7 +16,7 @@ import { NoAnswerError } from "@/platform/network/no-answer";
 import { answeredSoon } from "@/platform/network/silent-connection";
 import { withoutOthers } from "@/platform/storage/device-lock";
 import { eraseDeletedItems, secureStorage } from "@/platform/storage/secure-storage";
-import { bindAccount, whenAccountBound } from "./bind-account";
+import { bindAccount, nameAccount, whenAccountBound } from "./bind-account";
 import { mapGoogleSocialError, signOutGoogleAccount } from "./google-signin";
 import { clearSelectedBusinessId } from "./selected-gym";
 import { decideOfflineSession, type SessionProbe, type StaffSessionState } from "./staff-offline-session";
@@ -57,7 +57,7 @@ export async function probeStaffSession(): Promise<SessionProbe> {
     const isCurrent = () => epoch === getStaffSessionEpoch();
     const probe = await readSession(isCurrent);
     if (!isCurrent()) continue;
-    if (probe.kind === "offline") nameStaff(probe.accountId);
+    if (probe.kind === "offline") nameAccount(probe.accountId);
     if (probe.kind === "online" || probe.kind === "offline") signedOut = false;
     return probe;
   }
@@ -142,7 +142,7 @@ const GOOGLE_COPY: ConfirmationCopy = {
 
 /** Only a session that can be read again counts as a sign-in. */
 async function confirmSignIn(copy: ConfirmationCopy, named?: AuthUser): Promise<SignInOutcome> {
-  if (named) nameStaff(named.id);
+  if (named) nameAccount(named.id);
   establishStaffSession();
   const { data, error } = await staffAuthClient!.getSession();
   if (error) return { result: { ok: false, message: copy.unconfirmed }, state: { status: "unavailable" } };
