@@ -63,7 +63,7 @@ export async function readLocalTimeZone(store: PullStore): Promise<string | null
   return typeof profile?.timezone === "string" && profile.timezone ? profile.timezone : null;
 }
 
-/** `visits` has the newest first. */
+/** `visits` has the newest first, and those that wait to be sent beyond its limit. */
 export type LocalMemberDetail = { member: LocalMember | null; periods: LocalPeriod[]; approvals: LocalApproval[]; visits: LocalVisit[] };
 
 export async function readLocalMemberDetail(store: PullStore, memberId: string, visitLimit = 10): Promise<LocalMemberDetail> {
@@ -71,7 +71,7 @@ export async function readLocalMemberDetail(store: PullStore, memberId: string, 
     store.queryFirst("SELECT payload FROM members WHERE id = ?", [memberId]),
     store.queryAll("SELECT payload FROM membership_periods WHERE member_id = ?", [memberId]),
     store.queryAll("SELECT payload FROM access_approvals WHERE member_id = ?", [memberId]),
-    store.queryAll("SELECT payload FROM visits WHERE member_id = ? ORDER BY arrived_at DESC LIMIT ?", [memberId, visitLimit]),
+    store.queryAll(RECENT_VISITS, [memberId, visitLimit]),
   ]);
   return {
     member: payloadOf("members", member),
@@ -80,6 +80,9 @@ export async function readLocalMemberDetail(store: PullStore, memberId: string, 
     visits: payloadsOf("visits", visits),
   };
 }
+
+const RECENT_VISITS = `SELECT payload FROM visits WHERE member_id = ?1 AND
+  (id GLOB 'local:*' OR id IN (SELECT id FROM visits WHERE member_id = ?1 ORDER BY arrived_at DESC LIMIT ?2)) ORDER BY arrived_at DESC`;
 
 /** A branch's visits of one business date, in the order of arrival. */
 export async function readLocalBranchDay(store: PullStore, branchId: string, date: string, timeZone = "UTC"): Promise<LocalVisit[]> {

@@ -48,11 +48,14 @@ export type OfflineKind<Payload extends object> = {
   copy: OfflineCopy<Payload>;
   /** The sentence for a save that has become too old to be accepted. */
   tooOld?: (save: QueuedFacts & { payload: Partial<Payload> }, now: { nowMs: number; timeZone: string | null }) => string | null;
-  /** The answer is a visit, which the lists of this phone get at once. */
-  answersVisit?: boolean;
+  /** Where the record that is answered stands on this phone. It stands there at once, or the desk would enter it again; null where nobody looks for it. */
+  answers: "members" | "visits" | null;
   /** Sends it under its own key. Ids in the payload are the server's by then. */
-  send: (api: ApiClient, payload: Payload, queued: QueuedFacts) => Promise<unknown>;
+  send: (api: ApiClient, payload: Payload, queued: QueuedFacts) => Promise<NamedRecord>;
 };
+
+/** By its id an answer is known for the server's; without one the save would wait for ever. */
+type NamedRecord = { id: string } | { report: { id: string } };
 
 /** One of them, whichever: its payload comes from the phone's storage and may be of any form. */
 export type AnyOfflineKind = Omit<OfflineKind<Record<string, unknown>>, "copy"> & { copy: Copy & Partial<OfMember & OfVisit> };

@@ -21,7 +21,7 @@ import { pullNow } from "@/data/local/sync/sync-engine";
 import { getActiveScope, isEngineSignedOut, isScopeActive, readActiveScope } from "@/data/local/sync/sync-state";
 import { backoffDelayMs } from "@/data/local/sync/sync-timing";
 import { type OutboxCounts, readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
-import { isLocalOptimisticId, type LocalRowRef, outboxIdOf } from "./local-rows";
+import { isLocalOptimisticId, LOCAL_ID_PREFIX, type LocalRowRef, outboxIdOf } from "./local-rows";
 import { OfflineGateError } from "./offline-save-rights";
 import { discardOutboxItem, enqueueOutbox, listOutbox, resolveServerRef, retryOutboxItem } from "./outbox";
 import { noteOutboxChange } from "./outbox-changes";
@@ -34,7 +34,7 @@ export async function enqueueOfflineWrite(scope: Scope, entry: OutboxEnqueue): P
   await registerKnownScope(scope).catch(() => undefined);
   const generation = currentWipeGeneration(scope);
   const open = async () => openWith(scope, await getOrCreateDbKeyHex(scope.accountId, scope.businessId));
-  await withEngineDb(scope, open, (db) => enqueueOutbox(asPullStore(db), entry), generation);
+  await withEngineDb(scope, open, (db) => enqueueOutbox(asPullStore(db), withServerIds(entry)), generation);
   noteOutboxChange();
   // A wipe of other gyms may have rewritten the list meanwhile.
   await registerKnownScope(scope).catch(() => undefined);
@@ -133,8 +133,16 @@ export async function readTotalUnsentOutbox(): Promise<number | null> {
   return (await readUnsentOutboxSummary())?.total ?? null;
 }
 
-/** Accepted since the start. An item leaves the outbox then, as it does when it is discarded or goes with its copy. */
-const sent = new Set<string>();
+/** What was accepted since the start, and the server's id of it. An item leaves the outbox then, as it does when it is discarded or goes with its copy. */
+const sent = new Map<string, string>();
+
+/** A form may have been opened for a member or a visit that was sent since; its save would stand where nobody looks. */
+function withServerIds(entry: OutboxEnqueue): OutboxEnqueue {
+  const named = (localId: string, key: string) => (key === entry.id ? localId : (sent.get(key) ?? localId));
+  return JSON.parse(JSON.stringify(entry).replace(LOCAL_ID, named));
+}
+
+const LOCAL_ID = new RegExp(`${LOCAL_ID_PREFIX}([\\w-]+)`, "g");
 
 /** Never fails: what can't be read still counts as waiting. */
 export async function readKeptState(scope: Scope, itemId: string): Promise<KeptState> {
@@ -181,8 +189,8 @@ async function replayScope(scope: Scope, batch: SaveBatch): Promise<ReplayResult
   if (!keyHex) return { status: "done", sent: 0, needsAttention: 0 };
   try {
     const seams = buildReplaySeams(scope, () => openWith(scope, keyHex), generation, client);
-    const notifyPulled = (itemId: string) => {
-      sent.add(itemId);
+    const notifyPulled = (itemId: string, serverRef: string) => {
+      sent.set(itemId, serverRef);
       if (performance.now() - toldAtMs < NEWS_PAUSE_MS) return;
       toldAtMs = performance.now();
       batch.tell();

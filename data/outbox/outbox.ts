@@ -1,14 +1,14 @@
 import { newRequestKey } from "@/api/request-key";
 import type { PullStore } from "@/data/local/staff-db";
 import { isOutboxKind, type OutboxKind } from "@/data/outbox/kinds/offline-kinds";
-import { isLocalOptimisticId, LOCAL_ID_PREFIX, type LocalRowRef, type OptimisticRow, outboxIdOf } from "./local-rows";
+import { isLocalOptimisticId, LOCAL_ID_PREFIX, type LocalRowRef, localOptimisticId, type OptimisticRow, outboxIdOf } from "./local-rows";
 import { type KeptState, type OutboxEnqueue, type OutboxItem, toItem } from "./outbox-item";
 
 /**
  * The table of saves that wait on the phone. An item's way:
  *   pending        queued with its local rows, or put back; sent oldest first
  *   sending        taken by a replay; one that ended half-way leaves it so until the next replay puts it back
- *   done           accepted: its local rows go in the same transaction, and it too once nothing refers to it
+ *   done           accepted: in the same transaction the server's id takes the place of its local one, and it goes too once nothing refers to it
  *   needsAttention refused, until staff retry it (pending again, under the same key) or discard it
  * Enqueueing, accepting and discarding are one transaction each, so an item never stands without its rows or they without it.
  */
@@ -93,9 +93,9 @@ export function markOutboxSending(store: PullStore, id: string): Promise<void> {
 type Acceptance = {
   /** The id of the server's record. */
   serverRef: string;
-  /** The item's own rows, which the next pull replaces by the server's. */
+  /** What the item had written or held, which is over. */
   rows: readonly LocalRowRef[];
-  /** What else belongs to it; runs in the same transaction. */
+  /** Writes what takes their place; runs in the same transaction. */
   andThen?: () => Promise<void>;
 };
 
@@ -106,9 +106,19 @@ export async function markOutboxDone(store: PullStore, id: string, { serverRef, 
       await store.exec(`DELETE FROM ${row.table} WHERE id = ?`, [row.id]);
       await releaseRow(store, row);
     }
+    await takeServerId(store, localOptimisticId(id), serverRef);
     await andThen?.();
     await pruneDoneOutbox(store);
   });
+}
+
+/** The saves that wait for a record, and their rows, name it by the server's id from now on: under the local one nobody would find them. */
+async function takeServerId(store: PullStore, localId: string, serverRef: string): Promise<void> {
+  const names = [localId, serverRef].map((id) => JSON.stringify(id));
+  await store.exec("UPDATE outbox SET payload = replace(payload, ?1, ?2) WHERE state != 'done' AND instr(payload, ?1)", names);
+  for (const table of ["visits", "payment_reports"]) {
+    await store.exec(`UPDATE ${table} SET member_id = ?, payload = replace(payload, ?, ?) WHERE member_id = ?`, [serverRef, ...names, localId]);
+  }
 }
 
 /**

@@ -4,10 +4,11 @@ import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
 import { businessDateOf } from "@/data/local/business-date";
 import { readLocalTimeZone } from "@/data/local/readers";
 import type { PullStore } from "@/data/local/staff-db";
+import { type PulledRow, upsertInto, upsertStatement } from "@/data/local/sync/pulled-rows";
 import { offlineKindOf } from "@/data/outbox/kinds/offline-kinds";
-import { isLocalOptimisticId, type LocalRowRef, localOptimisticId, outboxIdOf } from "./local-rows";
-import { findAddMemberItemForLocalId, guardRow, markOutboxDone, releaseRow } from "./outbox";
-import { guardIdsFor, type OutboxItem, optimisticIdsFor, parsePayload } from "./outbox-item";
+import { isLocalOptimisticId, outboxIdOf } from "./local-rows";
+import { findAddMemberItemForLocalId, guardRow, markOutboxDone } from "./outbox";
+import { guardIdsFor, type OutboxItem, optimisticIdsFor } from "./outbox-item";
 
 /** What is to be done with an item: its request, with the server's ids in place of local ones, or why there is none. */
 type PreparedRequest =
@@ -26,7 +27,7 @@ type PreparedRequest =
 const DEFERRED = { kind: "deferred" } as const;
 
 export async function prepareRequest(store: PullStore, item: OutboxItem, nowMs: number): Promise<PreparedRequest> {
-  const { copy, needs, tooOld, answersVisit, send } = offlineKindOf(item.kind);
+  const { copy, needs, tooOld, send } = offlineKindOf(item.kind);
   const unsendable = (reason = copy.incomplete): PreparedRequest => ({ kind: "unsendable", reason });
 
   const isTooOld = tooOld?.(item, { nowMs, timeZone: await readLocalTimeZone(store) });
@@ -50,8 +51,8 @@ export async function prepareRequest(store: PullStore, item: OutboxItem, nowMs: 
   if (!needs.every((field) => isGiven(payload[field]))) return unsendable();
   if (visitId && (await isOfAnotherDay(store, item, visitId, nowMs))) return unsendable(copy.visitOfAnotherDay);
 
-  const accept = answersVisit ? acceptVisit(item) : visitId ? acceptCheckOut(item, visitId) : acceptRecord(item);
-  return { kind: "request", send: (api) => send(api, payload, item), serverRefOf, accept };
+  const sent = { ...item, payload };
+  return { kind: "request", send: (api) => send(api, payload, item), serverRefOf, accept: (...answer) => accept(sent, ...answer) };
 }
 
 /** Amounts are whole numbers above 0. */
@@ -59,57 +60,31 @@ function isGiven(value: unknown): boolean {
   return typeof value === "string" ? value !== "" : Number.isInteger(value) && Number(value) > 0;
 }
 
-type Accept = Extract<PreparedRequest, { kind: "request" }>["accept"];
-
 function serverRefOf(answer: unknown): string | null {
   const { id, report } = (answer ?? {}) as { id?: unknown; report?: { id?: unknown } | null };
   const named = report?.id ?? id;
   return typeof named === "string" && named ? named : null;
 }
 
-function acceptRecord(item: OutboxItem): Accept {
-  return (store, serverRef) => markOutboxDone(store, item.id, { serverRef, rows: ownRows(item) });
-}
-
-function acceptCheckOut(item: OutboxItem, visitId: string): Accept {
-  return (store, serverRef) => {
-    const guarded: LocalRowRef[] = [...guardIdsFor(item.kind, item.id, item.payload), { table: "visits", id: visitId }];
-    const andThen = async () => {
-      for (const row of guarded) await releaseRow(store, row);
-    };
-    return markOutboxDone(store, item.id, { serverRef, rows: ownRows(item), andThen });
+/** The answer takes the place of what the item had written or held. A check-out that waits for a visit keeps that from changing until then. */
+async function accept({ kind, id, payload }: OutboxItem, store: PullStore, serverRef: string, answer: unknown): Promise<void> {
+  const { answers } = offlineKindOf(kind);
+  const andThen = async () => {
+    const row = answers && upsertInto(answers, serverRef)(answer);
+    // A pull may have brought a newer one already.
+    if (row && !(await isThere(store, row))) await store.exec(upsertStatement(row.table, 1), row.values);
+    if (answers === "visits" && (await hasCheckOutOf(store, serverRef))) await guardRow(store, { table: "visits", id: serverRef });
   };
+  await markOutboxDone(store, id, { serverRef, rows: [...optimisticIdsFor(kind, id, payload), ...guardIdsFor(kind, id, payload)], andThen });
 }
 
-function ownRows({ kind, id, payload }: OutboxItem): LocalRowRef[] {
-  return optimisticIdsFor(kind, id, payload);
-}
-
-/**
- * Stores the server's visit at once, so that the lists never lack it: the desk would check the member in again. A check-out
- * that waits for the visit keeps it from changing until then.
- */
-function acceptVisit(item: OutboxItem): Accept {
-  return (store, serverRef, answer) => {
-    const { memberId = "", branchId = "", arrivedAt = "" } = answer as Partial<Record<string, string>>;
-    const andThen = async () => {
-      // A pull may have brought a newer one already.
-      await store.exec("INSERT INTO visits (id, member_id, branch_id, arrived_at, payload) VALUES (?, ?, ?, ?, ?) ON CONFLICT(id) DO NOTHING", [
-        serverRef,
-        memberId,
-        branchId,
-        arrivedAt,
-        JSON.stringify(answer),
-      ]);
-      if (await hasCheckOutOf(store, localOptimisticId(item.id))) await guardRow(store, { table: "visits", id: serverRef });
-    };
-    return markOutboxDone(store, item.id, { serverRef, rows: ownRows(item), andThen });
-  };
+async function isThere(store: PullStore, { table, id }: Pick<PulledRow, "table" | "id">): Promise<boolean> {
+  return (await store.queryFirst(`SELECT 1 AS found FROM ${table} WHERE id = ?`, [id])) !== null;
 }
 
 async function hasCheckOutOf(store: PullStore, visitId: string): Promise<boolean> {
-  const checkOuts = await store.queryAll("SELECT payload, state FROM outbox WHERE kind = 'checkOut'");
-  return checkOuts.some(({ payload, state }) => state !== "done" && parsePayload(payload)?.visitId === visitId);
+  const naming = "SELECT 1 AS found FROM outbox WHERE kind = 'checkOut' AND state != 'done' AND instr(payload, ?)";
+  return (await store.queryFirst(naming, [JSON.stringify(visitId)])) !== null;
 }
 
 /** The server's id of a member; empty when none is named. */

@@ -157,6 +157,39 @@ test("what was saved for a new member is sent for the server's member, also when
   expect(await kindsOnPhone()).toEqual([]);
 });
 
+test("once a new member is sent, all that waits for them stands under the server's id, also what was entered on a screen still open", async () => {
+  const { scope, app } = desk;
+  await desk.queue("member", { kind: "addMember", displayName: "Nadia Quill" });
+  const forMember = async (key: string, kind: "checkIn" | "missedVisit") =>
+    desk.queue(key, { ...(await desk.plan(kind)), memberId: "local:member" } as Parameters<Desk["queue"]>[1]);
+  await forMember("visit", "checkIn");
+  await server.fail({ path: "attendanceVisits.recordOffline", kind: "status", status: 503, times: 1 });
+  expect(await app.triggerOutboxReplay(scope)).toMatchObject({ sent: 1 });
+  await forMember("missed", "missedVisit");
+
+  const find = () => desk.inStore((store) => app.searchLocalMembers(store, "Nadia Quill"));
+  const [member, ...others] = await find();
+  expect([member!.id, member!.memberNumber, others]).toEqual([expect.stringMatching(/^[0-9a-f-]{36}$/), expect.stringMatching(/./), []]);
+  const [ofPhone] = await app.readRecordVisits(scope, member!.id);
+  expect(ofPhone!.map(({ id }) => id)).toEqual(["local:visit", "local:missed"]);
+  expect((await desk.readOutbox()).map(({ payload }) => payload.memberId)).toEqual([member!.id, member!.id]);
+  await desk.syncCycle();
+  expect([await kindsOnPhone(), (await find()).length]).toEqual([[], 1]);
+});
+
+test("a check-out waits for the visit under whatever id that has by then, and counts as soon as it is sent", async () => {
+  const { scope, app } = desk;
+  const { save } = await queue("checkIn", "arrival");
+  const memberId = "memberId" in save ? save.memberId : "";
+  const leave = (key: string) => desk.queue(key, { kind: "checkOut", memberId, visitId: "local:arrival" });
+  const visit = async () => (await app.readRecordVisits(scope, memberId))[0]!.find(({ requestKey }) => requestKey === "arrival")!;
+  await app.triggerOutboxReplay(scope);
+  await leave("departure");
+  expect((await desk.readOutbox()).map(({ payload }) => payload.visitId)).toEqual([(await visit()).id]);
+  await app.triggerOutboxReplay(scope);
+  expect([await kindsOnPhone(), (await visit()).checkedOutAt]).toEqual([[], expect.any(String)]);
+});
+
 const TOO_OLD_CHECK_IN =
   "This check-in was recorded offline more than 7 days ago, so the server can no longer accept it. It may already be recorded — check the member’s visits online before recording again.";
 const TOO_OLD_MISSED_VISIT = "This was recorded offline more than 7 days ago, so the server can no longer accept it. Record it again with today as the date.";

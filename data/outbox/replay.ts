@@ -33,7 +33,7 @@ export type ReplaySeams = {
   /** Whether this scope may send now. */
   maySend: () => Promise<boolean>;
   /** Called with each accepted save: the copy lacks it until it is pulled. */
-  notifyPulled: (itemId: string) => void;
+  notifyPulled: (itemId: string, serverRef: string) => void;
   maxItems?: number;
 };
 
@@ -72,7 +72,6 @@ export async function replayOutbox(seams: ReplaySeams): Promise<ReplayResult> {
     switch (await sendItem(seams, item)) {
       case "sent":
         sent += 1;
-        seams.notifyPulled(item.id);
         break;
       case "refused":
         needsAttention += 1;
@@ -125,12 +124,13 @@ async function sendItem(seams: ReplaySeams, item: OutboxItem): Promise<SendOutco
   if (!serverRef) return "retryable";
   try {
     await seams.runInDb((store) => request.accept(store, serverRef, answer));
-    return "sent";
   } catch (error) {
     // The server has the record: whatever the database says, this is no refusal.
     if (isScopeWipedError(error)) throw error;
     return "retryable";
   }
+  seams.notifyPulled(item.id, serverRef);
+  return "sent";
 }
 
 async function settleFailure(seams: ReplaySeams, item: OutboxItem, error: unknown): Promise<SendOutcome> {

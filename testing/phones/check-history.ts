@@ -99,12 +99,19 @@ async function isSettledByRetry({ app, scope }: Desk, key: string): Promise<bool
   return !(await app.readOutboxForScope(scope)).some(({ id }) => id === key);
 }
 
-/** A save that waits must be seen on its phone, or the desk enters it again. */
+/** A save that waits must be seen on its phone, and a visit on its member's record too, or the desk enters it again. */
 export async function findUnseen({ desk, email }: Clerk): Promise<string[]> {
   const copy = await desk.app.readCopy(desk.scope);
   const seen = new Set(Object.values(copy ?? {}).flatMap((rows) => (rows as { id: string }[]).map(({ id }) => id)));
-  const waiting = (await desk.readOutbox()).filter(({ id, kind }) => kind !== "checkOut" && !seen.has(localOptimisticId(id)));
-  return waiting.map(({ id }) => `${email} does not see ${id}, which waits there`);
+  const waiting = (await desk.readOutbox()).filter(({ kind }) => kind !== "checkOut");
+  const problems = waiting.filter(({ id }) => !seen.has(localOptimisticId(id))).map(({ id }) => `${email} does not see ${id}, which waits there`);
+  for (const { id, payload } of waiting.filter(({ kind }) => kind === "checkIn" || kind === "missedVisit")) {
+    for (const visits of await desk.app.readRecordVisits(desk.scope, String(payload.memberId))) {
+      const shown = visits.filter((visit) => visit.requestKey === id || visit.id === localOptimisticId(id));
+      if (shown.length !== 1) problems.push(`the member's record on the phone of ${email} shows ${id}, which waits there, ${shown.length} times`);
+    }
+  }
+  return problems;
 }
 
 /** With nothing left to decide, a phone must hold what a new one gets. */

@@ -1,6 +1,6 @@
 import { staffApi } from "@/api/staff-api";
 import { withEngineDb } from "@/data/local/engine-db";
-import { withScopeReader } from "@/data/local/readers";
+import { type LocalVisit, withScopeReader } from "@/data/local/readers";
 import { ENTITY_TABLES } from "@/data/local/schema";
 import { readDbKeyHex, type Scope } from "@/data/local/scopes/scope-store";
 import { confirmOnlineSessionAccount } from "@/data/local/scopes/scope-wipes";
@@ -20,6 +20,8 @@ import { saveNewMember } from "@/features/front-desk/add-member/save-new-member"
 import { refusalKind } from "@/features/front-desk/check-in/failure-kind";
 import { startPaymentAttempt } from "@/features/front-desk/payment/payment-submission";
 import { sendPaymentReport } from "@/features/front-desk/payment/send-payment-report";
+import { joinVisits, SHOWN_VISITS } from "@/features/members/record/join-visits";
+import { readSavedRecord } from "@/features/members/record/read-saved-record";
 import { runSyncCycle } from "@/features/shell/sync/sync-cycle";
 
 startSync();
@@ -156,6 +158,14 @@ const visitsOf = ({ businessId }: Scope) => staffApi!.forBusiness(businessId).at
 
 async function readAssignmentId({ accountId, businessId }: Scope): Promise<string> {
   return (await withScopeReader(accountId, businessId, readLocalAssignmentId)) ?? "";
+}
+
+/** The visits on a member's record, without the server and with it. */
+export async function readRecordVisits(scope: Scope, memberId: string): Promise<(readonly LocalVisit[])[]> {
+  const saved = (await readSavedRecord(scope.accountId, scope.businessId, memberId))?.record?.visits ?? [];
+  if (isLocalOptimisticId(memberId)) return [saved];
+  const { visits } = await visitsOf(scope).list({ memberId, limit: SHOWN_VISITS });
+  return [saved, joinVisits(visits, saved)];
 }
 
 /** What the application itself never does from outside its data layer. */

@@ -16,6 +16,7 @@ export const addMember: OfflineKind<NewMember> = {
     incomplete: "This member is missing its name. Discard it and add the member again.",
     refused: "The server refused this new member (the number may be taken).",
   },
+  answers: "members",
   send: (api, member, { id }) => api.members.create({ ...member, requestKey: id }),
 };
 

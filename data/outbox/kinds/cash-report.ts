@@ -34,6 +34,7 @@ export const cashReport: OfflineKind<CashReport> = {
     refused: "The server refused this cash report.",
     memberRefused: "The member for this cash report still needs attention. Resolve the new member first, then retry.",
   },
+  answers: null,
   send: (api, { currency, method, reportedMoneyAt, reportedExternalReference, ...report }, { id }) =>
     api.membershipPayments.report({
       ...report,

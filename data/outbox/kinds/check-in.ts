@@ -22,7 +22,7 @@ export const checkIn: OfflineKind<CheckIn> = {
       "The member for this check-in is no longer queued on this phone (it was sent and cleared, or it still needs attention). Discard this save and record again, or resolve the new member first and retry.",
   },
   tooOld: ({ occurredAt }, { nowMs, timeZone }) => (isCheckInWindowOverflow(Date.parse(occurredAt), nowMs, timeZone) ? TOO_OLD : null),
-  answersVisit: true,
+  answers: "visits",
   send: (api, { memberId, branchId, expectedAssignmentId }, { id, occurredAt }) =>
     api.attendanceVisits.recordOffline({ memberId, branchId, expectedAssignmentId, arrivedAt: occurredAt, requestKey: id }),
 };

@@ -24,6 +24,7 @@ export const checkOut: OfflineKind<CheckOut> = {
     visitOfAnotherDay:
       "This check-out was saved offline for a visit from another day, so it was not sent. Check the visit list and check out again if it is still open.",
   },
+  answers: "visits",
   send: (api, { memberId, visitId }, { id }) => api.attendanceVisits.checkOut({ memberId, visitId, requestKey: id }),
 };
 

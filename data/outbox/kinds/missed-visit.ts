@@ -20,7 +20,7 @@ export const missedVisit: OfflineKind<MissedVisit> = {
     memberRefused: "The member for this missed visit still needs attention. Resolve the new member first, then retry.",
   },
   tooOld: ({ occurredAt, payload }, { nowMs }) => (isHardWindowOverflow(Date.parse(payload.arrivedAt || occurredAt), nowMs) ? TOO_OLD : null),
-  answersVisit: true,
+  answers: "visits",
   send: (api, { reason, ...visit }, { id }) =>
     api.attendanceVisits.recordRetrospective({ ...visit, reason: reason || "Recorded offline in the staff app", requestKey: id }),
 };

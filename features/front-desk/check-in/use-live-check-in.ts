@@ -72,12 +72,14 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
   const mayRecord = isActive && savedAttemptBranchUsable(branches, state.branchId) && maySubmit(state);
 
   const visits = () => gymApi(businessId).attendanceVisits;
+  /** The next form finds the attempt under the id that the member has by then. */
+  const owner = async () => [accountId, businessId, await memberIdOnServer({ ...scope, memberId: member.id })] as const;
   const note = async (attempt: CheckInAttempt) => {
-    await liveCheckInAttemptStore.write(accountId, businessId, member.id, attempt);
+    await liveCheckInAttemptStore.write(...(await owner()), attempt);
     dispatch({ type: "noted", saved: attempt });
   };
   const forget = async () => {
-    await liveCheckInAttemptStore.clear(accountId, businessId, member.id);
+    await liveCheckInAttemptStore.clear(...(await owner()));
     dispatch({ type: "noted", saved: null });
   };
   // What a save gives is told to whoever has left the form by then.

@@ -2,6 +2,8 @@ import { isUnanswered, readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import { safeZone } from "@/data/local/business-date";
 import { readLocalBranches, readLocalMemberDetail, readLocalTimeZone, withScopeReader } from "@/data/local/readers";
+import { isLocalOptimisticId } from "@/data/outbox/local-rows";
+import { memberIdOnServer } from "@/features/front-desk/check-in/member-id-on-server";
 import { useAnswer, useAsync } from "@/ui/loading/use-async";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { memberHitLabel } from "./payment-report";
@@ -49,14 +51,16 @@ export function useReceivingEndpoints(businessId: string) {
 }
 
 /** The member whom the screen's link names, if any. */
-export function useNamedMember({ accountId, businessId, online, initialMemberId: memberId }: Gym & { initialMemberId: string | null }) {
+export function useNamedMember({ accountId, businessId, online, initialMemberId }: Gym & { initialMemberId: string | null }) {
   const read = async (): Promise<SelectedMember | null> => {
-    if (memberId === null) return null;
-    const member = online
+    if (initialMemberId === null) return null;
+    const memberId = await memberIdOnServer({ accountId, businessId, memberId: initialMemberId });
+    const isKnown = online && !isLocalOptimisticId(memberId);
+    const member = isKnown
       ? await gymApi(businessId).members.get({ memberId })
       : (await withScopeReader(accountId, businessId, (store) => readLocalMemberDetail(store, memberId, 0)))?.member;
     if (typeof member?.id !== "string") return null;
     return { id: member.id, label: memberHitLabel({ displayName: member.displayName, memberNumber: shownMemberNumber(member) }) };
   };
-  return useAsync(() => readApiOutcome(read), [accountId, businessId, online, memberId]);
+  return useAsync(() => readApiOutcome(read), [accountId, businessId, online, initialMemberId]);
 }

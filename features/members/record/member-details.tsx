@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useNavigation } from "expo-router";
+import { useLocalSearchParams } from "expo-router";
 import { useEffect } from "react";
 import { isLocalOptimisticId, outboxIdOf } from "@/data/outbox/local-rows";
 import { keptCopy } from "@/data/outbox/outbox";
@@ -21,12 +21,12 @@ import type { ServerRecord } from "./use-server-record";
 type MemberDetailsProps = Pick<MemberPanelContext, "accountId" | "businessId" | "memberId" | "online" | "role"> & {
   sync: StaffSyncState;
   server: ServerRecord;
+  onSent: (sentAs: string) => void;
 };
 
 /** Reads the record and keeps it fresh. */
-export function MemberDetails({ sync, server, ...access }: MemberDetailsProps) {
+export function MemberDetails({ sync, server, onSent, ...access }: MemberDetailsProps) {
   const { accountId, businessId, memberId } = access;
-  const navigation = useNavigation();
   const { isNew } = useLocalSearchParams();
   const { record, isLoading, failure, sentAs, reloadLive, reloadSaved } = useMemberRecord({ accountId, businessId, memberId, snapshot: sync.snapshot, server });
   const today = useBusinessToday(record?.timezone ?? "UTC");
@@ -36,11 +36,9 @@ export function MemberDetails({ sync, server, ...access }: MemberDetailsProps) {
     sync.refresh();
   });
   useScreenRefreshSlot({ reload: () => runRefreshTasks([sync.refreshAsync, reloadLive, reloadSaved]) });
-  // A link made while the member waited to be sent goes on to the record that came of it. The router would change the link
-  // of the screen in front, which may be another member's check-in.
   useEffect(() => {
-    if (sentAs) navigation.setParams({ memberId: sentAs } as never);
-  }, [navigation, sentAs]);
+    if (sentAs && sentAs !== memberId) onSent(sentAs);
+  }, [onSent, sentAs, memberId]);
 
   if (record)
     return (

@@ -8,9 +8,8 @@ import { sortPeriods } from "@/features/members/member-labels";
 import { PAYMENT_HISTORY_LIMIT } from "@/features/members/member-money";
 import { readReferral } from "@/features/members/referral/read-referral";
 import { type OneAhead, oneAhead } from "@/ui/loading/one-ahead";
+import { SHOWN_VISITS } from "./join-visits";
 import { type MemberRecord, NO_SERVER_FACTS, type PanelRead, type ServerFacts } from "./member-record";
-
-export const SHOWN_VISITS = 10;
 
 /**
  * Everything is asked for at once, but for what needs another answer. What others wait for goes first: a phone has only a few connections.

@@ -39,20 +39,21 @@ test("a first sync has the copy of an open record read again once, when it has e
   expect([live.mock.calls.length, saved.mock.calls.length]).toEqual([1, 2]);
 });
 
-test("without an answer the last live record stays, unless a visit waits on this phone of which it cannot know", async () => {
+test("the live record stays without an answer, and has a visit that waits on this phone from the tap until the server's own stands there", async () => {
   const snapshot: SnapshotStatus = { hasSnapshot: true, cursor: "1", snapshotInProgress: false, lastSyncedAtMs: null, visitWindowStart: null };
   const { result } = await renderHook(() => useRecord({ snapshot }));
-  const saveInVain = () => act(() => noteSave(() => Promise.reject(new Error("no answer"))).catch(() => undefined));
-  live.mockRejectedValue(new TypeError("Network request failed"));
-  await saveInVain();
-  expect(result.current).toMatchObject({ record: { isLive: true }, failure: null });
-
-  saved.mockResolvedValue({ record: recordWith(false, "local:checkin-1", "visit"), sentAs: null });
+  const readAgain = () => act(() => noteSave(() => Promise.reject(new Error("no answer"))).catch(() => undefined));
+  const seen = () => result.current.record?.visits.map(({ id }) => id);
+  saved.mockResolvedValue({ record: recordWith(false, "local:checkIn-1", "visit"), sentAs: null });
   await act(async () => noteOutboxChange());
-  expect(result.current).toMatchObject({ record: { isLive: false }, failure: "unavailable" });
-  live.mockResolvedValue(recordWith(true, "sent", "visit"));
-  await saveInVain();
-  expect(result.current).toMatchObject({ record: { isLive: true, visits: [{ id: "sent" }, {}] }, failure: null });
+  expect(seen()).toEqual(["local:checkIn-1", "visit"]);
+  live.mockRejectedValue(new TypeError("Network request failed"));
+  await readAgain();
+  expect([result.current.record?.isLive, result.current.failure, seen()]).toEqual([true, null, ["local:checkIn-1", "visit"]]);
+
+  live.mockResolvedValue(recordWith(true, "checkIn-1", "visit"));
+  await readAgain();
+  expect(seen()).toEqual(["checkIn-1", "visit"]);
 });
 
 test("what a save has answered is in the record before that is read again, and never in the next member's", async () => {

@@ -1,10 +1,10 @@
 import { useEffect } from "react";
 import type { ApiFailureKind } from "@/api/api-outcome";
 import type { SnapshotStatus } from "@/data/local/readers";
-import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { subscribeOutboxChanges } from "@/data/outbox/outbox-changes";
 import { useLastKnown } from "@/ui/loading/last-known";
 import { useAsync } from "@/ui/loading/use-async";
+import { joinVisits } from "./join-visits";
 import type { MemberRecord } from "./member-record";
 import { readSavedRecord } from "./read-saved-record";
 import type { ServerRecord } from "./use-server-record";
@@ -23,21 +23,18 @@ type MemberRecordState = {
   reloadSaved: () => void;
 };
 
-/** The server's record; until it is there, and without it, the one on this phone. */
-export function useMemberRecord({ server: { live, isUnanswered, reloadLive }, ...facts }: MemberRecordFacts): MemberRecordState {
+/** The server's record, with the visits that wait on this phone; until it is there, and without it, the one on this phone. */
+export function useMemberRecord({ server: { live, reloadLive }, ...facts }: MemberRecordFacts): MemberRecordState {
   const { saved, reloadSaved } = useSavedRecord(facts);
-  const savedFacts = saved.status === "ready" ? saved.data : null;
-  // Without an answer only this phone knows of a visit that waits here: unseen, it would be recorded once more.
-  const isBehind = isUnanswered && savedFacts?.record?.visits.some(({ id }) => isLocalOptimisticId(id));
-  const isLiveShown = live.status === "ready" && !isBehind;
   const isLoading = live.status === "loading" || saved.status === "loading" || facts.snapshot === null;
-  // While the copy is read anew the last record stays, and with it whatever somebody types into its forms.
-  const record = useLastKnown(isLiveShown ? live.record : (savedFacts?.record ?? null), isLoading);
+  // While something is read anew its last answer stays, and with it whatever somebody types into the record's forms.
+  const copy = useLastKnown(saved.status === "ready" ? saved.data : null, saved.status === "loading");
+  const record = useLastKnown(live.status === "ready" ? live.record : (copy?.record ?? null), isLoading);
   return {
-    record,
+    record: record?.isLive && copy?.record ? { ...record, visits: joinVisits(record.visits, copy.record.visits) } : record,
     isLoading,
-    failure: live.status === "failed" ? live.kind : isBehind ? "unavailable" : null,
-    sentAs: savedFacts?.sentAs ?? null,
+    failure: live.status === "failed" ? live.kind : null,
+    sentAs: copy?.sentAs ?? null,
     reloadLive,
     reloadSaved,
   };

@@ -12,8 +12,6 @@ type LiveRecord = { status: "loading" } | { status: "ready"; record: MemberRecor
 
 export type ServerRecord = {
   live: LiveRecord;
-  /** The newest read got no answer: a record that is there is from before. */
-  isUnanswered: boolean;
   reloadLive: () => void;
   /** See `OpenRecord`. */
   amend: (change: (record: MemberRecord) => MemberRecord) => void;
@@ -57,7 +55,7 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
   );
   const unanswered = run.result.status === "ready" && run.result.record.isLive ? run.result.record.unanswered : [];
   useAnsweredAgain(() => askPanels(unanswered, amend), unanswered.length > 0);
-  return { live: run.result, isUnanswered: run.isUnanswered, reloadLive: run.reload, amend };
+  return { live: run.result, reloadLive: run.reload, amend };
 }
 
 const isNoAnswer = (outcome: LiveRecord): boolean => outcome.status === "failed" && (outcome.kind === "unavailable" || outcome.kind === "server");
