@@ -77,7 +77,7 @@ export async function readLocalMemberDetail(store: PullStore, memberId: string, 
     member: payloadOf("members", member),
     periods: payloadsOf("membership_periods", periods),
     approvals: payloadsOf("access_approvals", approvals),
-    visits: payloadsOf("visits", visits),
+    visits: visitsOf(visits),
   };
 }
 
@@ -91,7 +91,7 @@ export async function readLocalBranchDay(store: PullStore, branchId: string, dat
     ...arrivalsAround(date),
   ]);
   const isOfDay = ({ arrived_at }: (typeof rows)[number]) => typeof arrived_at === "string" && businessDateOfArrival(arrived_at, timeZone) === date;
-  return payloadsOf("visits", rows.filter(isOfDay));
+  return visitsOf(rows.filter(isOfDay));
 }
 
 /** Two texts between which the arrivals of a business date stand, whatever the time zone; those of other dates can be among them. */
@@ -156,6 +156,13 @@ export function mapSyncedVisitToDayVisit({ visit, member, branchName }: SyncedVi
     invalid,
     corrected: false,
   };
+}
+
+/** A visit whose answer got lost waits still when a pull brings the server's own, which has its key. It was one visit. */
+function visitsOf(rows: readonly { payload?: unknown }[]): LocalVisit[] {
+  const visits = payloadsOf<LocalVisit>("visits", rows);
+  const keys = new Set(visits.map(({ requestKey }) => requestKey));
+  return visits.filter(({ id }) => !id.startsWith("local:") || !keys.has(id.slice("local:".length)));
 }
 
 /** The records of the rows, without those whose text is no JSON. */

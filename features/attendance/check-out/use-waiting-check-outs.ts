@@ -1,7 +1,10 @@
+import { localOptimisticId } from "@/data/outbox/local-rows";
 import { useOutboxList } from "@/data/outbox/use-outbox";
 
-/** The visits whose check-out waits on this phone: a second one would only be refused. */
-export function useWaitingCheckOuts(accountId: string, businessId: string): ReadonlySet<unknown> {
+/** Tells of a visit whether its check-out waits on this phone: a second one would only be refused. */
+export function useWaitingCheckOuts(accountId: string, businessId: string): (visit: { id: string; requestKey?: string }) => boolean {
   const { items } = useOutboxList(accountId, businessId);
-  return new Set(items.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention").map(({ payload }) => payload.visitId));
+  const waiting = new Set(items.filter(({ kind, state }) => kind === "checkOut" && state !== "needsAttention").map(({ payload }) => payload.visitId));
+  // The server may have the visit already, while this phone has yet to hear of it.
+  return ({ id, requestKey }) => waiting.has(id) || (requestKey !== undefined && waiting.has(localOptimisticId(requestKey)));
 }

@@ -50,7 +50,7 @@ export function AttendanceToday(props: AttendanceTodayProps) {
   const { query, day, lastWeekArrivals } = useArrivals({ api, branchId: branch.id, date, isLive: viewingToday && liveUpdates });
   const [filter, setFilter] = useState<ArrivalFilter>("all");
   const [target, setTarget] = useState<VisitToCorrect | null>(null);
-  const waiting = useWaitingCheckOuts(accountId, businessId);
+  const isCheckOutWaiting = useWaitingCheckOuts(accountId, businessId);
 
   if (!day) {
     return (
@@ -92,7 +92,7 @@ export function AttendanceToday(props: AttendanceTodayProps) {
             branchName={item.branchId === branch.id ? branch.name : item.branchName}
             canCheckOut={canCheckOutAt(context, item.branchId)}
             canCorrect={correctionsOffered(context, item)}
-            isCheckOutWaiting={waiting.has(item.id)}
+            isCheckOutWaiting={isCheckOutWaiting(item)}
             visit={item}
             onCorrect={setTarget}
           />

@@ -4,6 +4,7 @@ import { asOneSave } from "@/api/saves";
 import { hasValues } from "@/data/saves/has-values";
 import { sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
+import { notSentYet } from "@/features/members/record/not-sent-yet";
 import { OpenRecord } from "@/features/members/record/open-record";
 import { useIsShown } from "@/platform/page/in-front";
 import { draftOf, type EditedMember, type MemberDraft, memberChanges } from "./member-changes";
@@ -39,7 +40,8 @@ export function useMemberEdit({ businessId, member, mayMove, onClose }: MemberEd
         return homeBranchId ? members.changeHomeBranch({ memberId: member.id, homeBranchId }) : answer;
       });
     run(
-      () =>
+      async () =>
+        notSentYet(member.id) ??
         sendUnkeyed(send, {
           saved: () => "",
           refused: () =>

@@ -22,9 +22,9 @@ export function MemberActions({ isPhoneShown, ...context }: MemberPanelContext &
   // Five stand in rows of three and two, so that none is alone.
   const width = isActive && phone && isPhoneShown ? 96 : 72;
   const now = useNow();
-  const waiting = useWaitingCheckOuts(accountId, businessId);
+  const isCheckOutWaiting = useWaitingCheckOuts(accountId, businessId);
   // The bar below then has the main action.
-  const mayLeave = record.visits.some((visit) => isHere(visit, now) && !waiting.has(visit.id) && isCheckOutOffered(context, visit.branchId));
+  const mayLeave = record.visits.some((visit) => isHere(visit, now) && !isCheckOutWaiting(visit) && isCheckOutOffered(context, visit.branchId));
   const router = useRouter();
   const [isEditing, setIsEditing] = useState(false);
   const archiving = useArchiving({ businessId, memberId, status });

@@ -3,6 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import { sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { notSentYet } from "./not-sent-yet";
 import { OpenRecord } from "./open-record";
 
 type Status = "active" | "archived";
@@ -16,13 +17,15 @@ export function useArchiving({ businessId, memberId, status }: ArchivingFacts) {
   const told = useToldSave({ title: question.confirmLabel, about: memberName, facts: status });
   const change = async () => {
     if (!(await confirmDialog(question))) return;
-    told.run(() =>
-      sendUnkeyed(async () => gymApi(businessId).members[procedure]({ memberId }), {
-        saved: () => "",
-        refused: () => refused,
-        isThere: (newest: Status) => newest === wanted,
-        amend: (member) => amend((record) => ({ ...record, member })),
-      }),
+    told.run(
+      async () =>
+        notSentYet(memberId) ??
+        sendUnkeyed(async () => gymApi(businessId).members[procedure]({ memberId }), {
+          saved: () => "",
+          refused: () => refused,
+          isThere: (newest: Status) => newest === wanted,
+          amend: (member) => amend((record) => ({ ...record, member })),
+        }),
     );
   };
   return { busy: told.busy, status: told.status, change };

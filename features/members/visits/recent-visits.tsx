@@ -29,13 +29,13 @@ export function RecentVisits(context: MemberPanelContext) {
   const { accountId, businessId, record, online } = context;
   const { member, branches, visits } = record;
   const now = useNow();
-  const waiting = useWaitingCheckOuts(accountId, businessId);
+  const isCheckOutWaiting = useWaitingCheckOuts(accountId, businessId);
   // Read again after a press, the record may say that the visit is over, or that there is no right to end it: the outcome must stay.
   const [pressedId, setPressedId] = useState<string | null>(null);
 
   const checkOutOf = (visit: LocalVisit) => {
     if (visit.id !== pressedId) {
-      if (waiting.has(visit.id)) {
+      if (isCheckOutWaiting(visit)) {
         return (
           <ThemedText kind="label" tone="success">
             {OFFLINE_SAVED_COPY}

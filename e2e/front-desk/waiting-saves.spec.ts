@@ -1,0 +1,105 @@
+import type { Page } from "@playwright/test";
+import { button, panel, press, sheet } from "../controls";
+import { expect, type Trial, test } from "../journey";
+import { openTab } from "../open-tab";
+import { anActiveMember, newVisitsOf, openSyncedDesk, pressCheckIn, type StoredMember, type StoredVisit, searchMembers } from "./desk";
+
+test.use({ withinDay: true });
+
+/* The network is back, or was for a moment, and what was entered without it is not all sent yet. */
+
+const NAME = "Zubin Quartermaine";
+const stored = async (trial: Trial) => (await trial.get<StoredMember[]>("records?kind=members")).filter(({ displayName }) => displayName === NAME);
+const hold = (trial: Trial, path: string) => trial.post("faults", { path, kind: "status", status: 503, times: 1000 });
+
+/** Ends with the empty form for a new member, on a phone that holds the application's files and the gym. */
+async function openDeskOffline(page: Page, trial: Trial): Promise<void> {
+  await openSyncedDesk(page, trial);
+  await openTab(page, "Members");
+  await expect(page.getByText(/saved on this phone/)).toBeVisible();
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await page.context().setOffline(true);
+}
+
+async function addMember(page: Page): Promise<void> {
+  await press(page, "Add member");
+  await page.getByLabel("Member name (required)").fill(NAME);
+  await press(page, "Add member");
+  await expect(page.getByRole("heading", { name: "Member record" })).toBeVisible();
+}
+
+async function checkIn(page: Page): Promise<void> {
+  await pressCheckIn(page);
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await press(page, "Record live check-in");
+  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await press(page, "Back to member details");
+}
+
+async function expectCheckedIn(page: Page): Promise<void> {
+  await expect(panel(page, "Today at this gym")).toContainText("In the gym now");
+  await expect(page.getByText("Open now")).toHaveCount(1);
+}
+
+test("whoever was checked in without a network is checked in for the desk, also while the server does not take the visit yet", async ({ page, trial }) => {
+  await openDeskOffline(page, trial);
+  const member = await anActiveMember(trial);
+  const visits = await newVisitsOf(trial, member.id);
+  await searchMembers(page, member.memberNumber);
+  await page.getByRole("button", { name: new RegExp(`, ${member.memberNumber}, `) }).click();
+  await checkIn(page);
+  await hold(trial, "attendanceVisits.recordOffline");
+  await page.context().setOffline(false);
+  // What only the server knows tells that the record is its own.
+  await expect(panel(page, "Referral")).toBeVisible();
+  await expectCheckedIn(page);
+  await trial.post("faults");
+  await expect.poll(visits).toHaveLength(1);
+  await expectCheckedIn(page);
+  await button(page, /^Check out/).click();
+  await expect(page.getByText("Open now")).toHaveCount(0);
+  expect(await visits()).toMatchObject([{ checkedOutAt: expect.any(String) }]);
+});
+
+test("a new member who was sent without the check-in is found once, and checked in, when the network goes again", async ({ page, trial }) => {
+  await openDeskOffline(page, trial);
+  await addMember(page);
+  await checkIn(page);
+  for (const path of ["attendanceVisits.recordOffline", "staffSync.pull"]) await hold(trial, path);
+  await page.context().setOffline(false);
+  await expect.poll(() => stored(trial)).toHaveLength(1);
+  await expect(panel(page, "Referral")).toBeVisible();
+  await page.context().setOffline(true);
+  await expectCheckedIn(page);
+  await press(page, "Back to members");
+  await searchMembers(page, NAME);
+  await page.getByRole("button", { name: new RegExp(`^${NAME}`) }).click();
+  await expectCheckedIn(page);
+
+  await trial.post("faults");
+  await page.context().setOffline(false);
+  const [member] = await stored(trial);
+  const visits = async () => (await trial.get<StoredVisit[]>("records?kind=visits")).filter(({ memberId }) => memberId === member!.id);
+  await expect.poll(visits).toHaveLength(1);
+});
+
+test("a new member who waits can pay, and what is typed for them stays when they are sent", async ({ page, trial }) => {
+  await openDeskOffline(page, trial);
+  await addMember(page);
+  await hold(trial, "members.create");
+  await page.context().setOffline(false);
+  await press(page, "Payment");
+  await expect(page.getByText(`${NAME} (number assigned when sent)`)).toBeVisible();
+  await page.goBack();
+
+  await press(page, "Edit");
+  const phone = sheet(page, "Edit member").getByLabel("Phone", { exact: true });
+  await phone.fill("+919800000001");
+  await press(page, "Save changes");
+  await expect(page.getByText("This new member waits on this phone to be sent. Try again once they are.")).toBeVisible();
+  await trial.post("faults");
+  await expect(panel(page, "Referral")).toBeAttached();
+  await press(page, "Save changes");
+  await expect(phone).toHaveCount(0);
+  expect(await stored(trial)).toMatchObject([{ phone: "+919800000001" }]);
+});
