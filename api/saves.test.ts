@@ -1,4 +1,4 @@
-import { asOneSave, noteSave, type SaveBatch, subscribeSaves, whenRead } from "./saves";
+import { asOneSave, countSaved, noteSave, type SaveBatch, subscribeSaves, whenRead } from "./saves";
 
 const heard = jest.fn();
 let stop: () => void;
@@ -15,6 +15,14 @@ test("a save is heard of when it has ended, however it did", async () => {
   expect(heard).toHaveBeenCalledTimes(1);
   await expect(noteSave(() => Promise.reject(new Error("No answer")))).rejects.toThrow("No answer");
   expect(heard).toHaveBeenCalledTimes(2);
+});
+
+test("a refusal over plain HTTP is an answer, but no save", async () => {
+  const before = countSaved();
+  for (const status of [503, 409]) await noteSave(async () => new Response(null, { status }));
+  expect(countSaved()).toBe(before);
+  await noteSave(async () => Response.json({}));
+  expect(countSaved()).toBe(before + 1);
 });
 
 test("a batch is heard of once, an empty one not at all, and a long one also while it goes on", async () => {

@@ -1,3 +1,4 @@
+import { fieldsOf } from "./fields-of";
 import { tellOfHeldSaves } from "./held-saves";
 import { getStaffShift } from "./session-epoch";
 
@@ -15,6 +16,8 @@ type SaveNews = "saved" | "changed";
 
 const listeners = new Set<Listener>();
 let saved = 0;
+/** The newest save that no screen shows by itself, and the one before it. */
+let missing = { newest: 0, before: 0 };
 let callsUnderWay = 0;
 tellOfHeldSaves(() => callsUnderWay > 0);
 let reading: Promise<unknown> = Promise.resolve();
@@ -30,7 +33,8 @@ export async function noteSave<Answer>(call: () => Promise<Answer>, batch?: Save
   callsUnderWay += 1;
   try {
     const answer = await call();
-    news = "saved";
+    // Over plain HTTP a refusal is an answer too.
+    if (fieldsOf(answer).ok !== false) news = "saved";
     return answer;
   } finally {
     clearTimeout(timer);
@@ -42,6 +46,16 @@ export async function noteSave<Answer>(call: () => Promise<Answer>, batch?: Save
 /** How many saves of staff the server has confirmed since the start. */
 export function countSaved(): number {
   return saved;
+}
+
+/** Whether what was read when staff had made so many saves may lack one of them. */
+export function isMissing(shown: number): boolean {
+  return missing.newest > shown;
+}
+
+/** A screen has taken over the answer of the newest save: staff see it, and look for it nowhere else. */
+export function noteShown(): void {
+  missing.newest = missing.before;
 }
 
 /** Tells as a save does that what is shown is out of date, for a colleague's change that has come to light. */
@@ -102,6 +116,9 @@ export function whenRead(): Promise<void> {
 }
 
 function tellSaves(news: SaveNews): void {
-  if (news === "saved") saved += 1;
+  if (news === "saved") {
+    saved += 1;
+    missing = { newest: saved, before: missing.newest };
+  }
   reading = Promise.allSettled([...listeners].map((listener) => listener()));
 }

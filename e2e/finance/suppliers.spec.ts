@@ -9,6 +9,7 @@ import { confirmed, openCash, openDrawer, recordMovement } from "./cash-drawer";
 
 const BRANCH = "Marine Drive";
 const SUPPLIER = "Anchor Mats";
+const RECORDED = /^What was saved is recorded/;
 const proof = { "Evidence reference": "Line 4", "Account reference": "Main", "External reference": "TX1" };
 
 async function openSuppliers(page: Page, tab: string): Promise<void> {
@@ -175,11 +176,12 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   expect([after.summary - before.summary, after.overview - before.overview]).toEqual([155_000, 155_000]);
 });
 
-test("a list that cannot be read after a new payout says so in place of its rows, so that nobody enters it again", async ({ page, trial }) => {
+test("a list that cannot be read after a new payout keeps its rows and says that it is recorded, so that nobody enters it again", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");
   await openSuppliers(page, "Payouts");
   const payouts = page.getByText(/ · (linked bill|supplier advance)$/);
   await expect(payouts).not.toHaveCount(0);
+  const before = await payouts.count();
   await press(page, "Record a verified payout");
   await page.getByRole("radiogroup", { name: "Supplier", exact: true }).getByRole("radio").first().click();
   await choose(page, "Branch", BRANCH);
@@ -187,13 +189,14 @@ test("a list that cannot be read after a new payout says so in place of its rows
   await trial.post("faults", { path: "supplierFinance.payouts.list", kind: "status", status: 503, times: 1000 });
   await press(page, "Record verified payout");
   await sheetClosed(page);
-  await expect(page.getByRole("region", { name: "Something went wrong" })).toBeVisible();
-  await expect(payouts).toHaveCount(0);
+  await expect(page.getByText(RECORDED)).toBeInViewport({ ratio: 1 });
+  await expect(payouts).toHaveCount(before);
   await trial.post("faults");
   await expect(page.getByText("₹4,321.00", { exact: true })).toHaveCount(1);
+  await expect(page.getByText(RECORDED)).toBeHidden();
 });
 
-test("what is typed over a list stays where the list cannot be read after an earlier save", async ({ page, trial }) => {
+test("what is typed over a list stays where no list can be read after an earlier save, which is said once", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");
   await openSuppliers(page, "Bills");
   await press(page, "Record a supplier bill");
@@ -207,13 +210,16 @@ test("what is typed over a list stays where the list cannot be read after an ear
   await openTab(page, "Suppliers");
   await press(page, "Register a supplier");
   await fill(page, { "Supplier name": SUPPLIER });
-  for (const path of ["supplierFinance.bills.list", "financeCapabilities.mine"]) await trial.post("faults", { path, kind: "status", status: 503, times: 1000 });
+  for (const path of ["supplierFinance.bills.list", "supplierFinance.suppliers.list", "financeCapabilities.mine"]) {
+    await trial.post("faults", { path, kind: "status", status: 503, times: 1000 });
+  }
   const refused = page.waitForResponse((response) => /bills\/list/.test(response.url()) && response.status() === 503);
   letAnswer();
   await refused;
   await press(page, "Register supplier");
   await sheetClosed(page);
-  await expect(page.getByRole("region", { name: "Something went wrong" })).toBeVisible();
+  await expect(page.getByText(RECORDED)).toHaveCount(1);
+  await expect(page.getByRole("button", { name: "Register a supplier" })).toBeVisible();
   expect(await trial.get("records?kind=suppliers")).toContainEqual(expect.objectContaining({ name: SUPPLIER }));
 });
 

@@ -13,14 +13,10 @@ type FinanceAccess = {
 
 /** The caller's own finance grants. `reload` of the read keeps the section on screen, `recheck` does not. */
 export function useFinanceAccess(businessId: string): FinanceAccess {
-  const grants = useOnlineQuery(
-    async () => {
-      const [held] = await Promise.all([requireBusinessApi(businessId).financeCapabilities.mine(), expectProfileInfo(businessId)]);
-      return held;
-    },
-    [businessId],
-    { staysAfterSaves: true },
-  );
+  const grants = useOnlineQuery(async () => {
+    const [held] = await Promise.all([requireBusinessApi(businessId).financeCapabilities.mine(), expectProfileInfo(businessId)]);
+    return held;
+  }, [businessId]);
   const [before, setBefore] = useState<typeof grants | null>(null);
   // An answer that comes at once is never seen refreshing, but it is always another state.
   if (before && before !== grants && !grants.refreshing) setBefore(null);

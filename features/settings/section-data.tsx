@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { useLastKnown } from "@/ui/loading/last-known";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { type AmendableQuery, useOnlineQuery } from "@/ui/loading/online-query";
-import { AS_SETTINGS } from "./setting-reads";
 
 type SectionProps<Data> = {
   /** Follows "Loading ". */
@@ -20,7 +19,7 @@ type SectionDataProps<Data> = SectionProps<Data> & {
 
 /** One settings panel with its own live read. */
 export function SectionData<Data>({ load, deps, ...section }: SectionDataProps<Data>) {
-  return <ReadSection query={useOnlineQuery(load, deps, AS_SETTINGS)} {...section} />;
+  return <ReadSection query={useOnlineQuery(load, deps)} {...section} />;
 }
 
 /** A panel whose read another one shares. The last good data stays while a read runs, also after a failure, but never beside one. */

@@ -19,9 +19,6 @@ export const readSettings = {
 
 type Read<Panel extends keyof typeof readSettings> = Awaited<ReturnType<(typeof readSettings)[Panel]>>;
 
-/** Each panel takes over the answer of its own saves, and no other one changes what it shows. */
-export const AS_SETTINGS = { staysAfterSaves: true };
-
 /** What a panel saves with. `amend` takes over what an answer says of the settings, so that the next change goes on from there. */
 export type PanelOwner<Panel extends keyof typeof readSettings> = SaveOwner & Pick<AmendableQuery<Read<Panel>>, "amend">;
 

@@ -14,15 +14,15 @@ import { TaxPanel } from "@/features/settings/tax/tax-panel";
 import { InOrder } from "@/ui/loading/in-order";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { ReadSection, SectionData } from "./section-data";
-import { AS_SETTINGS, readSettings } from "./setting-reads";
+import { readSettings } from "./setting-reads";
 import { SettingsHero } from "./settings-hero";
 
 /** Each panel fails on its own. All reads go out together, and each of them once. */
 export function SettingsSection({ role, ...owner }: SaveOwner & { role: StaffRole }) {
   const { businessId } = owner;
   const { manage } = settingsCapabilities(role);
-  const profile = useOnlineQuery(() => readSettings.profile(businessId), [businessId], AS_SETTINGS);
-  const collection = useOnlineQuery(() => readSettings.paymentCollection(businessId), [businessId], AS_SETTINGS);
+  const profile = useOnlineQuery(() => readSettings.profile(businessId), [businessId]);
+  const collection = useOnlineQuery(() => readSettings.paymentCollection(businessId), [businessId]);
   const recentReminders = useRecentReminders(businessId);
   /** The card stays as it was when the screen was opened. */
   const [card, setCard] = useState(profile.data);

@@ -1,7 +1,7 @@
 import type { BottomTabNavigationProp } from "expo-router/js-tabs";
 import type { NavigationProp, ParamListBase } from "expo-router/react-navigation";
 import { type ReactElement, useEffect, useState } from "react";
-import { ScreenEntries } from "@/ui/forms/screen-entries";
+import { isSomethingEntered, ScreenEntries } from "@/ui/forms/screen-entries";
 
 type KeptEntriesProps = { navigation: NavigationProp<ParamListBase>; children: ReactElement };
 
@@ -14,7 +14,7 @@ export function KeptEntries({ navigation, children }: KeptEntriesProps) {
   useEffect(
     () =>
       navigation.getParent<BottomTabNavigationProp<ParamListBase>>()?.addListener("tabPress", (press) => {
-        if (navigation.isFocused() && [...entries].some((isHeld) => isHeld())) press.preventDefault();
+        if (navigation.isFocused() && isSomethingEntered(entries)) press.preventDefault();
       }),
     [navigation, entries],
   );

@@ -1,6 +1,5 @@
 import { createContext, use, useCallback, useEffect, useRef } from "react";
 import { countSaved } from "@/api/saves";
-import { useIsShown } from "@/platform/page/in-front";
 import { useLatest } from "@/ui/loading/latest";
 
 /** Says of one control whether it still holds what somebody has entered. */
@@ -12,9 +11,9 @@ export const ScreenEntries = createContext<Set<Entry> | null>(new Set());
 /** The same of all screens. */
 const everywhere = new Set<Entry>();
 
-/** Whether anything entered on any of the open screens is not saved yet. */
-export function isSomethingEntered(): boolean {
-  return [...everywhere].some((isHeld) => isHeld());
+/** Whether anything entered is not saved yet: on any of the open screens, or on the one with these `ScreenEntries`. */
+export function isSomethingEntered(entries: ReadonlySet<Entry> | null = everywhere): boolean {
+  return [...(entries ?? [])].some((isHeld) => isHeld());
 }
 
 type Control = {
@@ -29,8 +28,6 @@ export function useEntry({ isLocked, value }: Control): () => void {
   const entries = use(ScreenEntries);
   const latest = useLatest(value);
   const entry = useRef<Entry | null>(null);
-  /** Nobody goes on with what stands in a sheet that is closing. */
-  const isShown = useIsShown();
   const drop = useCallback(() => {
     if (entry.current) {
       entries?.delete(entry.current);
@@ -49,7 +46,7 @@ export function useEntry({ isLocked, value }: Control): () => void {
   return () => {
     if (!entries || entry.current) return;
     const before = latest.current;
-    entry.current = () => isShown.current && latest.current !== before;
+    entry.current = () => latest.current !== before;
     entries.add(entry.current);
     everywhere.add(entry.current);
   };

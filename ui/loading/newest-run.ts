@@ -13,8 +13,6 @@ export type NewestRun<Result> = {
   reread: () => Promise<Result | null>;
   /** Takes over what is known of it from elsewhere, as from the answer of a save. */
   amend: (change: (result: Result) => Result) => void;
-  /** Whether another outcome is to come. */
-  isRunning: () => boolean;
 };
 
 type NewestRunOptions<Result> = {
@@ -104,7 +102,7 @@ export function useNewestRun<Result extends { status: string }>(
     setResult(change);
   }, []);
 
-  return { result: keysChanged ? known : result, refreshing, reload, reread, amend, isRunning: () => isRunning.current };
+  return { result: keysChanged ? known : result, refreshing, reload, reread, amend };
 }
 
 function sameElements(before: readonly unknown[], after: readonly unknown[]): boolean {

@@ -1,10 +1,7 @@
 import type { ReactNode } from "react";
 import { LoadingState, NoAccessState, OfflineState, ServerState, SessionExpiredState } from "@/ui/blocks/state-panels";
-import { StatusLine } from "@/ui/blocks/status-line";
+import { MissingSave } from "./missing-save";
 import type { OnlineQueryState } from "./online-query";
-
-/** Whoever has just saved something would take the failure for that of the save, and enter it once more. */
-const SAVED_COPY = "What you saved is recorded, although this screen can't be loaded now.";
 
 type OnlineGateProps<Data> = {
   state: OnlineQueryState<Data>;
@@ -16,7 +13,16 @@ type OnlineGateProps<Data> = {
 };
 
 /** Shows the section once its data is there, else what keeps it away. Everything inside, open sheets included, goes when a reload fails. */
-export function OnlineGate<Data>({ state, what, section, children }: OnlineGateProps<Data>) {
+export function OnlineGate<Data>({ state, ...section }: OnlineGateProps<Data>) {
+  return (
+    <>
+      <MissingSave isMissing={state.lacksSave} />
+      {drawState(state, section)}
+    </>
+  );
+}
+
+function drawState<Data>(state: OnlineQueryState<Data>, { what, section, children }: Omit<OnlineGateProps<Data>, "state">): ReactNode {
   switch (state.status) {
     case "loading":
       return <LoadingState what={what} />;
@@ -25,14 +31,10 @@ export function OnlineGate<Data>({ state, what, section, children }: OnlineGateP
     case "no-access":
       return <NoAccessState section={section} />;
     case "offline":
+      return <OfflineState onRetry={state.reload} />;
     case "server":
-      return (
-        <>
-          <StatusLine message={state.lacksSave ? SAVED_COPY : null} />
-          {state.status === "offline" ? <OfflineState onRetry={state.reload} /> : <ServerState onRetry={state.reload} />}
-        </>
-      );
+      return <ServerState onRetry={state.reload} />;
     case "ready":
-      return <>{children(state.data)}</>;
+      return children(state.data);
   }
 }

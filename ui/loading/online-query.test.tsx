@@ -1,14 +1,9 @@
-import { act, fireEvent, render, renderHook, screen } from "@testing-library/react-native";
+import { act, renderHook } from "@testing-library/react-native";
 import { NavigationContext } from "expo-router/react-navigation";
-import { type ComponentProps, useLayoutEffect, useState } from "react";
-import { View } from "react-native";
+import { type ComponentProps, useLayoutEffect } from "react";
 import { noteChange, noteSave } from "@/api/saves";
 import { type NetworkState, readNetworkState } from "@/platform/network/network-state";
 import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
-import { IsOpenContext } from "@/platform/page/in-front";
-import { Field } from "@/ui/forms/field";
-import { ScreenEntries, useEntry } from "@/ui/forms/screen-entries";
-import { useOpenSheet } from "@/ui/sheets/open-sheets";
 import { useOnlineQuery } from "./online-query";
 
 jest.mock("@/platform/device/application-state", () => ({ isInForeground: () => true, subscribeForeground: () => () => {} }));
@@ -128,22 +123,25 @@ test("on a slow phone, where something changes again before the next unseen read
   expect(result.current).toMatchObject({ status: "ready", data: "new" });
 });
 
-test("data that lacks what staff have just saved goes where it can't be read again, until it can", async () => {
+test("what staff have saved may be missing where it can't be read again, until it can: nothing goes for it", async () => {
   const { load, answer, loads } = heldLoads();
   const { result } = await renderHook(() => useOnlineQuery(load, []));
   await save();
   await answer(0, "read before the save had landed");
   await act(async () => loads[1]!.reject({ status: 429 }));
+  expect(result.current).toMatchObject({ status: "ready", lacksSave: true });
+  await act(async () => result.current.reload());
+  await act(async () => loads[2]!.reject({ status: 500 }));
   expect(result.current).toMatchObject({ status: "server", lacksSave: true });
   await saveInVain();
-  await answer(2, "with the save");
+  await answer(3, "with the save");
   expect(result.current.lacksSave).toBe(false);
   await saveInVain();
-  await act(async () => loads[3]!.reject({ status: 500 }));
-  expect(result.current.data).toBe("with the save");
+  await act(async () => loads[4]!.reject({ status: 500 }));
+  expect(result.current).toMatchObject({ data: "with the save", lacksSave: false });
 });
 
-test("it goes too when the save was made on another screen", async () => {
+test("it may also be missing where it was made on another screen", async () => {
   const { load, answer, loads } = heldLoads();
   let isInFront = true;
   const listeners: Record<string, () => void> = {};
@@ -165,92 +163,27 @@ test("it goes too when the save was made on another screen", async () => {
   expect(load).toHaveBeenCalledTimes(1);
   await turn("focus");
   await act(async () => loads[1]!.reject({ status: 500 }));
-  expect(result.current.status).toBe("server");
+  expect(result.current.lacksSave).toBe(true);
 });
 
-test("such data stays for as long as a sheet is open or something is being entered, which would go with it", async () => {
-  const { load, answer, loads } = heldLoads();
-  const entries = new Set<() => boolean>();
-  const { result, rerender } = await renderHook(
-    ({ value, isOpen }: { value: string; isOpen: boolean }) => {
-      useOpenSheet(isOpen);
-      const enter = useEntry({ isLocked: false, value });
-      return { enter, query: useOnlineQuery(load, []) };
-    },
-    { initialProps: { value: "", isOpen: true }, wrapper: ({ children }) => <ScreenEntries value={entries}>{children}</ScreenEntries> },
-  );
-  await answer(0, "old");
+test("a save whose answer one section has taken over is missing in none, but the one before it is", async () => {
+  const [changed, beside] = [heldLoads(), heldLoads()];
+  const { result } = await renderHook(() => [useOnlineQuery(changed.load, []), useOnlineQuery(beside.load, [])] as const);
+  const failBoth = async (place: number) => {
+    for (const { loads } of [changed, beside]) await act(async () => loads[place]!.reject({ status: 500 }));
+    return result.current.map(({ lacksSave }) => lacksSave);
+  };
+  for (const { answer } of [changed, beside]) await answer(0, "old");
   await save();
-  await act(async () => loads[1]!.reject({ status: 500 }));
-  expect(result.current.query.data).toBe("old");
-  result.current.enter();
-  await rerender({ value: "Asha", isOpen: false });
-  await saveInVain();
-  await act(async () => loads[2]!.reject({ status: 500 }));
-  expect(result.current.query.data).toBe("old");
-  await rerender({ value: "", isOpen: true });
-  expect(result.current.query.data).toBe("old");
-  await rerender({ value: "", isOpen: false });
-  expect(result.current.query.status).toBe("server");
+  await act(async () => result.current[0].amend(() => "with the save"));
+  expect(await failBoth(1)).toEqual([false, false]);
+  expect(result.current[0].data).toBe("with the save");
+  await save();
+  expect(await failBoth(2)).toEqual([true, true]);
+  await save();
+  await act(async () => result.current[0].amend(() => "with the last save"));
+  expect(await failBoth(3)).toEqual([true, true]);
 });
-
-test("such data stays where the answer of the save was taken over", async () => {
-  const { load, answer, loads } = heldLoads();
-  const { result } = await renderHook(() => useOnlineQuery(load, []));
-  await answer(0, "old");
-  await save();
-  await act(async () => result.current.amend(() => "with the save"));
-  await act(async () => loads[1]!.reject({ status: 500 }));
-  expect(result.current.data).toBe("with the save");
-  await save();
-  await act(async () => loads[2]!.reject({ status: 500 }));
-  expect(result.current.status).toBe("server");
-});
-
-test("a sheet that closes after its save takes nothing away while the list is being read again", async () => {
-  const { load, answer, loads } = heldLoads();
-  const { result, rerender } = await renderHook(
-    ({ isOpen }: { isOpen: boolean }) => {
-      useOpenSheet(isOpen);
-      return useOnlineQuery(load, []);
-    },
-    { initialProps: { isOpen: true } },
-  );
-  await answer(0, "old");
-  await saveInVain();
-  await act(async () => loads[1]!.reject({ status: 500 }));
-  await save();
-  await rerender({ isOpen: false });
-  expect(result.current.data).toBe("old");
-  await answer(2, "with the save");
-  expect(result.current.data).toBe("with the save");
-});
-
-test.each([
-  { way: "is closing", show: (isOpen: boolean) => <SheetWithField isOpen={isOpen} /> },
-  { way: "has gone at once", show: (isOpen: boolean) => (isOpen ? <SheetWithField isOpen /> : <View />) },
-])("what was typed in a sheet that $way keeps no old data", async ({ show }) => {
-  const { load, answer, loads } = heldLoads();
-  const { result } = await renderHook(() => useOnlineQuery(load, []));
-  const { rerender } = await render(show(true));
-  await answer(0, "old");
-  await fireEvent.changeText(screen.getByLabelText("Amount"), "10");
-  await save();
-  await act(async () => loads[1]!.reject({ status: 500 }));
-  expect(result.current.data).toBe("old");
-  await rerender(show(false));
-  expect(result.current.status).toBe("server");
-});
-
-function SheetWithField({ isOpen }: { isOpen: boolean }) {
-  const [amount, setAmount] = useState("");
-  useOpenSheet(isOpen);
-  return (
-    <IsOpenContext value={isOpen}>
-      <Field label="Amount" value={amount} onChangeText={setAmount} />
-    </IsOpenContext>
-  );
-}
 
 test("what the answer of a save says stands at once, and a read from before the save doesn't undo it", async () => {
   const { load, answer } = heldLoads();

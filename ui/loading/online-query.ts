@@ -1,5 +1,6 @@
 import { useCallback, useMemo } from "react";
 import { classifyApiError } from "@/api/api-outcome";
+import { noteShown } from "@/api/saves";
 import { readNetworkState } from "@/platform/network/network-state";
 import { type LiveRunOptions, useLiveRun } from "./use-live-run";
 
@@ -10,7 +11,7 @@ type Query<Data> = { status: "ready"; data: Data } | { status: "loading" | Onlin
 export type OnlineQueryState<Data> = Query<Data> & {
   /** True while a run that `reload` asked for is under way. */
   refreshing: boolean;
-  /** Staff have saved something since the last answer, and it can't be read again. */
+  /** Staff have saved something since the last answer, and it can't be read again: what is shown may lack it. */
   lacksSave?: boolean;
   /** The same function for the life of the hook. */
   reload: () => void;
@@ -21,6 +22,11 @@ export type AmendableQuery<Data> = OnlineQueryState<Data> & {
   amend: (change: (data: Data) => Data) => void;
 };
 
+type OnlineQueryOptions = Pick<LiveRunOptions<never>, "onlyFollows"> & {
+  /** Nobody looks there for what they have just saved. */
+  isFigures?: boolean;
+};
+
 const LOADING = { status: "loading", data: null } as const;
 
 /**
@@ -28,24 +34,28 @@ const LOADING = { status: "loading", data: null } as const;
  * out of date it reads again by itself, unseen (see `useLiveRun`).
  *
  * "loading" → "ready" | "offline" | "session-expired" | "no-access" | "server"; any failure drops the data, but that of an unseen read
- * only where the server refuses it or staff have just saved something that is not there yet.
+ * only where the server refuses it.
  */
 export function useOnlineQuery<Data>(
   load: () => Promise<Data> | Data,
   keys: readonly unknown[],
-  options: Pick<LiveRunOptions<Query<Data>>, "staysAfterSaves" | "onlyFollows"> = {},
+  { isFigures = false, onlyFollows }: OnlineQueryOptions = {},
 ): AmendableQuery<Data> {
   const {
     result,
     refreshing,
-    lacksSave,
+    lacksSave: isBehind,
     reload,
     amend: amendResult,
-  } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer, ...options });
+  } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer, onlyFollows });
   const amend = useCallback(
-    (change: (data: Data) => Data) => amendResult((held) => (held.status === "ready" ? { ...held, data: change(held.data) } : held)),
+    (change: (data: Data) => Data) => {
+      noteShown();
+      amendResult((held) => (held.status === "ready" ? { ...held, data: change(held.data) } : held));
+    },
     [amendResult],
   );
+  const lacksSave = isBehind && !isFigures;
   return useMemo(() => ({ ...result, refreshing, lacksSave, reload, amend }), [result, refreshing, lacksSave, reload, amend]);
 }
 

@@ -21,7 +21,6 @@ export function useLiveAnswer<Data>(ask: () => Promise<ApiOutcome<Data>>, keys: 
   const { result, isUnanswered, reload } = useLiveRun<Answer<Data>>(read, keys, LOADING, {
     known: known == null ? undefined : { status: "ready", data: known },
     isNoAnswer,
-    staysAfterSaves: true,
   });
   return { answer: result, isUnanswered, reload };
 }

@@ -10,6 +10,7 @@ import type { StaffRole } from "@/features/frame/role-rights";
 import { Rows } from "@/features/frame/screen";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { StatusLine } from "@/ui/blocks/status-line";
+import { MissingSave } from "@/ui/loading/missing-save";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { formatTime } from "@/ui/text/display-dates";
 import { Note } from "@/ui/text/note";
@@ -72,6 +73,7 @@ export function AttendanceToday(props: AttendanceTodayProps) {
         </ThemedText>
         <Note kind="caption" text={`${logCountLine(stats.arrivals, day.date, today)} · ${timezone} · last read ${formatTime(day.readAt)}`} />
       </View>
+      <MissingSave isMissing={query.lacksSave} />
       <StatusLine message={failure} />
       {failure || (viewingToday && !liveUpdates) ? <ActionButton variant="quiet" label="Refresh arrivals" onPress={query.reload} /> : null}
       <RecordVisitPanel api={api} branches={branches} branchId={branch.id} businessId={businessId} context={context} role={role} />

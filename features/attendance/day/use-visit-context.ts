@@ -10,7 +10,7 @@ export function useVisitContext(api: ApiClient, businessId: string) {
     learnGymTimeZone(businessId, own.businessTimezone);
     return own;
   };
-  const context = useOnlineQuery(read, [businessId], { staysAfterSaves: true });
+  const context = useOnlineQuery(read, [businessId]);
   const today = useBusinessToday(context.data?.businessTimezone ?? "UTC");
   return { context, today };
 }

@@ -20,7 +20,7 @@ type GymFactsSource = { businessId: string; online: boolean; early: EarlyMembers
 /** What the server tells about the gym beside its members. The list does without it. */
 export function useGymFacts({ businessId, online, early }: GymFactsSource): GymFacts {
   const summary = useOnlineQuery(() => (online ? gymApi(businessId).gymSummary.today() : null), [businessId, online]);
-  const branches = useOnlineQuery(() => (online ? readBranches(businessId) : NONE), [businessId, online], { staysAfterSaves: true });
+  const branches = useOnlineQuery(() => (online ? readBranches(businessId) : NONE), [businessId, online]);
   return {
     summary: summary.data,
     branches: branches.data ?? NONE,

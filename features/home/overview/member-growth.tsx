@@ -71,5 +71,5 @@ const styles = StyleSheet.create({
 });
 
 function useMemberTrends(businessId: string) {
-  return useOnlineQuery(() => gymApi(businessId).gymSummary.memberTrends({ months: MEMBER_TRENDS_MONTHS }), [businessId]);
+  return useOnlineQuery(() => gymApi(businessId).gymSummary.memberTrends({ months: MEMBER_TRENDS_MONTHS }), [businessId], { isFigures: true });
 }

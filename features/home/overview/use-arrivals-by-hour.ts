@@ -22,10 +22,14 @@ export function useArrivalsByHour(businessId: string, { businessDate, timezone, 
     return { today: combineHourlyArrivals(today, timezone), lastWeek: combineHourlyArrivals(prior, timezone), refused };
   };
   const last = useRef<Promise<ArrivalsByHourRead>>(undefined);
-  const arrivals = useOnlineQuery(() => {
-    last.current = ask();
-    return last.current;
-  }, [businessId, businessDate, branchIds.join()]);
+  const arrivals = useOnlineQuery(
+    () => {
+      last.current = ask();
+      return last.current;
+    },
+    [businessId, businessDate, branchIds.join()],
+    { isFigures: true },
+  );
 
   // Another part of the tab may hear of an arrival first: both are to say the same. What is on its way may count it already.
   const { reload } = arrivals;

@@ -22,7 +22,7 @@ type MoneyReads = {
 /** What members owe and what waits for confirmation, asked for only once the role or the grants open it. */
 export function useMoneyReads(businessId: string, role: StaffRole): MoneyReads {
   const readGrants = async () => (role === "owner" ? [] : (await gymApi(businessId).financeCapabilities.mine()).grants);
-  const grants = useOnlineQuery(readGrants, [businessId, role], { staysAfterSaves: true });
+  const grants = useOnlineQuery(readGrants, [businessId, role]);
   const pending = grants.status === "loading";
   const gate = financeMoneyGate(role, { grants: grants.data ?? [], pending, failed: !pending && grants.status !== "ready" });
   const { access, scopes } = gate;

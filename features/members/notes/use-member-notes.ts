@@ -3,7 +3,7 @@ import { gymApi } from "@/api/gym-api";
 import { readFailure } from "@/api/read-failure";
 import type { MemberNote } from "@/features/members/record/member-record";
 import { OpenRecord } from "@/features/members/record/open-record";
-import { isSomethingEntered } from "@/ui/forms/screen-entries";
+import { isSomethingEntered, ScreenEntries } from "@/ui/forms/screen-entries";
 import { useLiveRun } from "@/ui/loading/use-live-run";
 import { noteReadFailureCopy, withNote } from "./note-rules";
 
@@ -25,8 +25,9 @@ export function useMemberNotes({ businessId, memberId, online, known }: NotesOf)
   const [includeRetracted, setIncludeRetracted] = useState(false);
   const isKnown = Boolean(known) && !includeRetracted;
   const mustAsk = online && !isKnown;
+  const entries = use(ScreenEntries);
   const { result, reload, amend } = useLiveRun<NoteListState>(
-    async () => (mustAsk ? readNotes(businessId, { memberId, includeRetracted }) : LOADING),
+    async () => (mustAsk ? readNotes(businessId, { memberId, includeRetracted }, () => isSomethingEntered(entries)) : LOADING),
     [businessId, memberId, includeRetracted, mustAsk],
     LOADING,
     { isNoAnswer: ({ status }) => status === "failed" },
@@ -41,13 +42,13 @@ export function useMemberNotes({ businessId, memberId, online, known }: NotesOf)
   return { list, take, includeRetracted, toggleRetracted: () => setIncludeRetracted((included) => !included), reload };
 }
 
-async function readNotes(businessId: string, query: { memberId: string; includeRetracted: boolean }): Promise<NoteListState> {
+async function readNotes(businessId: string, query: { memberId: string; includeRetracted: boolean }, isSomethingTyped: () => boolean): Promise<NoteListState> {
   try {
     const { notes } = await gymApi(businessId).memberNotes.list(query);
     return { status: "ready", notes };
   } catch (error) {
     // With the panel would go what somebody is typing there: it then stays until that is saved or given up.
-    const mayLeave = readFailure(error).kind === "forbidden" && !isSomethingEntered();
+    const mayLeave = readFailure(error).kind === "forbidden" && !isSomethingTyped();
     return mayLeave ? { status: "denied" } : { status: "failed", message: noteReadFailureCopy(error) };
   }
 }

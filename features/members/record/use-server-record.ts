@@ -42,7 +42,7 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
     last.current = { record: outcome.data, saves };
     return { status: "ready", record: outcome.data };
   };
-  const run = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer, staysAfterSaves: true });
+  const run = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer });
   const { amend: amendResult } = run;
   const amend = useCallback(
     (change: (record: MemberRecord) => MemberRecord) => {

@@ -4,7 +4,6 @@ import { readFailure } from "@/api/read-failure";
 import type { ApiClient } from "@/api/staff-api";
 import { isUnclear, type SaveEnding, type SaveOutcome, sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
-import { AS_SETTINGS } from "@/features/settings/setting-reads";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import {
   credentialFingerprint,
@@ -21,8 +20,8 @@ type RazorpayConfig = ConfigAnswer["config"];
 
 /** The gym's account at the payment service, read apart from the other panels, and what the owner does with it. */
 export function useOnlinePayments(businessId: string) {
-  const setup = useOnlineQuery(() => gymApi(businessId).razorpayConfig.get(), [businessId], AS_SETTINGS);
-  const events = useOnlineQuery(async () => (await gymApi(businessId).razorpayPayments.events()).events, [businessId], AS_SETTINGS);
+  const setup = useOnlineQuery(() => gymApi(businessId).razorpayConfig.get(), [businessId]);
+  const events = useOnlineQuery(async () => (await gymApi(businessId).razorpayPayments.events()).events, [businessId]);
 
   const { busy, status, run, say, clear } = useToldSave({ title: "Online payments", facts: setup.data?.config ?? null });
   const [issuedPath, setIssuedPath] = useState<string | null>(null);

@@ -4,7 +4,7 @@ import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 
 /** False as long as the server has not said yes, and again after a read that failed. */
 export function useAnnouncementAccess(businessId: string): boolean {
-  const access = useOnlineQuery(() => gymApi(businessId).announcements.access(), [businessId], { staysAfterSaves: true });
+  const access = useOnlineQuery(() => gymApi(businessId).announcements.access(), [businessId]);
   useScreenRefreshSlot({ reload: access.reload });
   return access.data?.canSend === true;
 }
