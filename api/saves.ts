@@ -53,7 +53,7 @@ export function isMissing(shown: number): boolean {
   return missing.newest > shown;
 }
 
-/** A screen has taken over the answer of the newest save: staff see it, and look for it nowhere else. */
+/** A screen has taken over the answer of the newest save, or says itself that it is recorded: staff look for it nowhere else. */
 export function noteShown(): void {
   missing.newest = missing.before;
 }

@@ -26,12 +26,15 @@ test("an owner reads on to older notifications and marks one, then all of them r
   await inbox.getByRole("radio", { name: "Unread" }).click();
   await expect(rows).toHaveCount(4);
 
+  // The answer alone tells it while the list can't be read again.
+  await trial.post("faults", { path: "staffNotifications.list", kind: "status", status: 500, times: 1000 });
   await inbox.getByRole("button", { name: "Mark all read" }).click();
   await expect(inbox.getByText("4 notifications marked read.")).toBeVisible();
   await expect(inbox.getByText("Every notification on the loaded pages is read.")).toBeVisible();
   await inbox.getByRole("radio", { name: "All" }).click();
   await expect(rows).toHaveCount(20);
   await expect(inbox.getByText("Inbox", { exact: true })).toBeVisible();
+  await expect(page.getByText(/^What was saved is recorded/)).toBeHidden();
 });
 
 test("reception has no access to the inbox, and the server is not asked for it", async ({ page, trial }) => {

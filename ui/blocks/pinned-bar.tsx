@@ -20,9 +20,10 @@ type Bar = ReactElement<{ children?: ReactNode }>;
 type BarPlace = {
   /**
    * Scrolls as far as needed to have all of a view on the screen. "top" is for what leads to rows below it: on a low screen,
-   * or with large text, it moves up to make room for them.
+   * or with large text, it moves up to make room for them. "beside" takes nothing out of view that has come there before it, or that
+   * somebody is typing in.
    */
-  reveal: (view: HostInstance | null, place?: "top") => void;
+  reveal: (view: HostInstance | null, place?: "top" | "beside") => void;
   /** The field that is being typed in: it stays in view when the keyboard comes up. Null once there is none. */
   keepInView: (field: HostInstance | null) => void;
   /** Draws something at the place's end, below what scrolls. Its key tells one bar from the next. */
@@ -45,8 +46,11 @@ export function useBarPlace(scrollTo: (y: number) => void) {
   const column = useRef<HostInstance>(null);
   const viewport = useRef<HostInstance>(null);
   const [bar, setBar] = useState<Bar | null>(null);
+  const revealed = useRef<HostInstance>(null);
   const reveal = useCallback(
-    (view: HostInstance | null, place?: "top") => {
+    (view: HostInstance | null, place?: "top" | "beside") => {
+      if (place === "beside" && revealed.current?.isConnected) return;
+      if (!place) revealed.current = view;
       // What has gone measures nothing, also a field that was typed in to the last.
       if (!view?.isConnected) return;
       const [item, whole, seen] = [view, column.current, viewport.current].map((part) => part?.getBoundingClientRect());
@@ -105,20 +109,21 @@ type RevealedProps = {
   when?: boolean;
   /** What it tells: with each new one it comes into view again. */
   news?: string;
+  place?: "beside";
   children: ReactNode;
 };
 
 /** Comes into view as soon as it appears, wherever the column stands. */
-export function Revealed({ when = true, news, children }: RevealedProps) {
+export function Revealed({ when = true, news, place, children }: RevealedProps) {
   const view = useRef<HostInstance>(null);
   const reveal = useReveal();
   // biome-ignore lint/correctness/useExhaustiveDependencies: news is what brings it into view again.
   useEffect(() => {
     if (!when) return;
     // By then the bar below has come or gone, which changes what there is to see.
-    const drawn = requestAnimationFrame(() => reveal(view.current));
+    const drawn = requestAnimationFrame(() => reveal(view.current, place));
     return () => cancelAnimationFrame(drawn);
-  }, [reveal, when, news]);
+  }, [reveal, when, news, place]);
   return (
     <View ref={view} style={styles.revealed}>
       {children}

@@ -26,7 +26,7 @@ export function MissingSave({ isMissing = false }: { isMissing?: boolean }) {
   );
   const isTopmost = useSyncExternalStore(subscribe, () => findTopmost(place) === id);
   return isTopmost ? (
-    <Revealed>
+    <Revealed place="beside">
       <StatusLine message={SAVED_COPY} />
     </Revealed>
   ) : null;

@@ -1,4 +1,5 @@
 import { readFailure } from "@/api/read-failure";
+import { noteShown } from "@/api/saves";
 import { staffRest } from "@/api/staff-api";
 import { sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
@@ -32,7 +33,8 @@ export function useSupportRequest({ businessId, requests, onSaved }: SupportRequ
   const { busy, status, run } = useToldSave<readonly OwnerRequest[]>({ title: "New request to Tovrek support", facts: requests, draft, onSaved });
   const ask = () => {
     const { path, body } = ownerRequestBody(draft);
-    return sendUnkeyed(() => askServer(businessId, path, body), {
+    // The panel says itself that it was sent.
+    return sendUnkeyed(() => askServer(businessId, path, body).then(noteShown), {
       saved: () => ownerRequestSentCopy,
       refused: failureCopy,
       unclear: failureCopy,

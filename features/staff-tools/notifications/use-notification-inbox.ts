@@ -1,5 +1,6 @@
 import { useMemo, useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { noteShown } from "@/api/saves";
 import { sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import { flattenNotificationPages, markAllReadSummary } from "@/features/frame/staff-notifications";
@@ -40,7 +41,7 @@ export function useNotificationInbox(businessId: string) {
     },
   });
   const notifications = flattenNotificationPages([{ notifications: first?.notifications ?? [] }, { notifications: items ?? [] }]).map((notification) =>
-    readHere.has(notification.id) ? { ...notification, readAt: notification.readAt ?? notification.createdAt } : notification,
+    readHere.has(notification.id) ? asRead(notification) : notification,
   );
 
   const markOne = (notificationId: string) =>
@@ -52,6 +53,7 @@ export function useNotificationInbox(businessId: string) {
           setReadHere((held) => new Set(held).add(notificationId));
           return "";
         },
+        amend: noteShown,
         ...failing("The notification could not be marked read. Try again."),
         isThere: (newest: InboxPage) => newest.notifications.some(({ id, readAt }) => id === notificationId && readAt !== null),
       });
@@ -65,6 +67,7 @@ export function useNotificationInbox(businessId: string) {
           setClearings((count) => count + 1);
           return markAllReadSummary(answer?.marked ?? first?.unread ?? 0);
         },
+        amend: () => query.amend((page) => ({ ...page, unread: 0, notifications: page.notifications.map(asRead) })),
         ...failing("The inbox could not be marked read. Try again."),
         isThere: (newest: InboxPage) => newest.unread === 0,
       });
@@ -80,6 +83,8 @@ export function useNotificationInbox(businessId: string) {
 }
 
 type InboxPage = Awaited<ReturnType<ReturnType<typeof inboxCalls>["list"]>>;
+
+const asRead = (notification: InboxPage["notifications"][number]) => ({ ...notification, readAt: notification.readAt ?? notification.createdAt });
 
 /** The same sentence for a refusal and for no answer: a mark does no harm when it is made again. */
 const failing = (message: string) => ({ refused: () => message, unclear: () => message });
