@@ -93,11 +93,13 @@ test("a single right over money leaves no section empty", async ({ page, trial, 
   expect(empty).toEqual([]);
 });
 
-test("without a network the owner reads what is missing, and a link to the reported payments opens them", async ({ page, trial, context }) => {
+test("without a network the owner reads so, whatever is typed elsewhere, and a link to reported payments opens them", async ({ page, trial, context }) => {
   await signIn(page, trial, "owner@tovrek.test");
   await page.goto("/staff/live/finance?section=payments");
   await expect(chip(page, "Payments")).toBeChecked();
-  await openTab(page, "Attendance");
+  await openTab(page, "Members");
+  await page.getByRole("button", { name: "Add member" }).click();
+  await page.getByLabel("Member name (required)").fill("Meera");
   await context.setOffline(true);
   await page.getByRole("tab", { name: "Finance" }).click();
   // For a moment the section says so too.
