@@ -9,20 +9,22 @@ type OnlineGateProps<Data> = {
   what: string;
   /** For the sentence about missing access: "Attendance". */
   section: string;
+  /** Nobody looks there for what they have just saved. */
+  isFigures?: boolean;
   children: (data: Data) => ReactNode;
 };
 
 /** Shows the section once its data is there, else what keeps it away. Everything inside, open sheets included, goes when a reload fails. */
-export function OnlineGate<Data>({ state, ...section }: OnlineGateProps<Data>) {
+export function OnlineGate<Data>(props: OnlineGateProps<Data>) {
   return (
     <>
-      <MissingSave isMissing={state.lacksSave} />
-      {drawState(state, section)}
+      <MissingSave isMissing={props.state.lacksSave && !props.isFigures} />
+      {drawState(props)}
     </>
   );
 }
 
-function drawState<Data>(state: OnlineQueryState<Data>, { what, section, children }: Omit<OnlineGateProps<Data>, "state">): ReactNode {
+function drawState<Data>({ state, what, section, children }: OnlineGateProps<Data>): ReactNode {
   switch (state.status) {
     case "loading":
       return <LoadingState what={what} />;

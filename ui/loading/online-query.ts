@@ -22,11 +22,6 @@ export type AmendableQuery<Data> = OnlineQueryState<Data> & {
   amend: (change: (data: Data) => Data) => void;
 };
 
-type OnlineQueryOptions = Pick<LiveRunOptions<never>, "onlyFollows"> & {
-  /** Nobody looks there for what they have just saved. */
-  isFigures?: boolean;
-};
-
 const LOADING = { status: "loading", data: null } as const;
 
 /**
@@ -39,15 +34,15 @@ const LOADING = { status: "loading", data: null } as const;
 export function useOnlineQuery<Data>(
   load: () => Promise<Data> | Data,
   keys: readonly unknown[],
-  { isFigures = false, onlyFollows }: OnlineQueryOptions = {},
+  options: Pick<LiveRunOptions<Query<Data>>, "onlyFollows"> = {},
 ): AmendableQuery<Data> {
   const {
     result,
     refreshing,
-    lacksSave: isBehind,
+    lacksSave,
     reload,
     amend: amendResult,
-  } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer, onlyFollows });
+  } = useLiveRun<Query<Data>>((isNewest) => readLive(load, isNewest), keys, LOADING, { isNoAnswer, ...options });
   const amend = useCallback(
     (change: (data: Data) => Data) => {
       noteShown();
@@ -55,7 +50,6 @@ export function useOnlineQuery<Data>(
     },
     [amendResult],
   );
-  const lacksSave = isBehind && !isFigures;
   return useMemo(() => ({ ...result, refreshing, lacksSave, reload, amend }), [result, refreshing, lacksSave, reload, amend]);
 }
 

@@ -25,7 +25,7 @@ function FollowUps({ businessId }: { businessId: string }) {
   if (!isMember) return null;
   return (
     <View onTouchStart={hold} onTouchEnd={release} onTouchCancel={release}>
-      <OnlineGate state={today} what="today's summary" section="Needs attention">
+      <OnlineGate isFigures state={today} what="today's summary" section="Needs attention">
         {(summary) => (
           <Panel title="Needs attention" info={INFO}>
             <FollowUpList facts={factsOf(summary)} money={money} onOpen={(link) => openOverviewLink(link, businessId, tabs)}>

@@ -22,7 +22,7 @@ type FollowUps = {
 /** The gym's follow-ups, live. */
 export function useFollowUps(businessId: string): FollowUps {
   const me = useOnlineQuery(askForAccount, [businessId]);
-  const today = useOnlineQuery(() => gymApi(businessId).gymSummary.today(), [businessId], { isFigures: true });
+  const today = useOnlineQuery(() => gymApi(businessId).gymSummary.today(), [businessId]);
   const role = me.data?.memberships.find(({ business_id }) => business_id === businessId)?.role ?? "";
   const money = useMoneyReads(businessId, role);
   const { gate, isGateKnown, invoices, queue } = money;

@@ -20,7 +20,7 @@ export function ArrivalsByHour({ businessId, summary }: { businessId: string; su
         <Note kind="caption" text="No branches are set up for this gym." />
       ) : (
         <View style={styles.place}>
-          <OnlineGate state={arrivals} what="hourly check-ins" section="Attendance">
+          <OnlineGate isFigures state={arrivals} what="hourly check-ins" section="Attendance">
             {(read) => <HourChart read={read} branches={visitsToday.byBranch} />}
           </OnlineGate>
         </View>

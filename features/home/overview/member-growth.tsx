@@ -21,7 +21,7 @@ export function MemberGrowth({ businessId }: { businessId: string }) {
   return (
     <Panel title="Member growth" info={INFO}>
       <View style={styles.place}>
-        <OnlineGate state={trends} what="member growth" section="Overview">
+        <OnlineGate isFigures state={trends} what="member growth" section="Overview">
           {({ months }) => (
             <>
               <ChipScroller label="Member growth">
@@ -71,5 +71,5 @@ const styles = StyleSheet.create({
 });
 
 function useMemberTrends(businessId: string) {
-  return useOnlineQuery(() => gymApi(businessId).gymSummary.memberTrends({ months: MEMBER_TRENDS_MONTHS }), [businessId], { isFigures: true });
+  return useOnlineQuery(() => gymApi(businessId).gymSummary.memberTrends({ months: MEMBER_TRENDS_MONTHS }), [businessId]);
 }

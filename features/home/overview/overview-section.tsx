@@ -39,7 +39,7 @@ export function OverviewSection({ businessId, businessName, role = "" }: Overvie
         <Note text={today.data ? `${businessName} · ${formatDay(today.data.businessDate)}` : businessName} />
       </View>
       <View onTouchStart={hold} onTouchEnd={release} onTouchCancel={release} style={[styles.panels, today.status === "loading" && styles.place]}>
-        <OnlineGate state={today} what="today's summary" section="Overview">
+        <OnlineGate isFigures state={today} what="today's summary" section="Overview">
           {(summary) => (
             <>
               <KeyFigures summary={summary} money={money} expected={expected} onOpen={open} />

@@ -22,14 +22,10 @@ export function useArrivalsByHour(businessId: string, { businessDate, timezone, 
     return { today: combineHourlyArrivals(today, timezone), lastWeek: combineHourlyArrivals(prior, timezone), refused };
   };
   const last = useRef<Promise<ArrivalsByHourRead>>(undefined);
-  const arrivals = useOnlineQuery(
-    () => {
-      last.current = ask();
-      return last.current;
-    },
-    [businessId, businessDate, branchIds.join()],
-    { isFigures: true },
-  );
+  const arrivals = useOnlineQuery(() => {
+    last.current = ask();
+    return last.current;
+  }, [businessId, businessDate, branchIds.join()]);
 
   // Another part of the tab may hear of an arrival first: both are to say the same. What is on its way may count it already.
   const { reload } = arrivals;

@@ -21,7 +21,7 @@ const LOADING = { status: "loading", data: null } as const;
 /** How the gym stands today, live; money only as far as the role or the grants open it. */
 export function useOverview(businessId: string, role: StaffRole): Overview {
   const { newest, share } = useNewestSummary();
-  const read = useOnlineQuery<HomeSummary>(() => share(() => gymApi(businessId).gymSummary.today()), [businessId], { isFigures: true });
+  const read = useOnlineQuery<HomeSummary>(() => share(() => gymApi(businessId).gymSummary.today()), [businessId]);
   const reads = useMoneyReads(businessId, role);
   const isLaidOut = useKnownSoon(reads.isGateKnown);
   const today = read.status !== "ready" ? read : isLaidOut ? { ...read, data: newest ?? read.data } : { ...read, ...LOADING };
