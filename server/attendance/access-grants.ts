@@ -21,13 +21,14 @@ type Place = Pick<GymCall, "records" | "gym" | "now" | "today">;
 
 /** On what footing a member may enter that branch now. */
 export function entitlementAt({ records, gym, now, today }: Place, memberId: string, branchId: string) {
-  const period = coveringPeriod(records, memberId, { branchId, date: today });
+  const arrival = { memberId, branchId, arrivedAt: now, timezone: gym.timezone };
+  const period = coveringPeriod(records, arrival);
   if (period) {
     const owes = records.where(invoices, { membershipPeriodId: period.id }).some((invoice) => outstandingAmount(records, invoice) > 0);
     const standing = owes ? ({ state: "grace", paymentStatus: "due" } as const) : ({ state: "paid", paymentStatus: "paid" } as const);
     return { ...standing, allowed: true, validUntil: lastMomentOf(period, gym.timezone), evaluatedAt: now };
   }
-  const [grant] = activeAccessGrants(records, { memberId, branchId, arrivedAt: now });
+  const [grant] = activeAccessGrants(records, arrival);
   if (grant) {
     const paymentStatus = grant.kind === "trial" ? ("not_required" as const) : ("due" as const);
     return { state: grant.kind, allowed: true, validUntil: grant.expiresAt, paymentStatus, evaluatedAt: now };

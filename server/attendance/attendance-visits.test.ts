@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { visits } from "@/server/records/attendance/visits";
 import { branches } from "@/server/records/gyms";
-import { admin, gym, server, trainer } from "@/server/testing/sample-gym";
+import { admin, gym, owner, server, trainer } from "@/server/testing/sample-gym";
 
 const NOON = "2031-03-10T06:30:00.000Z"; // 12:00 in Kolkata
 
@@ -172,6 +172,44 @@ test("a day is cut in the gym's zone, and the home branch hears of visits elsewh
   const first = await api.attendanceVisits.homeBranchNotices({ branchId: gym.branchId, limit: 1 });
   const next = await api.attendanceVisits.homeBranchNotices({ branchId: gym.branchId, limit: 1, cursor: first.nextCursor ?? "" });
   expect([...first.notices, ...next.notices].map(({ visitId }) => visitId)).toEqual([early.id, late.id]);
+});
+
+test("a plan for the home branch follows its member, and each visit belongs to the home branch of its time", async () => {
+  const { api } = checkIn(people.reception);
+  const [old, next, last] = [gym.branchId, ...(await Promise.all(["Pier", "Mill"].map(async (name) => (await owner.api.branches.create({ name })).branch.id)))];
+  const memberId = gym.member({ homeBranchId: null }).id;
+  const running = gym.period(memberId, { startDate: "2031-03-01", lastValidDate: "2031-03-31", branchScope: "home" });
+  const ended = gym.period(memberId, { startDate: "2031-02-01", lastValidDate: "2031-02-28", branchScope: "home" });
+  const warningAt = async (branchId = "", arrivedAt?: string) => {
+    const input = { ...checkIn(people.reception).input, memberId, branchId };
+    const visit = arrivedAt ? api.attendanceVisits.recordOffline({ ...input, arrivedAt }) : api.attendanceVisits.record(input);
+    return (await visit).branchWarning?.scope;
+  };
+  const noticed = async (branchId = "") => {
+    const { notices } = await api.attendanceVisits.homeBranchNotices({ branchId, limit: 100 });
+    return notices.filter((notice) => notice.memberId === memberId).map(({ visitedBranchId }) => visitedBranchId);
+  };
+
+  expect(await warningAt(old)).toBe("home");
+  await admin.api.members.changeHomeBranch({ memberId, homeBranchId: old ?? null });
+  server.service.clock.set("2031-03-10T07:00:00.000Z");
+  expect([await warningAt(old), await warningAt(next)]).toEqual([undefined, "home"]);
+
+  server.service.clock.set("2031-03-10T08:00:00.000Z");
+  await admin.api.members.changeHomeBranch({ memberId, homeBranchId: next ?? null });
+  await admin.api.branches.moveMembers({ branchId: next ?? "", targetBranchId: last ?? "" });
+  server.service.clock.set("2031-03-10T09:00:00.000Z");
+  expect([await warningAt(last), await warningAt(old)]).toEqual([undefined, "home"]);
+  await expect(api.accessGrants.entitlement({ memberId, branchId: last ?? "" })).resolves.toMatchObject({ state: "paid", allowed: true });
+  // Made without a network before the move.
+  expect(await warningAt(old, "2031-03-10T07:30:00.000Z")).toBeUndefined();
+  expect([await noticed(old), await noticed(next), await noticed(last)]).toEqual([[next], [], [old]]);
+
+  const { periods } = await api.membershipPeriods.list({ memberId });
+  expect(periods.map(({ id, scopeHomeBranchId }) => [id, scopeHomeBranchId])).toEqual([
+    [running.id, last],
+    [ended.id, null],
+  ]);
 });
 
 test("a pass is told once, scanned, and dead once it is revoked", async () => {

@@ -4,7 +4,7 @@ import { family } from "@/server/calls/family";
 import { activeBranches } from "@/server/gym/branches";
 import { type Visit, visits } from "@/server/records/attendance/visits";
 import { branches } from "@/server/records/gyms";
-import { members } from "@/server/records/members/member";
+import { homeBranchAt, members } from "@/server/records/members/member";
 import { endOfDay, startOfDay } from "@/server/store/business-dates";
 import { newestFirst } from "@/server/store/newest-first";
 import { refuse } from "@/server/store/refusal";
@@ -89,7 +89,10 @@ export const attendanceVisitsFamily = family("attendanceVisits", {
   homeBranchNotices: {
     run: ({ records }, { branchId, ...page }) => {
       records.need(branches, branchId, "branch not found");
-      const elsewhere = records.all(visits).filter((visit) => visit.branchId !== branchId && records.get(members, visit.memberId)?.homeBranchId === branchId);
+      const elsewhere = records.all(visits).filter((visit) => {
+        const member = visit.branchId === branchId ? undefined : records.get(members, visit.memberId);
+        return member && homeBranchAt(member, visit.arrivedAt) === branchId;
+      });
       const { rows, nextCursor } = newestFirst(elsewhere, arrivalOf, page);
       return { notices: rows.map((visit) => homeBranchNotice(records, branchId, visit)), nextCursor };
     },

@@ -5,6 +5,7 @@ import { closeDisplays } from "@/server/records/attendance/gym-displays";
 import { cashSessions } from "@/server/records/cash";
 import { type Branch, branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members/member";
+import { moveMember } from "@/server/records/members/move-member";
 import { financeGrants, isActive, staffAssignments, staffGrants } from "@/server/records/team/staff";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
@@ -47,13 +48,13 @@ export const branchesFamily = family("branches", {
 
   moveMembers: {
     allow: isOwnerOrAdmin,
-    run: ({ records, now }, { branchId, targetBranchId }) => {
+    run: ({ records, now, today }, { branchId, targetBranchId }) => {
       if (branchId === targetBranchId) refuse(409, "choose a different branch");
       records.need(branches, branchId, "branch not found");
       if (records.need(branches, targetBranchId, "branch not found").status !== "active") refuse(409, "target branch is deactivated");
       const moving = records.where(members, { homeBranchId: branchId, status: "active" });
       if (moving.length === 0) refuse(409, "no active members on this branch");
-      for (const member of moving) records.put(members, { ...member, homeBranchId: targetBranchId, updatedAt: now });
+      for (const member of moving) moveMember(records, member, { homeBranchId: targetBranchId, now, today });
       return { moved: moving.length, targetBranchId };
     },
   },

@@ -4,7 +4,7 @@ import { membershipOn, periodStatusOn } from "@/server/records/members/membershi
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 
-export function memberAnswer({ archivings: _, ...member }: Member) {
+export function memberAnswer({ archivings: _, earlierHomes: __, ...member }: Member) {
   return member;
 }
 

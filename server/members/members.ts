@@ -7,6 +7,7 @@ import { type Member, members } from "@/server/records/members/member";
 import { memberInvitations } from "@/server/records/members/member-invitations";
 import { isTakenNumber, nextMemberNumber } from "@/server/records/members/member-numbers";
 import { memberReferrals } from "@/server/records/members/member-referrals";
+import { moveMember } from "@/server/records/members/move-member";
 import { refuse } from "@/server/store/refusal";
 import { memberAnswer, memberListItem } from "./member-answers";
 import { changeReferral, referralAnswer } from "./member-referral";
@@ -64,10 +65,10 @@ export const membersFamily = family("members", {
 
   changeHomeBranch: {
     allow: isOwnerOrAdmin,
-    run: ({ records, now }, { memberId, homeBranchId }) => {
+    run: ({ records, now, today }, { memberId, homeBranchId }) => {
       const member = records.need(members, memberId, "member not found");
       if (homeBranchId !== null && records.need(branches, homeBranchId, "branch not found").status !== "active") refuse(409, "the branch is deactivated");
-      return memberAnswer(records.put(members, { ...member, homeBranchId, updatedAt: now }));
+      return memberAnswer(moveMember(records, member, { homeBranchId, now, today }));
     },
   },
 

@@ -55,6 +55,8 @@ test("whatever is written while a snapshot is read and after it, the copy ends a
   const fence = { expectedAssignmentId: owner.assignmentId };
   const key = () => ({ requestKey: randomUUID() });
   const cash = { amountMinor: 5_000, currency: "INR", method: "cash", reportedMoneyAt: null, reportedExternalReference: null } as const;
+  const moving = gym.member();
+  gym.period(moving.id, { branchScope: "home" });
   const phone = new Phone(api, 9);
   expect(await phone.nextPage()).toMatchObject({ resetLocal: true, hasMore: true });
 
@@ -69,6 +71,7 @@ test("whatever is written while a snapshot is read and after it, the copy ends a
     () => api.membershipPayments.report({ memberId, receivingBranchId: gym.branchId, ...cash, ...key() }),
     () => api.businessProfile.updateName({ name: "Harbour Club", ...key() }),
     () => api.branches.deactivate({ branchId: branch.id }),
+    () => api.members.changeHomeBranch({ memberId: moving.id, homeBranchId: null }),
     () => api.members.archive({ memberId }),
     () => api.members.update({ memberId, displayName: "Renamed Late" }),
   ];

@@ -1,6 +1,7 @@
+import { homeBranchAt, members } from "@/server/records/members/member";
 import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { latestEnding, periodStatusOn } from "@/server/records/members/membership-summary";
-import { type BusinessDate, businessDateAt, endOfDay } from "@/server/store/business-dates";
+import { businessDateAt, endOfDay } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { type AccessGrant, accessGrantStatus, accessGrants } from "./access-grant";
 import type { Visit } from "./visits";
@@ -13,21 +14,21 @@ export type Admission = Pick<Visit, "admissionBasis" | "outsideScope"> & {
 };
 
 /** What a member's visit stands on. It never stops a visit: the desk decides who comes in. */
-export function admissionOf(records: Records, { memberId, branchId, arrivedAt, timezone }: Arrival): Admission {
-  const periods = periodsOn(records, memberId, businessDateAt(arrivedAt, timezone));
-  const period = latestEnding(periods.filter((candidate) => coversBranch(candidate, branchId))) ?? latestEnding(periods);
+export function admissionOf(records: Records, arrival: Arrival): Admission {
+  const covering = coveringPeriod(records, arrival);
+  const period = covering ?? latestEnding(periodsAt(records, arrival));
   if (period) {
-    const outsideScope = coversBranch(period, branchId) || period.branchScope === "all" ? null : period.branchScope;
-    return { admissionBasis: "covered", outsideScope, accessExpiresAt: lastMomentOf(period, timezone) };
+    const outsideScope = covering || period.branchScope === "all" ? null : period.branchScope;
+    return { admissionBasis: "covered", outsideScope, accessExpiresAt: lastMomentOf(period, arrival.timezone) };
   }
-  const [grant] = activeAccessGrants(records, { memberId, branchId, arrivedAt });
+  const [grant] = activeAccessGrants(records, arrival);
   if (grant) return { admissionBasis: "covered", outsideScope: null, accessExpiresAt: grant.expiresAt };
   return { admissionBasis: "no_current_period", outsideScope: null, accessExpiresAt: null };
 }
 
 /** The period that lets a member into that branch on that day; of several the one that lasts longest. */
-export function coveringPeriod(records: Records, memberId: string, { branchId, date }: { branchId: string; date: BusinessDate }): MembershipPeriod | undefined {
-  return latestEnding(periodsOn(records, memberId, date).filter((period) => coversBranch(period, branchId)));
+export function coveringPeriod(records: Records, arrival: Arrival): MembershipPeriod | undefined {
+  return latestEnding(periodsAt(records, arrival).filter((period) => coversBranch(records, period, arrival)));
 }
 
 /** The access grants that open the branch at that instant, the one that lasts longest first. */
@@ -43,11 +44,13 @@ export function lastMomentOf({ lastValidDate }: MembershipPeriod, timezone: stri
   return new Date(endOfDay(lastValidDate, timezone)).toISOString();
 }
 
-function periodsOn(records: Records, memberId: string, date: BusinessDate): MembershipPeriod[] {
+function periodsAt(records: Records, { memberId, arrivedAt, timezone }: Arrival): MembershipPeriod[] {
+  const date = businessDateAt(arrivedAt, timezone);
   return records.where(membershipPeriods, { memberId }).filter((period) => periodStatusOn(period, date) === "current");
 }
 
-function coversBranch({ branchScope, scopeHomeBranchId, scopeBranchIds }: MembershipPeriod, branchId: string): boolean {
-  if (branchScope === "home") return scopeHomeBranchId === branchId;
+/** Of an arrival that is sent later, the home branch is the one that the member had then. */
+function coversBranch(records: Records, { branchScope, scopeBranchIds }: MembershipPeriod, { memberId, branchId, arrivedAt }: Arrival): boolean {
+  if (branchScope === "home") return homeBranchAt(records.need(members, memberId, "member not found"), arrivedAt) === branchId;
   return branchScope === "all" || scopeBranchIds.includes(branchId);
 }
