@@ -59,6 +59,22 @@ test.each([
     arrange: (id: string) => void period(id, "2031-03-31", { branchScope: "selected", scopeBranchIds: [otherBranchId()] }),
     entitlement: { state: "unknown", allowed: false },
   },
+  {
+    rule: "a membership that goes on at another branch has not expired, whatever ended before it",
+    arrange: (id: string) => {
+      period(id, "2031-03-09");
+      period(id, "2031-03-31", { startDate: "2031-03-10", branchScope: "selected", scopeBranchIds: [otherBranchId()] });
+    },
+    entitlement: { state: "unknown", allowed: false },
+  },
+  {
+    rule: "nor has a trial that goes on at another branch",
+    arrange: (id: string) => {
+      grant(id, { kind: "trial", expiresAt: "2031-03-10T00:00:00.000Z" });
+      grant(id, { kind: "trial", branchId: otherBranchId() });
+    },
+    entitlement: { state: "unknown", allowed: false },
+  },
   { rule: "without any of them nothing is known", arrange: () => {}, entitlement: { state: "unknown", allowed: false, validUntil: null } },
 ])("$rule", async ({ arrange: prepare, entitlement }) => {
   const { id: memberId } = gym.member();

@@ -1,7 +1,7 @@
 import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { accessGrants } from "@/server/records/attendance/access-grant";
-import { activeAccessGrants, coveringPeriod, lastMomentOf } from "@/server/records/attendance/admission";
+import { activeAccessGrants, coveringPeriod, hasAccessSomewhere, lastMomentOf } from "@/server/records/attendance/admission";
 import { branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members/member";
 import { membershipPeriods } from "@/server/records/members/membership-period";
@@ -37,7 +37,7 @@ export function entitlementAt({ records, gym, now, today }: Place, memberId: str
     records.where(membershipPeriods, { memberId }).some(({ lastValidDate }) => lastValidDate < today) ||
     records.where(accessGrants, { memberId }).some(({ expiresAt }) => expiresAt <= now);
   return {
-    state: hadAccess ? ("expired" as const) : ("unknown" as const),
+    state: hadAccess && !hasAccessSomewhere(records, arrival) ? ("expired" as const) : ("unknown" as const),
     allowed: false,
     validUntil: null,
     paymentStatus: "unknown" as const,

@@ -31,6 +31,12 @@ export function coveringPeriod(records: Records, arrival: Arrival): MembershipPe
   return latestEnding(periodsAt(records, arrival).filter((period) => coversBranch(records, period, arrival)));
 }
 
+/** Whether the member may enter any branch at that instant. */
+export function hasAccessSomewhere(records: Records, arrival: Arrival): boolean {
+  const grants = records.where(accessGrants, { memberId: arrival.memberId });
+  return periodsAt(records, arrival).length > 0 || grants.some((grant) => accessGrantStatus(grant, arrival.arrivedAt) === "active");
+}
+
 /** The access grants that open the branch at that instant, the one that lasts longest first. */
 export function activeAccessGrants(records: Records, { memberId, branchId, arrivedAt }: Omit<Arrival, "timezone">): AccessGrant[] {
   return records
