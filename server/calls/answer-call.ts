@@ -18,12 +18,14 @@ type AnsweredCall = {
 /** From here on the session and the gym are settled. The order of the checks is a promise: the phone relies on it. */
 export function answerCall({ path, declaration, procedure, call, input }: AnsweredCall): unknown {
   const checked = checkInput(declaration, input) as never;
+  const permit = () => {
+    if (procedure.allow && !procedure.allow(call as never, checked)) refuse(403, "you do not have the right to do this");
+    if ("gym" in call) refuseFutureMoney(call, checked ?? {});
+  };
   const run = () => procedure.run(call as never, checked);
-  if (procedure.allow && !procedure.allow(call as never, checked)) refuse(403, "you do not have the right to do this");
-  if ("gym" in call) refuseFutureMoney(call, checked ?? {});
-  if (!procedure.key) return run();
-  const family = path.split(".")[0] as string;
-  return onceByKey(procedure.key, { records: call.records, path, family, now: call.now }, { call: call as never, input: checked, run });
+  if (procedure.key) return onceByKey(procedure.key, { path, call: call as never, input: checked, permit, run });
+  permit();
+  return run();
 }
 
 function checkInput(declaration: AnyContractProcedure, input: unknown): unknown {

@@ -5,7 +5,7 @@ import type { KeyRule } from "./request-keys";
 
 /**
  * How one procedure is answered. The server has checked the session, the gym and the input; then come, in this order:
- * `allow` (403), `key` (the answer of an earlier request with this key), `run` in one transaction.
+ * `key` for whoever was answered under it before, `allow` (403), `key` for anybody else, `run` in one transaction.
  */
 export type Procedure<Call, Input, Output> = {
   /** Whether the caller's role may do this at all. Rights that depend on a record's branch are checked in `run`. */

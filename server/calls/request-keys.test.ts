@@ -1,3 +1,4 @@
+import type { Account } from "@/server/records/accounts";
 import { branches } from "@/server/records/gyms";
 import { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
@@ -17,14 +18,14 @@ afterEach(() => store.close());
 
 function send(
   input: Input,
-  { path = "gyms.rename", run, ...rule }: Partial<KeyRule<Input, Answer, null>> & { path?: string; run?: () => Answer } = {},
+  { path = "gyms.rename", run, ...rule }: Partial<KeyRule<Input, Answer, object>> & { path?: string; run?: () => Answer } = {},
 ): Answer {
-  const call = { records: new Records(store, "gym"), path, family: "gyms", now: "2031-03-01T04:30:00.000Z" };
+  const call = { records: new Records(store, "gym"), account: { id: "anna" } as Account, now: "2031-03-01T04:30:00.000Z" };
   const write = () => {
     done.push(input.name);
     return { name: input.name, token: "told once", replayed: false };
   };
-  return store.write(() => onceByKey({ field: "requestKey", ...rule }, call, { call: null, input, run: run ?? write }));
+  return store.write(() => onceByKey({ field: "requestKey", ...rule }, { path, call, input, permit: () => {}, run: run ?? write }));
 }
 
 const reused = expect.objectContaining({ status: 409, data: { error: "request_key_reused" } });

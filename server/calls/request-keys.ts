@@ -1,6 +1,6 @@
 import { recordKind } from "@/server/store/record-kind";
-import type { Records } from "@/server/store/records";
 import { type RefusalReason, refuse } from "@/server/store/refusal";
+import type { AccountCall } from "./call";
 
 /**
  * A write with a request key is done once: the same write under the same key gets the first answer, with `replayed` true
@@ -24,24 +24,44 @@ export type KeyRule<Input, Output, Call> = {
   repeat?: (remembered: Output, call: Call) => Output;
 };
 
-type UsedKey = { id: string; write: string; answer: unknown; usedAt: string };
+type UsedKey = {
+  id: string;
+  write: string;
+  answer: unknown;
+  usedAt: string;
+  /** Who was answered; older records do not say. */
+  accountId?: string;
+};
 
 const usedKeys = recordKind<UsedKey>("requestKeys");
 
-type KeyedCall = { records: Records; path: string; family: string; now: string };
+type KeyedWrite<Input, Output, Call> = {
+  path: string;
+  call: Call;
+  input: Input;
+  /** Refuses whoever may not do this. */
+  permit: () => void;
+  run: () => Output;
+};
 
-/** Gives the remembered answer of this write, or does it and remembers. */
-export function onceByKey<Input, Output, Call>(
+/**
+ * Gives the remembered answer of this write, or does it and remembers. Whoever was answered before hears the same also when the
+ * right to it has ended since: a refusal would have them enter it again.
+ */
+export function onceByKey<Input, Output, Call extends Pick<AccountCall, "records" | "account" | "now">>(
   rule: KeyRule<Input, Output, Call>,
-  { records, path, family, now }: KeyedCall,
-  { call, input, run }: { call: Call; input: Input; run: () => Output },
+  { path, call, input, permit, run }: KeyedWrite<Input, Output, Call>,
 ): Output {
+  const { records, account, now } = call;
   const key = input[rule.field];
-  if (typeof key !== "string") return run();
-
-  const id = `${rule.space ?? family}/${key}`;
+  if (typeof key !== "string") {
+    permit();
+    return run();
+  }
+  const id = `${rule.space ?? path.split(".")[0]}/${key}`;
   const write = JSON.stringify(rule.sameWrite ? rule.sameWrite(input) : [path, withoutFields(input, [rule.field, "expectedAssignmentId"])]);
   const used = records.get(usedKeys, id);
+  if (used?.write !== write || used.accountId !== account.id) permit();
   if (used) {
     if (used.write !== write) refuse(409, rule.reused ?? "request_key_reused");
     const answer = used.answer as Output;
@@ -49,7 +69,7 @@ export function onceByKey<Input, Output, Call>(
     return isRecord(answer) && "replayed" in answer ? { ...answer, replayed: true } : answer;
   }
   const answer = run();
-  records.put(usedKeys, { id, write, answer: rule.remember ? rule.remember(answer) : answer, usedAt: now });
+  records.put(usedKeys, { id, write, answer: rule.remember ? rule.remember(answer) : answer, usedAt: now, accountId: account.id });
   return answer;
 }
 

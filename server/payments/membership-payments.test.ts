@@ -1,6 +1,6 @@
 import { invoices } from "@/server/records/payments/invoices";
 import { paymentEndpoints } from "@/server/records/payments/payments";
-import { gym, owner, reception, server } from "@/server/testing/sample-gym";
+import { gym, owner, reception, server, trainer } from "@/server/testing/sample-gym";
 import type { SignedIn } from "@/server/testing/test-server";
 
 const refused = (status: number, error: unknown = expect.any(String)) => ({ status, data: { error } });
@@ -48,6 +48,19 @@ test("an archived member's report is refused with a reason that says so, and the
   await expect(owner.api.membershipPayments.report(sent)).rejects.toMatchObject(refused(409, expect.stringMatching(/archiv/i)));
   gym.member({ ...archived, status: "active" });
   expect((await owner.api.membershipPayments.report(sent)).replayed).toBe(false);
+});
+
+test("whoever has recorded a report hears so again although the right to it has ended since, and nobody else does", async () => {
+  const sent = reportOf(gym.member().id);
+  const { report } = await reception.api.membershipPayments.report(sent);
+  gym.withoutRights(reception);
+  expect(await reception.api.membershipPayments.report(sent)).toEqual({ report, replayed: true });
+  for (const other of [
+    { ...sent, amountMinor: 1 },
+    { ...sent, requestKey: crypto.randomUUID() },
+  ])
+    await expect(reception.api.membershipPayments.report(other)).rejects.toMatchObject(refused(403));
+  await expect(trainer.api.membershipPayments.report(sent)).rejects.toMatchObject(refused(403));
 });
 
 test("each payment right opens what belongs to it, at its branch", async () => {
