@@ -5,6 +5,7 @@ import { membershipPlans, planRevisions } from "@/server/records/members/members
 import { type Announcement, type Audience, announcementPermissions, announcements, audienceMembers } from "@/server/records/messages/announcement";
 import { isActive, type StaffAssignment, staffAssignments } from "@/server/records/team/staff";
 import { staffName } from "@/server/records/team/staff-names";
+import { newestFirst } from "@/server/store/newest-first";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 
@@ -15,9 +16,9 @@ export const announcementsFamily = family("announcements", {
 
   preview: {
     allow: canSend,
-    run: ({ records, today }, { audience }) => {
+    run: ({ records, gym, now }, { audience }) => {
       refuseUnknownAudience(records, audience);
-      return { recipientCount: audienceMembers(records, audience, today).length };
+      return { recipientCount: audienceMembers(records, audience, { instant: now, timezone: gym.timezone }).length };
     },
   },
 
@@ -36,7 +37,13 @@ export const announcementsFamily = family("announcements", {
       const { records, now, assignment } = call;
       refuseUnknownAudience(records, audience);
       const written = { id: crypto.randomUUID(), title, body, important, audience, createdAt: now, senderAssignmentId: assignment.id };
-      const waiting = { status: "scheduled" as const, scheduledAt: scheduledAt ?? now, resolvedAt: null, recipients: null, readCount: 0 };
+      const waiting = {
+        status: "scheduled" as const,
+        scheduledAt: scheduledAt ? new Date(scheduledAt).toISOString() : now,
+        resolvedAt: null,
+        recipients: null,
+        readCount: 0,
+      };
       const announcement = records.put(announcements, { ...written, ...waiting });
       return sendAnswer(isDue(announcement, now) ? sendNow(call, announcement) : announcement);
     },
@@ -45,8 +52,10 @@ export const announcementsFamily = family("announcements", {
   list: {
     run: (call) => {
       sendDueAnnouncements(call);
-      const newest = call.records.all(announcements).toReversed().slice(0, LIST_MAX);
-      return { announcements: newest.map((announcement) => announcementAnswer(call.records, announcement)) };
+      // By the time at which they go or went out: what can still be cancelled stands above all that was sent since.
+      const placeOf = ({ resolvedAt, scheduledAt, id }: Announcement) => ({ at: resolvedAt ?? scheduledAt, id });
+      const { rows } = newestFirst(call.records.all(announcements), placeOf, { limit: LIST_MAX });
+      return { announcements: rows.map((announcement) => announcementAnswer(call.records, announcement)) };
     },
   },
 
@@ -108,8 +117,9 @@ function sendDueAnnouncements(call: GymCall): void {
   }
 }
 
-function sendNow({ records, today }: GymCall, announcement: Announcement): Announcement {
-  const recipients = { count: audienceMembers(records, announcement.audience, today).length };
+function sendNow({ records, gym }: GymCall, announcement: Announcement): Announcement {
+  const due = { instant: announcement.scheduledAt, timezone: gym.timezone };
+  const recipients = { count: audienceMembers(records, announcement.audience, due).length };
   return records.put(announcements, { ...announcement, status: "sent", resolvedAt: announcement.scheduledAt, recipients });
 }
 

@@ -1,10 +1,10 @@
 import type { InferOutput } from "valibot";
 import type { announcementSchema } from "@/contracts/messages/announcements";
-import { type Member, members } from "@/server/records/members/member";
+import { homeBranchAt, type Member, members, wasArchivedAt } from "@/server/records/members/member";
 import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { membershipPlans, planRevisions } from "@/server/records/members/membership-plan";
-import type { BusinessDate } from "@/server/store/business-dates";
-import { addDays } from "@/server/store/business-dates";
+import { periodStatusOn } from "@/server/records/members/membership-summary";
+import { addDays, type BusinessDate, businessDateAt } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
 
@@ -27,13 +27,15 @@ type AnnouncementPermission = { id: string; canSend: boolean };
 export const announcements = recordKind<Announcement>("announcements");
 export const announcementPermissions = recordKind<AnnouncementPermission>("announcementPermissions");
 
-/** The active members whom an audience reaches on that day. */
-export function audienceMembers(records: Records, audience: Audience, today: BusinessDate): Member[] {
-  const active = records.where(members, { status: "active" });
+/** The active members whom an audience reaches at that instant, as the gym was then. */
+export function audienceMembers(records: Records, audience: Audience, { instant, timezone }: { instant: string; timezone: string }): Member[] {
+  const active = records.all(members).filter((member) => member.createdAt <= instant && !wasArchivedAt(member, instant));
   if (audience.kind === "gym") return active;
-  if (audience.kind === "branch") return active.filter(({ homeBranchId }) => homeBranchId === audience.branchId);
+  if (audience.kind === "branch") return active.filter((member) => homeBranchAt(member, instant) === audience.branchId);
+  const today = businessDateAt(instant, timezone);
   return active.filter((member) => {
-    const current = records.where(membershipPeriods, { memberId: member.id }).filter((period) => period.startDate <= today && today <= period.lastValidDate);
+    const known = records.where(membershipPeriods, { memberId: member.id }).filter(({ createdAt }) => createdAt <= instant);
+    const current = known.filter((period) => periodStatusOn(period, today) === "current");
     if (audience.kind === "plan") return current.some((period) => planOf(records, period) === audience.planId);
     const ends = current.map(({ lastValidDate }) => lastValidDate).sort();
     return current.length > 0 && (ends.at(-1) as BusinessDate) <= addDays(today, audience.days);
