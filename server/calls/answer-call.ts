@@ -34,13 +34,14 @@ function checkInput(declaration: AnyContractProcedure, input: unknown): unknown 
   const result = schema["~standard"].validate(input);
   if (result instanceof Promise) throw new Error("Input records are checked without waiting.");
   if (result.issues) throw inputFault(result.issues);
-  return withLowerCaseIds(result.value);
+  return tidied(result.value);
 }
 
-/** Stored ids are in lower case, and some records let others pass. */
-function withLowerCaseIds(value: unknown, isId = false): unknown {
+/** Stored ids are in lower case, and some records let others pass. A field that is undefined counts as left out. */
+function tidied(value: unknown, isId = false): unknown {
   if (typeof value === "string") return isId && UUID_PATTERN.test(value) ? value.toLowerCase() : value;
-  if (Array.isArray(value)) return value.map((entry) => withLowerCaseIds(entry, isId));
+  if (Array.isArray(value)) return value.map((entry) => tidied(entry, isId));
   if (typeof value !== "object" || value === null || Object.getPrototypeOf(value) !== Object.prototype) return value;
-  return Object.fromEntries(Object.entries(value).map(([field, entry]) => [field, withLowerCaseIds(entry, /^id$|Ids?$/.test(field))]));
+  const given = Object.entries(value).filter(([, entry]) => entry !== undefined);
+  return Object.fromEntries(given.map(([field, entry]) => [field, tidied(entry, /^id$|Ids?$/.test(field))]));
 }

@@ -19,16 +19,16 @@ export const cashCountProcedures: CashProcedures = {
 
   countComplete: {
     allow: managesCount,
-    run: (call, { countId, countedAmountMinor, evidenceReference }) => {
+    run: (call, { countId, ...counted }) => {
       const { records, assignment, now } = call;
       const count = needOwnCount(records, countId);
       const done = records.put(cashCounts, {
         ...count,
+        ...counted,
         state: "completed",
-        countedAmountMinor,
         completedAt: now,
         resolvedBy: assignment.id,
-        evidenceReference: evidenceReference ?? count.evidenceReference,
+        evidenceReference: counted.evidenceReference ?? count.evidenceReference,
       });
       const session = records.need(cashSessions, count.sessionId, "This cash session was not found.");
       const after = count.purpose === "closing" ? records.put(cashSessions, { ...session, state: "closed" }) : session;

@@ -37,11 +37,12 @@ export const cashHandoverProcedures: CashProcedures = {
       return assignment.id === (side === "outgoing" ? handover.outgoingAssignmentId : handover.incomingAssignmentId);
     },
     key: { field: "requestKey", space: "cashSessions.handoverAcknowledge" },
-    run: (call, { handoverId, side, countedAmountMinor, evidenceReference }) => {
+    run: (call, { handoverId, requestKey: _, ...told }) => {
+      const { side } = told;
       const handover = needWaiting(call, handoverId);
       if (side === "outgoing" && handover.outgoingAssignmentId === null) refuse(409, "Nobody hands this drawer over: the outgoing staff member is absent.");
       if (acknowledged(handover, side) !== null) refuse(409, "This side has already acknowledged the handover.");
-      return answer(call, withEvent(call, handover, { side, countedAmountMinor, evidenceReference: evidenceReference ?? null }));
+      return answer(call, withEvent(call, handover, told));
     },
   },
 

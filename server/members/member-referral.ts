@@ -1,16 +1,12 @@
+import type { InferOutput } from "valibot";
+import type { setMemberReferralInput } from "@/contracts/members/members";
 import type { GymCall } from "@/server/calls/call";
 import { members } from "@/server/records/members/member";
 import { type MemberReferral, memberReferrals } from "@/server/records/members/member-referrals";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 
-type ReferralChange = {
-  memberId: string;
-  referrerMemberId?: string | null;
-  referrerName?: string | null;
-  groupLabel?: string | null;
-  note?: string | null;
-};
+type ReferralChange = InferOutput<typeof setMemberReferralInput>;
 
 /** A field that is left out keeps its value and null clears it; clearing the referrer and nothing else removes the referral. */
 export function changeReferral({ records, now }: Pick<GymCall, "records" | "now">, { memberId, ...change }: ReferralChange): MemberReferral {
@@ -19,9 +15,8 @@ export function changeReferral({ records, now }: Pick<GymCall, "records" | "now"
   if (change.referrerMemberId === memberId) refuse(400, "a member cannot refer themselves");
 
   const nothing = { id: memberId, referrerMemberId: null, referrerName: null, groupLabel: null, note: null, createdAt: now };
-  const changed = Object.entries(change).filter(([, value]) => value !== undefined);
-  const removes = changed.length === 1 && change.referrerMemberId === null;
-  const referral = { ...(removes ? nothing : (records.get(memberReferrals, memberId) ?? nothing)), ...Object.fromEntries(changed) };
+  const removes = change.referrerMemberId === null && Object.keys(change).length === 1;
+  const referral = { ...(removes ? nothing : (records.get(memberReferrals, memberId) ?? nothing)), ...change };
   if (change.referrerMemberId) referral.referrerName = null;
   if (change.referrerName) referral.referrerMemberId = null;
   if (isEmpty(referral)) records.remove(memberReferrals, memberId);
@@ -34,6 +29,6 @@ export function referralAnswer(records: Records, { id, ...referral }: MemberRefe
   return { memberId: id, ...referral, referrerMemberName, referralCreditMinor: null };
 }
 
-function isEmpty({ referrerMemberId, referrerName, groupLabel, note }: MemberReferral): boolean {
-  return [referrerMemberId, referrerName, groupLabel, note].every((value) => value === null);
+function isEmpty({ id: _, createdAt: __, ...told }: MemberReferral): boolean {
+  return Object.values(told).every((value) => value === null);
 }

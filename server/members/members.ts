@@ -19,15 +19,14 @@ export const membersFamily = family("members", {
   create: {
     allow: isDeskStaff,
     key: { field: "requestKey" },
-    run: ({ records, gym, now }, { displayName, memberNumber, phone = null, email = null, homeBranchId = null }) => {
+    run: ({ records, gym, now }, { requestKey: _, memberNumber, ...typed }) => {
+      const { homeBranchId } = typed;
       // A 404 would not tell the form which field is at fault.
-      if (homeBranchId !== null && records.get(branches, homeBranchId)?.status !== "active") refuse(400, "the home branch is not an active branch");
+      if (homeBranchId !== undefined && records.get(branches, homeBranchId)?.status !== "active") refuse(400, "the home branch is not an active branch");
       if (memberNumber !== undefined && isTakenNumber(records, memberNumber)) refuse(409, "member number is already taken");
-      const number = memberNumber ?? nextMemberNumber(records, gym.id);
+      const own = { id: randomUUID(), memberNumber: memberNumber ?? nextMemberNumber(records, gym.id), status: "active" as const };
       const times = { createdAt: now, updatedAt: now, archivings: [] };
-      return memberAnswer(
-        records.put(members, { id: randomUUID(), memberNumber: number, displayName, phone, email, homeBranchId, status: "active", ...times }),
-      );
+      return memberAnswer(records.put(members, { phone: null, email: null, homeBranchId: null, ...typed, ...own, ...times }));
     },
   },
 
@@ -52,14 +51,9 @@ export const membersFamily = family("members", {
 
   update: {
     allow: isDeskStaff,
-    run: ({ records, now }, { memberId, displayName, phone, email }) => {
+    run: ({ records, now }, { memberId, ...changes }) => {
       const member = records.need(members, memberId, "member not found");
-      const changed = {
-        displayName: displayName ?? member.displayName,
-        phone: phone === undefined ? member.phone : phone,
-        email: email === undefined ? member.email : email,
-      };
-      return memberAnswer(records.put(members, { ...member, ...changed, updatedAt: now }));
+      return memberAnswer(records.put(members, { ...member, ...changes, updatedAt: now }));
     },
   },
 

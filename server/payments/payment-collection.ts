@@ -56,23 +56,14 @@ export const receivingAccountsFamily = family("receivingAccounts", {
       return mayManage(call, account.branchId) && (branchId === undefined || mayManage(call, branchId));
     },
     key: { field: "requestKey", space: "receivingAccounts.update" },
-    run: (call, { id, expectedVersion, branchId, kind, label, active }) => {
+    run: (call, { id, requestKey: _, reason: _reason, expectedVersion, ...changes }) => {
       const { records, now, assignment } = call;
       const account = records.need(receivingAccounts, id, "This receiving account was not found.");
-      const scope = branchId === undefined ? account.branchId : branchId;
-      if (scope !== null) records.need(branches, scope, "This branch was not found.");
+      const changed = { ...account, ...changes };
+      if (changed.branchId !== null) records.need(branches, changed.branchId, "This branch was not found.");
       if (expectedVersion !== account.version) refuse(409, "This receiving account was changed since it was read.");
-      if (label !== undefined) refuseTakenLabel(call, label, id);
-      records.put(receivingAccounts, {
-        ...account,
-        branchId: scope,
-        kind: kind ?? account.kind,
-        label: label ?? account.label,
-        active: active ?? account.active,
-        version: account.version + 1,
-        updatedAt: now,
-        updatedBy: assignment.id,
-      });
+      if (changes.label !== undefined) refuseTakenLabel(call, changes.label, id);
+      records.put(receivingAccounts, { ...changed, version: account.version + 1, updatedAt: now, updatedBy: assignment.id });
       return { accounts: accountAnswers(call), replayed: false };
     },
   },
