@@ -4,6 +4,7 @@ import type { ErrandName } from "@/testing/errands/errands";
 import { readBooks } from "./books";
 import { compareBooks, compareCopy, findUnseen } from "./check-history";
 import { Clerk } from "./clerk";
+import { compareAccess } from "./compare-access";
 import { compareBalances } from "./compare-balances";
 import { compareReports, readTotals } from "./compare-reports";
 import { compareErrands, readErrandBooks } from "./errand-books";
@@ -61,6 +62,7 @@ export async function runWeek(seed: number, server: GymServer, tell: (line: stri
     problems.push(...(await compareErrands({ server, clerks, before: before.errands })));
     problems.push(...(await compareReports(server, owner, before.totals)));
     problems.push(...(await compareBalances(server, owner)));
+    problems.push(...(await compareAccess(owner)));
     for (const clerk of clerks) problems.push(...(await compareCopy(server, clerk)));
     return problems;
   } finally {
