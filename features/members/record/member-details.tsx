@@ -9,6 +9,7 @@ import type { StaffSyncState } from "@/features/shell/sync/staff-sync";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { StatusLine } from "@/ui/blocks/status-line";
 import { useFocusReload } from "@/ui/loading/focus-reload";
+import { MissingSave } from "@/ui/loading/missing-save";
 import { runRefreshTasks } from "@/ui/loading/refresh-tasks";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { MemberFailurePanel } from "./member-failure-panel";
@@ -43,6 +44,7 @@ export function MemberDetails({ sync, server, onSent, ...access }: MemberDetails
   if (record)
     return (
       <OpenRecord value={{ memberName: record.member.displayName, amend: server.amend }}>
+        <MissingSave isMissing={server.lacksSave} />
         <MemberPanels {...access} record={record} failure={failure} kept={kept} today={today} />
       </OpenRecord>
     );

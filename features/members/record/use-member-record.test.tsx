@@ -69,19 +69,20 @@ test("what a save has answered is in the record before that is read again, and n
   expect(notes()).toEqual([]);
 });
 
-test("a panel without an answer is asked for until there is one, and never shows payments without the one that staff have just recorded", async () => {
+test("a panel without an answer is asked for until there is one, and staff hear meanwhile that what they saved is recorded", async () => {
   jest.useFakeTimers();
   const readPayments = jest.fn().mockRejectedValueOnce(new Error("no answer")).mockResolvedValue({ payments: "with the new one" });
   live.mockResolvedValueOnce({ isLive: true, member: { id: "m" }, payments: "old", unanswered: [] } as never);
   live.mockImplementation(async (_gym, _member, readLast) => ({ isLive: true, member: { id: "m" }, ...readLast!(), unanswered: [readPayments] }) as never);
   const { result } = await renderHook(() => useServerRecord({ businessId: "gym", memberId: "m", mayAsk: true }));
-  const payments = () => (result.current.live.status === "ready" ? result.current.live.record.payments : undefined);
+  const payments = () => [result.current.live.status === "ready" && result.current.live.record.payments, result.current.lacksSave];
+  expect(payments()).toEqual(["old", false]);
   await act(() => noteSave(async () => undefined));
-  expect(payments()).toBeNull();
+  expect(payments()).toEqual(["old", true]);
   const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
   await pass(2_000);
   await pass(4_000);
-  expect(payments()).toBe("with the new one");
+  expect(payments()).toEqual(["with the new one", false]);
   const asked = readPayments.mock.calls.length;
   await pass(60_000);
   expect([readPayments.mock.calls.length, live.mock.calls.length]).toEqual([asked, 2]);

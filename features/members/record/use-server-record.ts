@@ -1,6 +1,6 @@
 import { useCallback, useRef } from "react";
 import { type ApiFailureKind, readApiOutcome } from "@/api/api-outcome";
-import { countSaved } from "@/api/saves";
+import { countSaved, isMissing, noteShown } from "@/api/saves";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { oneAhead } from "@/ui/loading/one-ahead";
 import { useLiveRun } from "@/ui/loading/use-live-run";
@@ -8,10 +8,16 @@ import { useAnsweredAgain } from "@/ui/loading/use-outdated";
 import type { MemberRecord, PanelRead } from "./member-record";
 import { readLiveRecord } from "./read-live-record";
 
-type LiveRecord = { status: "loading" } | { status: "ready"; record: MemberRecord } | { status: "failed"; kind: ApiFailureKind };
+type LiveRecord =
+  | { status: "loading" }
+  /** `lacksSave`: a panel without an answer may not show what staff have saved since. */
+  | { status: "ready"; record: MemberRecord; lacksSave: boolean }
+  | { status: "failed"; kind: ApiFailureKind };
 
 export type ServerRecord = {
   live: LiveRecord;
+  /** See `MissingSave`. */
+  lacksSave: boolean;
   reloadLive: () => void;
   /** See `OpenRecord`. */
   amend: (change: (record: MemberRecord) => MemberRecord) => void;
@@ -21,15 +27,10 @@ const LOADING = { status: "loading" } as const;
 
 /** One member's record by the server, once it may be asked for. */
 export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: string; memberId: string; mayAsk: boolean }): ServerRecord {
-  /** `saves`: of how many of staff's saves it can know. */
+  /** `saves`: of how many of staff's saves all of its panels can know. */
   const last = useRef<{ record: MemberRecord; saves: number } | null>(null);
   const reads = useRef({ memberId, ahead: oneAhead() });
-  const readLast = () => {
-    if (last.current?.record.member.id !== memberId) return null;
-    const { record, saves } = last.current;
-    // A payment is recorded on a screen of its own: whoever missed it among the old ones would enter it again.
-    return countSaved() > saves ? { ...record, payments: null } : record;
-  };
+  const readLast = () => (last.current?.record.member.id === memberId ? last.current.record : null);
   const read = async (): Promise<LiveRecord> => {
     if (!mayAsk) return LOADING;
     // The server would refuse the id of a member who waits on this phone.
@@ -39,12 +40,14 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
     const saves = countSaved();
     const outcome = await readApiOutcome(() => all(() => readLiveRecord(businessId, memberId, readLast, one)));
     if (!outcome.ok) return { status: "failed", kind: outcome.kind };
-    last.current = { record: outcome.data, saves };
-    return { status: "ready", record: outcome.data };
+    const record = outcome.data;
+    const known = record.isLive && record.unanswered.length > 0 && readLast() ? last.current!.saves : saves;
+    last.current = { record, saves: known };
+    return { status: "ready", record, lacksSave: isMissing(known) };
   };
   const run = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer });
   const { amend: amendResult } = run;
-  const amend = useCallback(
+  const take = useCallback(
     (change: (record: MemberRecord) => MemberRecord) => {
       // An answer that comes late must not change the next member's record.
       const changed = (record: MemberRecord) => (record.member.id === memberId ? change(record) : record);
@@ -54,18 +57,26 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
     [amendResult, memberId],
   );
   const unanswered = run.result.status === "ready" && run.result.record.isLive ? run.result.record.unanswered : [];
-  useAnsweredAgain(() => askPanels(unanswered, amend), unanswered.length > 0);
-  return { live: run.result, reloadLive: run.reload, amend };
+  useAnsweredAgain(() => askPanels(unanswered, take), unanswered.length > 0);
+  const amend: ServerRecord["amend"] = useCallback(
+    (change) => {
+      noteShown();
+      take(change);
+    },
+    [take],
+  );
+  const hasOldPanel = run.result.status === "ready" && run.result.lacksSave && unanswered.length > 0;
+  return { live: run.result, lacksSave: run.lacksSave || hasOldPanel, reloadLive: run.reload, amend };
 }
 
 const isNoAnswer = (outcome: LiveRecord): boolean => outcome.status === "failed" && (outcome.kind === "unavailable" || outcome.kind === "server");
 
 /** One after the other, up to the first that gets no answer again: its turn comes last the next time. */
-async function askPanels(reads: readonly PanelRead[], amend: ServerRecord["amend"]): Promise<boolean> {
+async function askPanels(reads: readonly PanelRead[], take: ServerRecord["amend"]): Promise<boolean> {
   for (const read of reads) {
     const facts = await read().catch(() => null);
     // What has been read anew meanwhile knows more.
-    amend((record) => {
+    take((record) => {
       if (!record.isLive || !record.unanswered.includes(read)) return record;
       const others = record.unanswered.filter((other) => other !== read);
       return { ...record, ...facts, unanswered: facts ? others : [...others, read] };
