@@ -30,7 +30,18 @@ export function useGymDisplay(businessId: string) {
   const branchId = branches ? defaultBranchChoice(branches, chosenId) : "";
 
   const [view, setView] = useState<DisplayView>({ state: initialGymDisplayState, names: null, serverSkewMs: 0 });
-  const [display] = useState(() => createDisplayController({ readApi: () => gymApi(businessId), appActive: isInForeground(), onChange: setView }));
+  /** By this phone's monotonic clock: that of the newest view, then each second while a code is shown. */
+  const [nowMs, setNowMs] = useState(0);
+  const [display] = useState(() =>
+    createDisplayController({
+      readApi: () => gymApi(businessId),
+      appActive: isInForeground(),
+      onChange(changed) {
+        setView(changed);
+        setNowMs(performance.now());
+      },
+    }),
+  );
   useEffect(() => display.setBranch(branchId), [display, branchId]);
   useEffect(() => subscribeForeground(display.setAppActive), [display]);
   useFocusEffect(
@@ -42,7 +53,12 @@ export function useGymDisplay(businessId: string) {
 
   const { state, names, serverSkewMs } = view;
   useKeptAwake(shouldKeepDisplayAwake(state));
-  const nowMs = useTicks(heldChallenge(state)?.token);
+  const token = heldChallenge(state)?.token;
+  useEffect(() => {
+    if (!token) return;
+    const timer = setInterval(() => setNowMs(performance.now()), 1000);
+    return () => clearInterval(timer);
+  }, [token]);
   return {
     load,
     branches,
@@ -69,20 +85,4 @@ function useKeptAwake(isNeeded: boolean): void {
     keepAwake(AWAKE_TAG).catch(ignore);
     return () => void releaseAwake(AWAKE_TAG).catch(ignore);
   }, [isNeeded]);
-}
-
-/** The monotonic clock, each second while a code is shown; a new code starts anew. */
-function useTicks(token: string | undefined): number {
-  const [tick, setTick] = useState({ token, atMs: 0 });
-  let current = tick;
-  if (tick.token !== token) {
-    current = { token, atMs: performance.now() };
-    setTick(current);
-  }
-  useEffect(() => {
-    if (!token) return;
-    const timer = setInterval(() => setTick({ token, atMs: performance.now() }), 1000);
-    return () => clearInterval(timer);
-  }, [token]);
-  return current.atMs;
 }
