@@ -52,3 +52,14 @@ test("a ring names its total and whole percents that add up", async () => {
   await screen.rerender(<DonutChart title="Payments" slices={[{ label: "Cash", value: -2 }]} />);
   expect([spoken(), screen.queryByText("Total")]).toEqual(["Payments: no data", null]);
 });
+
+test("two slices of one label keep their own rows when their order changes", async () => {
+  const [gold, old, other] = [
+    { label: "Gold", value: 5 },
+    { label: "Gold", value: 3 },
+    { label: "Silver", value: 2 },
+  ];
+  await render(<DonutChart title="Plans" slices={[gold!, old!, other!]} />);
+  await screen.rerender(<DonutChart title="Plans" slices={[other!, old!, gold!]} />);
+  expect(screen.getAllByText(/ · \d+%$/).map(({ props }) => props.children)).toEqual(["2 · 20%", "3 · 30%", "5 · 50%"]);
+});

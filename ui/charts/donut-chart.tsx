@@ -7,7 +7,6 @@ import { spacingTokens } from "@/ui/theme/tokens";
 import { donutSlices } from "./chart-geometry";
 import { chartColor, useChartPalette } from "./chart-palette";
 
-/** Labels are unique within a chart. */
 export type DonutSlice = { label: string; value: number };
 
 type DonutChartProps = {
@@ -40,11 +39,12 @@ export function DonutChart({ title, slices, formatValue = (value) => formatNumbe
       <View style={styles.ring}>
         <Svg width={size} height={size}>
           <Circle {...ring} stroke={colors.track} />
-          {slices.map((slice, index) => {
+          {slices.map((_, index) => {
             const { fraction, startAngle } = arcs[index]!;
             return fraction > 0 ? (
               <Circle
-                key={slice.label}
+                // biome-ignore lint/suspicious/noArrayIndexKey: a slice is its place in the ring, and two may share a label.
+                key={index}
                 {...ring}
                 stroke={chartColor(palette, index)}
                 strokeLinecap="butt"
@@ -60,7 +60,8 @@ export function DonutChart({ title, slices, formatValue = (value) => formatNumbe
         </View>
       </View>
       {slices.map((slice, index) => (
-        <WrapRow key={slice.label} align="center" rowGap={0}>
+        // biome-ignore lint/suspicious/noArrayIndexKey: a slice is its place in the ring, and two may share a label.
+        <WrapRow key={index} align="center" rowGap={0}>
           <View aria-hidden style={[styles.swatch, { backgroundColor: chartColor(palette, index) }]} />
           <Share least={100}>
             <Text style={[styles.label, { color: colors.text }]}>{slice.label}</Text>
