@@ -1,5 +1,5 @@
 import { button } from "../controls";
-import { openSyncedDesk } from "../front-desk/desk";
+import { aGuest, openSyncedDesk } from "../front-desk/desk";
 import { holdRequests } from "../hold-requests";
 import { expect, test } from "../journey";
 import { openTab } from "../open-tab";
@@ -76,15 +76,19 @@ test("an answer that is only late brings the live figures after all", async ({ p
   await expect(figures).toBeVisible();
 });
 
-test("after a short outage the day is live again by itself, in the branch that was chosen", async ({ page, trial, context }) => {
+test("after a short outage the day is live again by itself, in the branch that was chosen", async ({ page, trial, context, playwright }) => {
+  const { name } = await aGuest(await playwright.request.newContext(), trial);
   await openSyncedDesk(page, trial);
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   const offline = page.getByText(/^Marine Drive · .* · Offline copy$/);
+  const newest = page.getByRole("button", { name: /, arrived / }).first();
+  await expect(newest).toContainText(name);
   await expect(offline).toBeHidden();
   await openTab(page, "Members");
   await context.setOffline(true);
   await openTab(page, "Today");
   await expect(offline).toBeVisible();
+  await expect(newest).toContainText(name);
   await context.setOffline(false);
   await expect(offline).toBeHidden();
   await expect(page.getByText(/^Marine Drive · today · \d+ arrivals?$/)).toBeVisible();

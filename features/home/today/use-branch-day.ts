@@ -54,5 +54,8 @@ function readLiveDay(businessId: string, branchId: string, share: ReturnType<typ
 async function readSavedDay(accountId: string, businessId: string, branchId: string): Promise<ShownDay | null> {
   const day = await readLocalBranchDayBundle(accountId, businessId, branchId);
   const summary = day && (await readLocalSummaryBundle(accountId, businessId, day.businessDate, day.timezone));
-  return summary && { summary, arrivals: { branchId, date: day.businessDate, timezone: day.timezone, visits: day.visits }, isOffline: true };
+  if (!summary) return null;
+  // Newest first, as the server lists them: no row moves under a finger when one day takes the place of the other.
+  const visits = [...day.visits].reverse();
+  return { summary, arrivals: { branchId, date: day.businessDate, timezone: day.timezone, visits }, isOffline: true };
 }
