@@ -66,7 +66,7 @@ test("the overview lists every currency, and its chart the gym's own by method",
     row("undated_collections", "INR", 900, "upi"),
     row("outstanding_current", "INR", 700),
   ];
-  expect(readOverviewFigures(rows, "INR")).toEqual({
+  expect(readOverviewFigures({ access: { payments: true }, rows }, "INR")).toEqual({
     collected: expect.stringMatching(/^₹4\.00 · \$5\.00$/),
     pending: [],
     outstanding: [{ currency: "INR", amountMinor: 700 }],
@@ -75,5 +75,6 @@ test("the overview lists every currency, and its chart the gym's own by method",
       { label: "Cash", amountMinor: 100 },
     ],
   });
-  expect(readOverviewFigures([], "JPY").collected).toMatch(/0$/);
+  const nothing = (payments: boolean) => readOverviewFigures({ access: { payments }, rows: [] }, "JPY").collected;
+  expect([nothing(true), nothing(false)]).toEqual([expect.stringMatching(/0$/), null]);
 });

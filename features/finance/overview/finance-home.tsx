@@ -37,8 +37,8 @@ export function FinanceHome({ context, onOpenOpeningBalances, onOpenSection }: F
   return (
     <InOrder>
       <QueryPanel query={totals} what="finance totals" section="Finance">
-        {({ rows }) => {
-          const figures = readOverviewFigures(rows, currency);
+        {(report) => {
+          const figures = readOverviewFigures(report, currency);
           return (
             <InOrder>
               <Totals figures={figures} onOpenSection={onOpenSection} />
@@ -93,7 +93,15 @@ export function FinanceHome({ context, onOpenOpeningBalances, onOpenSection }: F
 function Totals({ figures, onOpenSection }: { figures: OverviewFigures; onOpenSection: (id: string) => void }) {
   return (
     <FigureGrid>
-      <Figure label="Collected · 30 days" value={figures.collected} meta="By the date money arrived" tone="success" onPress={() => onOpenSection("reports")} />
+      {figures.collected === null ? null : (
+        <Figure
+          label="Collected · 30 days"
+          value={figures.collected}
+          meta="By the date money arrived"
+          tone="success"
+          onPress={() => onOpenSection("reports")}
+        />
+      )}
       {figures.pending.map(({ currency, amountMinor }) => (
         <Figure
           key={`pending ${currency}`}

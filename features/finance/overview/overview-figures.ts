@@ -2,11 +2,12 @@ import { type CurrencyTotal, totalByCurrency } from "@/features/finance/kit/figu
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
+type Report = { access: { payments: boolean }; rows: readonly ReportRow[] };
 type ReportRow = { metric: string; method: string | null; currency: string; amountMinor: number };
 
 export type OverviewFigures = {
-  /** Each currency by itself; zero in the gym's own when nothing came in. */
-  collected: string;
+  /** Each currency by itself; zero in the gym's own when nothing came in. Null for staff who may not see it. */
+  collected: string | null;
   /** A currency without a row has no figure, not a zero. */
   pending: CurrencyTotal[];
   outstanding: CurrencyTotal[];
@@ -14,11 +15,10 @@ export type OverviewFigures = {
   byMethod: ReturnType<typeof collectedByMethod>;
 };
 
-export function readOverviewFigures(rows: readonly ReportRow[], currency: string): OverviewFigures {
-  const collected = totalByCurrency(rows, ["collected"]);
+export function readOverviewFigures({ access, rows }: Report, currency: string): OverviewFigures {
+  const collected = totalByCurrency(rows, ["collected"]).map((total) => formatMinorCurrency(total.amountMinor, total.currency));
   return {
-    collected:
-      collected.length > 0 ? collected.map((total) => formatMinorCurrency(total.amountMinor, total.currency)).join(" · ") : formatMinorCurrency(0, currency),
+    collected: access.payments ? collected.join(" · ") || formatMinorCurrency(0, currency) : null,
     pending: totalByCurrency(rows, ["pending_reports"]),
     outstanding: totalByCurrency(rows, ["outstanding_current"]),
     byMethod: collectedByMethod(rows, currency),

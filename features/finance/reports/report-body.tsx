@@ -35,7 +35,7 @@ export function ReportBody({ report }: { report: FinanceReport }) {
             ))}
           </FigureGrid>
         ) : (
-          <Note text="No money in this range." />
+          <Note text={report.access.payments ? "No money in this range." : "Your finance access does not include collected payments."} />
         )}
       </Panel>
       <ExportPanel report={report} />
