@@ -66,5 +66,5 @@ test.each<{ rule: string; problem: string | null; says: string | null }>([
   { rule: "the whole deposit, cited at full length", problem: validateDepositVerify(verified), says: null },
   { rule: "more than is outstanding", problem: validateDepositVerify({ ...verified, amountMinor: 501 }), says: "cannot exceed" },
   { rule: "a bank reference one too long", problem: validateDepositVerify({ ...verified, bankReference: "x".repeat(201) }), says: "200 characters" },
-  { rule: "a citation one too long", problem: validateDepositVerify({ ...verified, citation: "x".repeat(501) }), says: "independent evidence citation" },
+  { rule: "a citation one too long", problem: validateDepositVerify({ ...verified, citation: "x".repeat(501) }), says: "500 characters" },
 ])("$rule: $says", ({ problem, says }) => (says ? expect(problem).toContain(says) : expect(problem).toBeNull()));

@@ -54,10 +54,12 @@ export function validateDepositVerify({ amountMinor, outstandingMinor, accountRe
   if (amountMinor > outstandingMinor) return "The verified amount cannot exceed the outstanding amount on this removal.";
   if (!hasText(accountReference) || !hasText(bankReference)) return "Enter the bank account and transaction references.";
   if (!areBankReferences(accountReference, bankReference)) return LONG_REFERENCE;
-  if (!hasText(citation, 500)) return "Enter the independent evidence citation — it is separate from any reason.";
-  return null;
+  if (!hasText(citation)) return "Enter the independent evidence citation — it is separate from any reason.";
+  return hasText(citation, LONGEST_CITATION) ? null : LONG_CITATION;
 }
 
+const LONGEST_CITATION = 500;
+const LONG_CITATION = `Keep the evidence citation to ${LONGEST_CITATION} characters.`;
 const LONG_REFERENCE = "Keep each bank reference to 200 characters.";
 const areBankReferences = (...references: string[]) => references.every((reference) => hasText(reference, 200));
 
@@ -128,7 +130,7 @@ export function checkReclassification(entries: DepositEntries, deposit: CashDepo
   }
   if (!areBankReferences(credit.accountReference, credit.bankTransactionReference)) return { problem: LONG_REFERENCE };
   if (!credit.evidenceReference) return { problem: "Enter the independent evidence citation for this reclassification." };
-  if (credit.evidenceReference.length > 500) return { problem: "Keep the evidence citation to 500 characters." };
+  if (!hasText(credit.evidenceReference, LONGEST_CITATION)) return { problem: LONG_CITATION };
   return {
     payload: { kind: reclassifyAs, ...asked, ...credit },
     rows: [{ label: "Outcome", value: "Recognised bank deposit" }, amountRow, evidenceRow(credit), reasonRow],
