@@ -43,6 +43,8 @@ test("whoever has moved can move on at once, with the grants that came along", (
 test("ending takes the exact name, and a reason only where there is one", () => {
   expect(["Divya Menon", " Divya Menon ", "divya menon"].map((typed) => endAssignmentConfirmed(typed, "Divya Menon"))).toEqual([true, true, false]);
   expect(["Rita D'Souza", "Rita D’Souza"].map((typed) => endAssignmentConfirmed(typed, "Rita\u00a0D’Souza"))).toEqual([true, true]);
+  expect(["Jose\u0301 Rao", "José  Rao", "Jose Rao"].map((typed) => endAssignmentConfirmed(typed, "José Rao"))).toEqual([true, true, false]);
+  expect(endAssignmentConfirmed("José Rao", "Jose\u0301  Rao")).toBe(true);
   expect([endAssignmentReason("  "), endAssignmentReason(`  ${"a".repeat(600)}`)?.length]).toEqual([undefined, 500]);
 });
 

@@ -55,7 +55,11 @@ export function staffMoveSavedCopy({ displayName, toBranchName, replayed }: { di
 
 /** The name to the letter, capitals included; signs that look the same count as the same. */
 export function endAssignmentConfirmed(typed: string, displayName: string): boolean {
-  return withPlainSigns(typed).trim() === withPlainSigns(displayName).trim();
+  return asSeen(typed) === asSeen(displayName);
+}
+
+function asSeen(name: string): string {
+  return withPlainSigns(name).normalize().replace(/ +/g, " ").trim();
 }
 
 export function endAssignmentReason(draft: string): string | undefined {
