@@ -76,6 +76,8 @@ test("the chosen look holds for every screen at once, and from the first picture
   await expect(page.getByRole("radio", { name: "Use the System theme. Follows your phone." })).toBeChecked();
   await dark.click();
   await expect(dark).toBeChecked();
+  // Its tile starts smaller, and settles.
+  await expect(dark.locator("div").first()).toHaveCSS("transform", /^(none|matrix\(1, 0, 0, 1, 0, 0\))$/);
   const ground = () =>
     page
       .getByRole("main")

@@ -13,11 +13,9 @@ import { useTileMotion } from "./use-tile-motion";
 export function AppearancePicker() {
   const isLargeText = useIsLargeText();
   const { preference, setPreference } = useAppearancePreference();
-  const { scale, badgeOpacity, settle } = useTileMotion();
+  const { scale, badgeOpacity } = useTileMotion(preference);
   const choose = (chosen: ThemePreference) => {
-    if (chosen === preference) return;
-    setPreference(chosen);
-    settle();
+    if (chosen !== preference) setPreference(chosen);
   };
   return (
     <Panel title="Appearance">

@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { AccessibilityInfo, Animated } from "react-native";
 import { hasNativeAnimation } from "@/platform/page/native-animation";
+import type { ThemePreference } from "@/ui/theme/theme-preference";
 
 /** The movement of whichever tile was chosen last: it starts small, its badge faint, and settles. */
-export function useTileMotion() {
+export function useTileMotion(chosen: ThemePreference) {
   const [scale] = useState(() => new Animated.Value(1));
   const [badgeOpacity] = useState(() => new Animated.Value(1));
   const reducesMotion = useRef(false);
@@ -23,7 +24,11 @@ export function useTileMotion() {
     };
   }, []);
 
-  function settle(): void {
+  // The values pass from one tile to the other as those are drawn, which would end a movement that began before.
+  const moved = useRef(chosen);
+  useLayoutEffect(() => {
+    if (moved.current === chosen) return;
+    moved.current = chosen;
     running.current?.stop();
     running.current = null;
     if (reducesMotion.current) {
@@ -38,7 +43,7 @@ export function useTileMotion() {
       Animated.timing(badgeOpacity, { toValue: 1, duration: 200, useNativeDriver: hasNativeAnimation }),
     ]);
     running.current.start();
-  }
+  }, [chosen, scale, badgeOpacity]);
 
-  return { scale, badgeOpacity, settle };
+  return { scale, badgeOpacity };
 }
