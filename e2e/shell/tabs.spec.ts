@@ -75,15 +75,20 @@ test("a press on the open tab leaves a filled form as it is, and an empty one fo
   await expect(tick).toBeChecked({ checked: !before });
   await button(page, "Cancel edit").click();
   await page.getByRole("tab", { name: "More" }).click();
-  // A link has opened the tab there.
-  await expect(page.getByRole("heading", { name: "Team & branches" })).toBeVisible();
+  // Also where a link has opened the tab elsewhere.
+  await expect(page.getByRole("heading", { name: "More", exact: true })).toBeVisible();
 });
 
-test("what was saved is no entry any more, and leaves the way back free", async ({ page, trial }) => {
+test("what keeps a press on the open tab from leading back comes into view, and once it is saved the way is free", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");
   await page.goto("/staff/live/more");
   await page.getByRole("link", { name: "Settings" }).click();
-  await page.getByLabel("Days before expiry").fill("9");
+  const days = page.getByLabel("Days before expiry");
+  await days.fill("9");
+  await page.getByRole("heading", { name: "Settings", exact: true }).scrollIntoViewIfNeeded();
+  await expect(days).not.toBeInViewport();
+  await page.getByRole("tab", { name: "More" }).click();
+  await expect(days).toBeInViewport();
   await button(page, "Save reminders").click();
   await expect(page.getByText(/^WhatsApp settings saved: /)).toBeVisible();
   await page.getByRole("tab", { name: "More" }).click();

@@ -5,13 +5,13 @@ import { knownAccount } from "@/auth/read-account";
 import { getSelectedBusinessId, isSwitchConfirmed, subscribeSelectedBusinessId } from "@/auth/selected-gym";
 import { isSomethingEntered } from "@/ui/forms/screen-entries";
 
-type Navigation = Parameters<NonNullable<ComponentProps<typeof Stack>["layout"]>>[0]["navigation"];
+export type StackNavigation = Parameters<NonNullable<ComponentProps<typeof Stack>["layout"]>>[0]["navigation"];
 
 /**
  * Around the screens of a tab, which stay built behind the other tabs. A link names the gym of its screen; when another one is chosen
  * they turn to it, so that staff never come back to the gym they left, or save something there.
  */
-export function FollowGym({ navigation, children }: { navigation: Navigation; children: ReactNode }) {
+export function FollowGym({ navigation, children }: { navigation: StackNavigation; children: ReactNode }) {
   useEffect(() => {
     let before = getSelectedBusinessId();
     return subscribeSelectedBusinessId(() => {

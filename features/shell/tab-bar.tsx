@@ -1,8 +1,7 @@
-import { useGlobalSearchParams, usePathname, useRouter } from "expo-router";
+import { usePathname } from "expo-router";
 import type { Tabs } from "expo-router/js-tabs";
 import { type ComponentProps, useEffect, useRef } from "react";
 import { StyleSheet, Text, useWindowDimensions, View } from "react-native";
-import { getSelectedBusinessId } from "@/auth/selected-gym";
 import { noteTabBarHeight } from "@/features/frame/banner-place";
 import { loadScreen } from "@/features/frame/load-screens";
 import { openInNewBuild } from "@/features/frame/new-build";
@@ -27,9 +26,7 @@ const LOW_SCREEN = 480;
 /** One button for each given tab. With large text only the open tab shows its name, so that the bar keeps to one row. */
 export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { buttons: readonly TabButton[] } & RouterTabBar) {
   const colors = useThemeColors();
-  const router = useRouter();
   const pathname = usePathname();
-  const { businessId } = useGlobalSearchParams();
   const isLargeText = useIsLargeText();
   const { height } = useWindowDimensions();
   const waiting = useWaitingScreen(pathname, loadScreen);
@@ -42,18 +39,12 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
     },
     [],
   );
-  const isOfOtherGym = () => Boolean(businessId && getSelectedBusinessId() && businessId !== getSelectedBusinessId());
   const open = (key: string, route: TabButton["route"]) => {
-    // The tab's own stack hears of the press too: a second one brings it back to its first screen.
-    const press = emitter.emit({ type: "tabPress", target: key, canPreventDefault: true });
-    if (press.defaultPrevented) return;
     wanted.current = key;
+    // The tab's own screens hear of it too: a press on the open tab leads back to its first one (`WayBack`).
+    const press = emitter.emit({ type: "tabPress", target: key, canPreventDefault: true });
+    if (press.defaultPrevented || key === frontKey) return;
     const path = route === "index" ? "/staff/live" : (`/staff/live/${route}` as const);
-    if (key === frontKey) {
-      // A link may have opened it elsewhere, or for another gym: then its first screen is not below.
-      if (route !== "index" && !router.canDismiss() && (pathname !== path || isOfOtherGym())) router.replace(path);
-      return;
-    }
     const loading = loadScreen(path);
     // A moment, so that the screen shows at once and whole; a slow network shows the empty tab first.
     void Promise.race([loading, new Promise((resolve) => setTimeout(resolve, 80))]).then(() => wanted.current === key && navigateToTab(key));

@@ -1,4 +1,5 @@
-import { StyleSheet, Text, View } from "react-native";
+import { useRef } from "react";
+import { type HostInstance, StyleSheet, Text, View } from "react-native";
 import { pressOnSpace } from "@/platform/page/space-key";
 import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
@@ -20,13 +21,15 @@ type CheckRowProps = {
 /** A row to tick. The screen changes `checked`; the row never does so itself. */
 export function CheckRow({ label, spokenLabel = label, detail, checked, onPress, disabled = false, onlyShows = false }: CheckRowProps) {
   const colors = useThemeColors();
-  const enter = useEntry({ isLocked: disabled, value: checked });
+  const row = useRef<HostInstance>(null);
+  const enter = useEntry({ isLocked: disabled, value: checked, view: row });
   const press = () => {
     if (!onlyShows) enter();
     onPress();
   };
   return (
     <Pressable
+      ref={row}
       role="checkbox"
       aria-label={spokenLabel}
       aria-checked={checked}

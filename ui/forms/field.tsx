@@ -83,7 +83,7 @@ export function Field({
   const field = useRef<HostInstance>(null);
   const keepInView = use(BarPlaceContext)?.keepInView;
   const heard = use(EntryListener);
-  const enter = useEntry({ isLocked: !editable, value });
+  const enter = useEntry({ isLocked: !editable, value, view: field });
   const submit = useAfterTyping(() => onSubmitEditing?.());
   useLiveText(error);
   const entered = (text: string) => {

@@ -1,9 +1,15 @@
-import { createContext, use, useCallback, useEffect, useRef } from "react";
+import { createContext, type RefObject, use, useCallback, useEffect, useRef } from "react";
+import type { HostInstance } from "react-native";
 import { countSaved } from "@/api/saves";
+import { useReveal } from "@/ui/blocks/pinned-bar";
 import { useLatest } from "@/ui/loading/latest";
 
-/** Says of one control whether it still holds what somebody has entered. */
-type Entry = () => boolean;
+export type Entry = {
+  /** Whether its control still holds what somebody has entered. */
+  isHeld: () => boolean;
+  /** Brings the control into view. */
+  show: () => void;
+};
 
 /** What is entered on a screen and not saved yet. Its controls keep it by themselves. Null around those that change only what is shown. */
 export const ScreenEntries = createContext<Set<Entry> | null>(new Set());
@@ -13,7 +19,7 @@ const everywhere = new Set<Entry>();
 
 /** Whether anything entered is not saved yet: on any of the open screens, or on the one with these `ScreenEntries`. */
 export function isSomethingEntered(entries: ReadonlySet<Entry> | null = everywhere): boolean {
-  return [...(entries ?? [])].some((isHeld) => isHeld());
+  return [...(entries ?? [])].some(({ isHeld }) => isHeld());
 }
 
 type Control = {
@@ -21,12 +27,14 @@ type Control = {
   isLocked: boolean;
   /** Back at the value with which it began, a control holds nothing. */
   value: string | boolean;
+  view: RefObject<HostInstance | null>;
 };
 
 /** Gives what a control calls right before each change that somebody makes. */
-export function useEntry({ isLocked, value }: Control): () => void {
+export function useEntry({ isLocked, value, view }: Control): () => void {
   const entries = use(ScreenEntries);
   const latest = useLatest(value);
+  const reveal = useReveal();
   const entry = useRef<Entry | null>(null);
   const drop = useCallback(() => {
     if (entry.current) {
@@ -46,7 +54,7 @@ export function useEntry({ isLocked, value }: Control): () => void {
   return () => {
     if (!entries || entry.current) return;
     const before = latest.current;
-    entry.current = () => latest.current !== before;
+    entry.current = { isHeld: () => latest.current !== before, show: () => reveal(view.current) };
     entries.add(entry.current);
     everywhere.add(entry.current);
   };
