@@ -1,6 +1,9 @@
+import { formatDateTime } from "@/ui/text/display-dates";
 import { panel, sheet } from "../controls";
 import { actAs } from "../gym-calls";
 import { expect, test } from "../journey";
+import { openNewMember } from "../members/open-member";
+import { openTab } from "../open-tab";
 import { sentCalls } from "../sent-calls";
 import { openSettings } from "./settings-page";
 
@@ -73,6 +76,35 @@ test("a new time zone needs its confirmation, and days follow it from then on", 
   await page.goto("/staff/live/attendance");
   await page.getByRole("button", { name: "About Day summary" }).click();
   await expect(page.getByText("Times follow Pacific/Honolulu.")).toBeVisible();
+});
+
+test("a gym's new name and time zone reach the screens that are open, and take no entry away", async ({ page, trial }) => {
+  const { memberId } = await openNewMember(page, trial);
+  const { createdAt } = (await trial.get<{ id: string; createdAt: string }[]>("records?kind=members")).find(({ id }) => id === memberId)!;
+  const contact = panel(page, "Contact");
+  await expect(contact.getByText(formatDateTime(createdAt, "Asia/Kolkata")).first()).toBeVisible();
+
+  await openTab(page, "More");
+  await page.getByRole("link", { name: "Settings" }).click();
+  const days = page.getByLabel("Days before expiry");
+  await days.fill("9");
+  await page.getByRole("button", { name: "Rename gym" }).click();
+  await sheet(page, "Rename gym").getByLabel("Gym name").fill("Lighthouse Gym");
+  await sheet(page, "Rename gym").getByRole("button", { name: "Save name" }).click();
+  await expect(page.getByText("Gym name saved: Lighthouse Gym.")).toBeVisible();
+  await page.getByRole("button", { name: "Change timezone" }).click();
+  const form = sheet(page, "Change timezone");
+  await form.getByLabel("Business timezone").fill("Pacific/Honolulu");
+  await form.getByRole("checkbox").click();
+  await form.getByRole("button", { name: "Save timezone" }).click();
+  await expect(page.getByText("Timezone saved: Pacific/Honolulu.")).toBeVisible();
+  await page.getByRole("tab", { name: "Members" }).click();
+  await expect(contact.getByText(formatDateTime(createdAt, "Pacific/Honolulu")).first()).toBeVisible();
+  await page.getByRole("tab", { name: "More" }).click();
+  await expect(days).toHaveValue("9");
+  await days.fill("3");
+  await openTab(page, "More");
+  await expect(page.getByText("Lighthouse Gym", { exact: true })).toBeVisible();
 });
 
 test("what somebody else has changed meanwhile is told before it is replaced, or kept", async ({ page, trial, playwright }) => {

@@ -10,13 +10,12 @@ let held = { businessId: "", found: Promise.resolve() };
 
 /** For the moment before a gym's screens are drawn: none of them may show the phone's own day first. While the gym stays in front nobody waits again. */
 export function holdGymTimeZone(accountId: string, businessId: string): Promise<void> {
-  const found = readTimeZone(accountId, businessId).then((timeZone) => {
-    if (timeZone) learnGymTimeZone(businessId, timeZone);
-  });
   if (held.businessId !== businessId) {
     setGymTimeZone(undefined);
     const tooLong = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_WAIT_MS));
-    held = { businessId, found: Promise.race([found, tooLong]) };
+    held = { businessId, found: Promise.race([findTimeZone(accountId, businessId), tooLong]) };
+  } else if (!gymTimeZone()) {
+    void findTimeZone(accountId, businessId);
   }
   return held.found;
 }
@@ -26,9 +25,13 @@ export function learnGymTimeZone(businessId: string, timeZone: string): void {
   if (held.businessId === businessId) setGymTimeZone(safeZone(timeZone));
 }
 
-async function readTimeZone(accountId: string, businessId: string): Promise<string | undefined> {
-  const known = (await withScopeReader(accountId, businessId, readLocalTimeZone)) ?? gymTimeZone();
-  if (known) return known;
+async function findTimeZone(accountId: string, businessId: string): Promise<void> {
+  const timeZone = (await withScopeReader(accountId, businessId, readLocalTimeZone)) ?? (await askTimeZone(businessId));
+  // Whatever has named it meanwhile is newer than this phone's copy.
+  if (timeZone && !gymTimeZone()) learnGymTimeZone(businessId, timeZone);
+}
+
+async function askTimeZone(businessId: string): Promise<string | undefined> {
   try {
     return (await gymApi(businessId).businessProfile.get()).timezone;
   } catch {

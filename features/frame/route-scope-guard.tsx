@@ -3,6 +3,7 @@ import type { RouteScopeEntry } from "@/data/local/scopes/scope-decisions";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { BackHome } from "./back-home";
 import { holdGymTimeZone } from "./hold-gym-time-zone";
+import { InGymTimeZone } from "./in-gym-time-zone";
 import { readScopeEntry } from "./read-scope-entry";
 import { TextPanel } from "./text-panel";
 
@@ -29,7 +30,7 @@ export function RouteScopeGuard({ accountId, businessId, children }: RouteScopeG
   }, [accountId, businessId]);
 
   if (entry === "checking") return <LoadingBlock what="gym access" />;
-  if (entry !== "blocked-unsent") return children;
+  if (entry !== "blocked-unsent") return <InGymTimeZone>{children}</InGymTimeZone>;
   return (
     <TextPanel title="Switch gyms in the gym picker" text={BLOCKED_COPY}>
       <BackHome />

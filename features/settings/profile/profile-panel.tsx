@@ -1,4 +1,6 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
+import { readAccount } from "@/auth/read-account";
+import { learnGymTimeZone } from "@/features/frame/hold-gym-time-zone";
 import { RowAction } from "@/features/settings/action-row";
 import type { BusinessProfile, PanelOwner } from "@/features/settings/setting-reads";
 import { Panel } from "@/ui/blocks/panel";
@@ -17,6 +19,9 @@ export function ProfilePanel({ profile, canManage, ...saving }: ProfilePanelProp
   const [busy, setBusy] = useState(false);
   const [message, setMessage] = useState<string | null>(null);
 
+  // Other screens tell their times by it, from the answer of a change on.
+  useEffect(() => learnGymTimeZone(saving.businessId, timezone), [saving.businessId, timezone]);
+
   const openSheet = (sheet: "name" | "timezone") => {
     setMessage(null);
     setOpen(sheet);
@@ -29,6 +34,8 @@ export function ProfilePanel({ profile, canManage, ...saving }: ProfilePanelProp
     onSaved: (saved: string) => {
       close();
       setMessage(saved);
+      // It names the gym on other screens.
+      void readAccount();
     },
   };
   return (
