@@ -1,4 +1,5 @@
 import type { ApiClient } from "@/api/staff-api";
+import type { AnsweredTable } from "./keep-answer";
 import type { LocalTable } from "./local-rows";
 
 /** A right that a kind of offline save needs, by what this phone's copy says of the staff member. */
@@ -48,8 +49,8 @@ export type OfflineKind<Payload extends object> = {
   copy: OfflineCopy<Payload>;
   /** The sentence for a save that has become too old to be accepted. */
   tooOld?: (save: QueuedFacts & { payload: Partial<Payload> }, now: { nowMs: number; timeZone: string | null }) => string | null;
-  /** Where the record that is answered stands on this phone. It stands there at once, or the desk would enter it again; null where nobody looks for it. */
-  answers: "members" | "visits" | null;
+  /** Where the record that is answered stands on this phone from then on; null where nobody looks for it. */
+  answers: AnsweredTable | null;
   /** Sends it under its own key. Ids in the payload are the server's by then. */
   send: (api: ApiClient, payload: Payload, queued: QueuedFacts) => Promise<NamedRecord>;
 };

@@ -67,10 +67,6 @@ export function guardRow(store: PullStore, { table, id }: LocalRowRef): Promise<
   return store.exec("INSERT INTO pending_local_ids (table_name, row_id) VALUES (?, ?) ON CONFLICT(table_name, row_id) DO NOTHING", [table, id]);
 }
 
-export function releaseRow(store: PullStore, { table, id }: LocalRowRef): Promise<void> {
-  return store.exec("DELETE FROM pending_local_ids WHERE table_name = ? AND row_id = ?", [table, id]);
-}
-
 /** The oldest waiting items. Rows that this version cannot read take up the limit but are left out. */
 export async function listPendingOutbox(store: PullStore, limit = 100): Promise<OutboxItem[]> {
   return readable(await store.queryAll(`SELECT ${COLUMNS} FROM outbox WHERE state = 'pending' ORDER BY created_at ASC, id ASC LIMIT ?`, [limit]));
@@ -93,7 +89,7 @@ export function markOutboxSending(store: PullStore, id: string): Promise<void> {
 type Acceptance = {
   /** The id of the server's record. */
   serverRef: string;
-  /** What the item had written or held, which is over. */
+  /** What the item had written or held. */
   rows: readonly LocalRowRef[];
   /** Writes what takes their place; runs in the same transaction. */
   andThen?: () => Promise<void>;
@@ -102,10 +98,7 @@ type Acceptance = {
 export async function markOutboxDone(store: PullStore, id: string, { serverRef, rows, andThen }: Acceptance): Promise<void> {
   await store.transaction(async () => {
     await store.exec("UPDATE outbox SET state = 'done', last_error = '', server_ref = ? WHERE id = ?", [serverRef, id]);
-    for (const row of rows) {
-      await store.exec(`DELETE FROM ${row.table} WHERE id = ?`, [row.id]);
-      await releaseRow(store, row);
-    }
+    for (const row of rows) await letGo(store, row);
     await takeServerId(store, localOptimisticId(id), serverRef);
     await andThen?.();
     await pruneDoneOutbox(store);
@@ -142,17 +135,20 @@ export function retryOutboxItem(store: PullStore, id: string): Promise<void> {
   return store.exec("UPDATE outbox SET state = 'pending', last_error = '' WHERE id = ? AND state = 'needsAttention'", [id]);
 }
 
-/** Deletes a refused item and its own rows; the server's rows are only released. An item in another state stays as it is. */
+/** Deletes a refused item. One in another state stays as it is. */
 export async function discardOutboxItem(store: PullStore, id: string, rows: readonly LocalRowRef[]): Promise<void> {
   await store.transaction(async () => {
     await store.exec("DELETE FROM outbox WHERE id = ? AND state = 'needsAttention'", [id]);
     const removed = await store.queryFirst("SELECT changes() AS count");
     if (!removed?.count) return;
-    for (const row of rows) {
-      if (isLocalOptimisticId(row.id)) await store.exec(`DELETE FROM ${row.table} WHERE id = ?`, [row.id]);
-      await releaseRow(store, row);
-    }
+    for (const row of rows) await letGo(store, row);
   });
+}
+
+/** A row of the item's own goes; the server's is only released. */
+async function letGo(store: PullStore, { table, id }: LocalRowRef): Promise<void> {
+  if (isLocalOptimisticId(id)) await store.exec(`DELETE FROM ${table} WHERE id = ?`, [id]);
+  await store.exec("DELETE FROM pending_local_ids WHERE table_name = ? AND row_id = ?", [table, id]);
 }
 
 export async function resolveServerRef(store: PullStore, id: string): Promise<string | null> {

@@ -4,8 +4,8 @@ import { isKnownTimeZone } from "@/contracts/fields/zone-clock";
 import { businessDateOf } from "@/data/local/business-date";
 import { readLocalTimeZone } from "@/data/local/readers";
 import type { PullStore } from "@/data/local/staff-db";
-import { type PulledRow, upsertInto, upsertStatement } from "@/data/local/sync/pulled-rows";
 import { offlineKindOf } from "@/data/outbox/kinds/offline-kinds";
+import { storeAnswer } from "./keep-answer";
 import { isLocalOptimisticId, outboxIdOf } from "./local-rows";
 import { findAddMemberItemForLocalId, guardRow, markOutboxDone } from "./outbox";
 import { guardIdsFor, type OutboxItem, optimisticIdsFor } from "./outbox-item";
@@ -70,16 +70,10 @@ function serverRefOf(answer: unknown): string | null {
 async function accept({ kind, id, payload }: OutboxItem, store: PullStore, serverRef: string, answer: unknown): Promise<void> {
   const { answers } = offlineKindOf(kind);
   const andThen = async () => {
-    const row = answers && upsertInto(answers, serverRef)(answer);
-    // A pull may have brought a newer one already.
-    if (row && !(await isThere(store, row))) await store.exec(upsertStatement(row.table, 1), row.values);
+    if (answers) await storeAnswer(store, answers, answer);
     if (answers === "visits" && (await hasCheckOutOf(store, serverRef))) await guardRow(store, { table: "visits", id: serverRef });
   };
   await markOutboxDone(store, id, { serverRef, rows: [...optimisticIdsFor(kind, id, payload), ...guardIdsFor(kind, id, payload)], andThen });
-}
-
-async function isThere(store: PullStore, { table, id }: Pick<PulledRow, "table" | "id">): Promise<boolean> {
-  return (await store.queryFirst(`SELECT 1 AS found FROM ${table} WHERE id = ?`, [id])) !== null;
 }
 
 async function hasCheckOutOf(store: PullStore, visitId: string): Promise<boolean> {

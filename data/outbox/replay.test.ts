@@ -177,6 +177,19 @@ test("once a new member is sent, all that waits for them stands under the server
   expect([await kindsOnPhone(), (await find()).length]).toEqual([[], 1]);
 });
 
+test("who was added and checked in at the server is there for this phone before the next pull", async () => {
+  const { scope, app } = desk;
+  await server.fail({ path: "staffSync.pull", kind: "status", status: 503, times: 99 });
+  expect(await desk.save("member", { kind: "addMember", displayName: "Nadia Quill" })).toBe("recorded");
+  const [member] = await desk.inStore((store) => app.searchLocalMembers(store, "Nadia Quill"));
+  const plan = await desk.plan("checkIn");
+  expect(await desk.save("visit", { ...plan, memberId: member!.id } as typeof plan)).toBe("recorded");
+  const [ofPhone] = await app.readRecordVisits(scope, member!.id);
+  expect(ofPhone!.map(({ requestKey, checkedOutAt }) => [requestKey, checkedOutAt])).toEqual([["visit", null]]);
+  expect(await desk.save("end", { kind: "checkOut", memberId: member!.id, visitId: ofPhone![0]!.id })).toBe("recorded");
+  expect((await app.readRecordVisits(scope, member!.id))[0]).toMatchObject([{ checkedOutAt: expect.any(String) }]);
+});
+
 test("a check-out waits for the visit under whatever id that has by then, and counts as soon as it is sent", async () => {
   const { scope, app } = desk;
   const { save } = await queue("checkIn", "arrival");

@@ -6,6 +6,7 @@ import { readDbKeyHex, type Scope } from "@/data/local/scopes/scope-store";
 import { confirmOnlineSessionAccount } from "@/data/local/scopes/scope-wipes";
 import { asPullStore, openStaffDb, type PullStore } from "@/data/local/staff-db";
 import { addSyncListener, markEngineSignedIn, type SyncStatusEvent, setActiveScope, whenSyncEnded } from "@/data/local/sync/sync-state";
+import { keepAnswer } from "@/data/outbox/keep-answer";
 import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { buildMissedVisitEnqueue } from "@/data/outbox/kinds/missed-visit";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
@@ -115,6 +116,7 @@ async function checkIn(scope: Scope, key: string, { memberId, branchId }: Save<"
       live: isLocalOptimisticId(memberId) ? null : () => visitsOf(scope).record({ ...visit, requestKey: key }),
       classify: refusalKind,
       keep: () => keepOnPhone(scope, buildCheckInEnqueue({ ...visit, key, occurredAt }), branchId),
+      onAnswer: (answer) => keepAnswer(scope, "visits", answer),
     }),
   );
 }

@@ -1,4 +1,5 @@
 import { gymApi } from "@/api/gym-api";
+import { keepAnswer } from "@/data/outbox/keep-answer";
 import { buildCheckOutEnqueue } from "@/data/outbox/kinds/check-out";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { OfflineGateError } from "@/data/outbox/offline-save-rights";
@@ -14,7 +15,9 @@ export function checkOutOf({ accountId, businessId, memberId, visit }: VisitToCh
     async onCheckOut(request: CheckOutRequest) {
       // The server does not know the visit yet; its check-out follows it through the outbox.
       if (isLocalOptimisticId(visit.id)) throw new Error("The visit waits to be sent.");
-      return savedSoon(gymApi(businessId).attendanceVisits.checkOut({ memberId, ...request }));
+      const ended = await savedSoon(gymApi(businessId).attendanceVisits.checkOut({ memberId, ...request }));
+      void keepAnswer({ accountId, businessId }, "visits", ended);
+      return ended;
     },
     async onOfflineSave({ visitId, requestKey }: CheckOutRequest) {
       const entry = buildCheckOutEnqueue({ key: requestKey, memberId, visitId, occurredAt: new Date().toISOString() });

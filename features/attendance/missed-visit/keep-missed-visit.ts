@@ -1,4 +1,5 @@
 import { gymApi } from "@/api/gym-api";
+import { keepAnswer } from "@/data/outbox/keep-answer";
 import { buildMissedVisitEnqueue } from "@/data/outbox/kinds/missed-visit";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { OfflineGateError } from "@/data/outbox/offline-save-rights";
@@ -12,7 +13,9 @@ export function missedVisitOf({ accountId, businessId }: { accountId: string; bu
     async onRecord(request: MissedVisitInput) {
       // The server does not know the member yet; their visit follows them through the outbox.
       if (isLocalOptimisticId(request.memberId)) throw new Error("The member waits to be sent.");
-      return savedSoon(gymApi(businessId).attendanceVisits.recordRetrospective(request));
+      const visit = await savedSoon(gymApi(businessId).attendanceVisits.recordRetrospective(request));
+      void keepAnswer({ accountId, businessId }, "visits", visit);
+      return visit;
     },
     async onOfflineSave({ requestKey, ...visit }: MissedVisitInput) {
       const kept = await keepOnPhone({ accountId, businessId }, buildMissedVisitEnqueue({ key: requestKey, ...visit }), visit.branchId);

@@ -1,6 +1,7 @@
 import { gymApi } from "@/api/gym-api";
 import { getStaffShift } from "@/api/session-epoch";
 import type { Scope } from "@/data/local/scopes/scope-store";
+import { keepAnswer } from "@/data/outbox/keep-answer";
 import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
 import { localOptimisticId } from "@/data/outbox/local-rows";
 import { keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
@@ -24,6 +25,7 @@ export async function saveNewMember({ accountId, businessId, key, input, referre
     live: () => gymApi(businessId).members.create({ ...input, requestKey: key }),
     classify: (error) => (isOfflineSaveableCreate(error) ? null : mapMemberCreateFailure(error)),
     keep: () => keepOnPhone(scope, buildAddMemberEnqueue({ key, ...input })),
+    onAnswer: (member) => keepAnswer(scope, "members", member),
   });
   if (outcome.kind === "failed") return outcome.failure;
   if (outcome.kind === "unanswered") {

@@ -1,5 +1,6 @@
 import { useEffect, useReducer } from "react";
 import { gymApi } from "@/api/gym-api";
+import { keepAnswer } from "@/data/outbox/keep-answer";
 import { buildCheckInEnqueue } from "@/data/outbox/kinds/check-in";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
@@ -156,6 +157,7 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
       live: isLocalOptimisticId(memberId) ? null : () => visits().record({ memberId, ...attempt }),
       classify: refusalKind,
       keep: () => keepOnPhone(scope, buildCheckInEnqueue({ ...attempt, key: requestKey, memberId, occurredAt }), branchId),
+      onAnswer: (visit) => keepAnswer(scope, "visits", visit),
     });
     if (sent.kind === "saved") return finish(sent.answer);
     return sent.kind === "failed" ? refuse(sent.failure, attempt) : showKept(sent.kept, occurredAt);
