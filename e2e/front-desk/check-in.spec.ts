@@ -97,16 +97,7 @@ test("a check-in from the saved copy outlives a restart without a network, and a
   await page.reload();
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await expect(page.getByText(/· Offline copy$/)).toBeVisible();
-  // The day's last arrival stands at the end of a list that draws only the rows in view.
-  await expect(async () => {
-    await page
-      .getByRole("region", { name: "Arrivals" })
-      .getByRole("button", { name: /, arrived / })
-      .first()
-      .hover({ timeout: 1000 });
-    await page.mouse.wheel(0, 3000);
-    await expect(page.getByRole("button", { name: new RegExp(`^${member.displayName}, .*arrived `) })).toHaveCount(1, { timeout: 1000 });
-  }).toPass();
+  await expect(page.getByRole("button", { name: new RegExp(`^${member.displayName}, .*arrived `) })).toHaveCount(1);
 });
 
 test("over a network that leads nowhere the check-in opens from the saved copy and waits on this phone, within seconds", async ({ page, trial, context }) => {
