@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { expect, type Trial, test } from "../journey";
+import { signInToGym } from "../members/open-member";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls } from "../sent-calls";
@@ -60,9 +61,11 @@ test("a member whose referral could not be saved is there all the same, and staf
 });
 
 test("a new member whose record can't be loaded is said to be added, so that nobody enters them once more", async ({ page, trial }) => {
-  await openForm(page, trial);
-  // Neither the server tells of them nor this phone's copy.
+  // Neither the server tells of them nor this phone, which has no copy of the gym yet.
   for (const path of ["members.get", "staffSync.pull"]) await trial.post("faults", { path, kind: "status", status: 500, times: 1000 });
+  const { gymId } = await signInToGym(page, trial, "reception@tovrek.test");
+  await page.goto(`/staff/live/members/add?businessId=${gymId}`);
+  await page.getByLabel("Member name (required)").fill(NAME);
   await add(page);
   await expect(page.getByRole("region", { name: "Member details unavailable" })).toBeVisible();
   await expect(page.getByText(/^The member was added\./)).toBeVisible();

@@ -87,7 +87,7 @@ test("a member's record opens the form for that member, and the next report is f
   await expect(page.getByLabel("Reported amount in INR")).toHaveValue("");
 });
 
-test("a payment that the member's record can't read at once comes there by itself, and until then no list stands there without it", async ({ page, trial }) => {
+test("a payment that the member's record can't read at once comes there by itself, and until then staff read that it is recorded", async ({ page, trial }) => {
   const { memberId, call, open } = await openNewMember(page, trial);
   const [branch] = await trial.get<{ id: string }[]>("records?kind=branches");
   const earlier = { memberId, receivingBranchId: branch!.id, currency: "INR", method: "upi", reportedMoneyAt: null, reportedExternalReference: null };
@@ -102,11 +102,12 @@ test("a payment that the member's record can't read at once comes there by itsel
 
   await trial.post("faults", { path: "membershipPayments.memberHistory", kind: "status", status: 500, times: 1000 });
   await page.goBack();
-  await expect(button(page, "Check in")).toBeVisible();
-  await expect(button(page, "Pending payment of ₹100")).toBeHidden();
+  const isRecorded = page.getByText("What was saved is recorded, even if it doesn't show here yet.");
+  await expect(isRecorded).toBeInViewport();
+  await expect(button(page, "Pending payment of ₹100")).toBeVisible();
   await trial.post("faults");
   await expect(button(page, "Pending payment of ₹200")).toBeVisible();
-  await expect(button(page, "Pending payment of ₹100")).toBeVisible();
+  await expect(isRecorded).toBeHidden();
 });
 
 test("a member who cannot be loaded is named by the form that was opened for them", async ({ page, trial }) => {
