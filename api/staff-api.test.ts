@@ -169,6 +169,14 @@ describe("every request", () => {
     stop();
   });
 
+  test.each(["requestKey", "idempotencyKey"])("that repeats a save of unknown outcome says nothing of it without a session, by its %s", async (name) => {
+    const { razorpayPayments } = road.createStaffApi("https://gym.test", readCookie, send).forBusiness("gym-1");
+    const allocate = razorpayPayments.captures.allocate as (allocation: object) => Promise<unknown>;
+    send.mockRejectedValueOnce(new TypeError("Network request failed")).mockResolvedValueOnce(answers.refused.clone());
+    const failures = [await failureOf(allocate({ [name]: "key" })), await failureOf(allocate({ [name]: "key" }))];
+    expect(failures.map(({ status }) => status)).toEqual([undefined, undefined]);
+  });
+
   test("that is a save for want of a word in its declaration says so to developers once it repeats itself", async () => {
     const settings = process.env as Record<string, string | undefined>;
     const { NODE_ENV } = settings;

@@ -68,9 +68,10 @@ export function createApiClient(apiOrigin: string, headers: (() => Record<string
         });
       if (process.env.NODE_ENV === "development" && isSave(path) && !batch) tellOfLoop(path.join("."));
       const send = isSave(path) ? () => noteSave(call, batch) : call;
-      const requestKey = textOf(fieldsOf(input).requestKey);
+      const { requestKey, idempotencyKey } = fieldsOf(input);
+      const key = textOf(requestKey ?? idempotencyKey);
       // Whoever sends a batch keeps account of its saves.
-      return requestKey && !batch ? sendUnderKey(requestKey, send) : send();
+      return key && !batch ? sendUnderKey(key, send) : send();
     },
   });
 }
