@@ -23,7 +23,7 @@ export function useInvoiceVoid({ context: { accountId, businessId, role }, invoi
   const isReplacement = mayReplace && replaces;
   const form = isReplacement ? replacing : voiding;
   // The fields stay while somebody types, whatever a colleague does with the invoice: the service tells of it.
-  const invoice = useHeld(newest, reason !== "" && !form.failure);
+  const invoice = useHeld(newest, reason !== "" && !form.beginsAnew);
   const action = isReplacement ? "Void and replace" : "Void";
   const write = (requestKey: string, body: Body) =>
     isReplacement ? api().replace({ invoiceId, requestKey, ...body }) : api().void({ invoiceId, requestKey, ...body });

@@ -11,8 +11,6 @@ import type { SupplierSection } from "./use-suppliers-section";
 type SupplierForm<Draft, Payload> = {
   draft: Draft;
   change: (part: Partial<Draft>) => void;
-  /** From the first entry until the write is saved or refused: so long the form stays with the facts that it began with. */
-  isBegun: boolean;
   /** Its outcome is open and its sheet closed: the tab then shows the attempt, above the list in which it may stand already. */
   isHeldOutside: boolean;
   /** What `AttemptForm` draws the form with. */
@@ -50,7 +48,6 @@ export function useSupplierForm<Draft extends object, Payload extends object>({
 }: SupplierFormOptions<Draft, Payload>): SupplierForm<Draft, Payload> {
   const { accountId, businessId } = section.context;
   const [draft, setDraft] = useState(blank);
-  const [isBegun, setIsBegun] = useState(false);
   const form = useFinanceAttempt<Payload>({ accountId, businessId, command, targetId });
 
   const { failure } = form;
@@ -58,7 +55,6 @@ export function useSupplierForm<Draft extends object, Payload extends object>({
   const isInFront = useIsInFront();
   useEffect(() => {
     if (!failure) return;
-    setIsBegun(false);
     const { openSheet, open } = latest.current;
     if (openSheet === null && isInFront()) open(sheet);
   }, [failure, latest, sheet, isInFront]);
@@ -66,22 +62,14 @@ export function useSupplierForm<Draft extends object, Payload extends object>({
   const write: FinanceWrite<Payload> = (requestKey, payload) => send(requireBusinessApi(businessId).supplierFinance, { ...payload, requestKey });
   const onChanged = () => {
     setDraft(blank);
-    setIsBegun(false);
     section.hostOf(sheet).onChanged();
   };
   const frame = { form, write, host: { onChanged } };
   return {
     draft,
-    change: (part) => {
-      setIsBegun(true);
-      setDraft((held) => merge(held, part));
-    },
-    isBegun,
+    change: (part) => setDraft((held) => merge(held, part)),
     isHeldOutside: form.attempt !== null && section.openSheet !== sheet,
     frame,
-    submit: (prepared) => {
-      setIsBegun(true);
-      sendPrepared(prepared, frame);
-    },
+    submit: (prepared) => sendPrepared(prepared, frame),
   };
 }

@@ -31,6 +31,8 @@ export type FinanceAttemptCore<Payload> = {
   readonly attempt: FinanceAttempt<Payload> | null;
   readonly failure: FinanceWriteFailure | null;
   readonly validation: string | null;
+  /** The last request was refused, or given up with its outcome unknown: the form goes on with the newest records. */
+  readonly beginsAnew: boolean;
   subscribe: (listener: () => void) => () => void;
   setValidation: (message: string | null) => void;
   send: (payload: Payload, rows: readonly FinanceAttemptRow[], write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
@@ -53,6 +55,7 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
   const listeners = new Set<() => void>();
   let failure: FinanceWriteFailure | null = null;
   let validation: string | null = null;
+  let isGivenUp = false;
 
   const held = () => getAttempt(identity) as FinanceAttempt<Payload> | null;
   const notify = () => {
@@ -97,6 +100,9 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
     get validation() {
       return validation;
     },
+    get beginsAnew() {
+      return isGivenUp || failure !== null;
+    },
     subscribe(listener) {
       listeners.add(listener);
       return () => listeners.delete(listener);
@@ -107,6 +113,7 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
     },
     async send(payload, rows, write) {
       if (held()) return "ambiguous";
+      isGivenUp = false;
       failure = null;
       validation = null;
       return run({ requestKey: mintAttemptKey(command), payload, rows, state: "pending" }, write, false);
@@ -119,6 +126,7 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
       return run(attempt, write, true);
     },
     startNew() {
+      isGivenUp = true;
       failure = null;
       validation = null;
       setAttempt(identity, null);

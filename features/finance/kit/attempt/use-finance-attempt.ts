@@ -4,7 +4,7 @@ import { subscribeAttempt } from "./finance-attempt-store";
 
 export type UseFinanceAttempt<Payload> = Pick<
   FinanceAttemptCore<Payload>,
-  "attempt" | "failure" | "validation" | "setValidation" | "send" | "retry" | "startNew" | "showIn"
+  "attempt" | "failure" | "validation" | "beginsAnew" | "setValidation" | "send" | "retry" | "startNew" | "showIn"
 >;
 
 /** The money write of one form. `Payload` is its request body without the key; forms that share an identity name the union of theirs. */
@@ -14,6 +14,7 @@ export function useFinanceAttempt<Payload>({ accountId, businessId, command, tar
   const attempt = useSyncExternalStore(subscribe, () => core.attempt);
   const failure = useSyncExternalStore(core.subscribe, () => core.failure);
   const validation = useSyncExternalStore(core.subscribe, () => core.validation);
+  const beginsAnew = useSyncExternalStore(core.subscribe, () => core.beginsAnew);
   const { setValidation, send, retry, startNew, showIn } = core;
-  return { attempt, failure, validation, setValidation, send, retry, startNew, showIn };
+  return { attempt, failure, validation, beginsAnew, setValidation, send, retry, startNew, showIn };
 }

@@ -47,9 +47,9 @@ export function useBillActions(section: SupplierSection, newest: SupplierBill) {
       if (amountMinor !== null) section.amendBills((list) => withAmount(list, billId, amountMinor));
     },
   });
-  const { draft, isBegun } = form;
+  const { draft, frame } = form;
   // An adjustment names the amount that it was typed on, so that the server can tell of a colleague's.
-  const bill = useHeld(newest, isBegun);
+  const bill = useHeld(newest, draft !== NEW_BILL_ACTION && !frame.form.beginsAnew);
   return {
     ...form,
     bill,

@@ -1,0 +1,50 @@
+import { act, renderHook } from "@testing-library/react-native";
+import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
+import type { Invoice } from "@/features/finance/invoices/invoice";
+import { useInvoiceVoid } from "@/features/finance/invoices/use-invoice-void";
+import { useBillActions } from "@/features/finance/suppliers/bills/use-bill-actions";
+import type { SupplierBill } from "@/features/finance/suppliers/supplier-records";
+import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
+import type { UseFinanceAttempt } from "./use-finance-attempt";
+
+const mockLost = async () => Promise.reject(new TypeError("Network request failed"));
+jest.mock("@/features/finance/kit/business-api", () => ({
+  requireBusinessApi: () => ({
+    branches: { list: mockLost },
+    membershipInvoices: { void: mockLost },
+    supplierFinance: { bills: { history: mockLost, dispute: mockLost } },
+  }),
+}));
+jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({}), subscribeNetworkState: () => () => {} }));
+
+const context = { accountId: "account", businessId: "gym", role: "owner" } as FinanceSectionContext;
+const section = { context, openSheet: "bill" } as SupplierSection;
+
+type Shown = { id: string; currency: string; status: string };
+const stateOf = (status: string): Shown => ({ id: "record", currency: "INR", status });
+
+type Form = { shown: string; form: Pick<UseFinanceAttempt<unknown>, "attempt" | "startNew">; enter: () => void; submit: () => void };
+
+const useVoid = (newest: Shown): Form => {
+  const { invoice, setReason, form, submit } = useInvoiceVoid({ context, invoice: newest as Invoice });
+  return { shown: invoice.status, form, enter: () => setReason("Wrong plan"), submit };
+};
+const useDispute = (newest: Shown): Form => {
+  const { bill, change, frame, dispute } = useBillActions(section, newest as SupplierBill);
+  return { shown: bill.status, form: frame.form, enter: () => change({ disputedAmount: "300", reason: "Torn" }), submit: dispute };
+};
+
+test.each([
+  { form: "an invoice to be voided", useForm: useVoid },
+  { form: "a bill to be disputed", useForm: useDispute },
+])("whoever gives up a request of unknown outcome sees the newest state of $form, also when it is read late", async ({ useForm }) => {
+  const { result, rerender } = await renderHook(useForm, { initialProps: stateOf("before") });
+  await act(async () => result.current.enter());
+  await rerender(stateOf("a colleague's"));
+  expect(result.current.shown).toBe("before");
+  await act(async () => result.current.submit());
+  expect(result.current.form.attempt?.state).toBe("ambiguous");
+  await act(async () => result.current.form.startNew());
+  await rerender(stateOf("after"));
+  expect(result.current.shown).toBe("after");
+});
