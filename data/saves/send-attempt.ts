@@ -1,5 +1,5 @@
 import { gymApi } from "@/api/gym-api";
-import { readFailure } from "@/api/read-failure";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
 import { whenRead } from "@/api/saves";
 import type { ApiClient } from "@/api/staff-api";
@@ -10,8 +10,8 @@ import { ambiguousSaveCopy, armAttempt, attemptScope, attemptTtlMs, classifyWrit
 export type SaveStatus = {
   message: string;
   tone: "muted" | "danger";
-  /** The session had ended: the sign-in takes the form's place, and whoever hears of the save has been there. */
-  lacksSession?: boolean;
+  /** Why the server refused it. */
+  kind?: FailureKind;
 };
 
 export const succeeded = (message: string): SaveStatus => ({ message, tone: "muted" });
@@ -46,6 +46,8 @@ export type SaveEnding<Answer, Facts> = {
    * later. Nothing old stands there then, so that staff need not wait for that.
    */
   amend?: (answer: Answer) => void;
+  /** How long the answer is waited for. */
+  limitMs?: number;
 };
 
 /** In which gym something is saved, and by whom. */
@@ -56,6 +58,8 @@ type Attempt<Payload, Answer, Facts> = SaveOwner &
     /** Names the write, with what it is about and the values that it carries. */
     command: string;
     entity: string;
+    /** Begins the entity, where that is the value of a setting and carries no version. */
+    setting?: string;
     /** Begins the request key in place of the command. */
     prefix?: string;
     /** Not called while an earlier attempt is held. */
@@ -69,13 +73,15 @@ export async function sendAttempt<Payload, Answer, Facts>({
   businessId,
   command,
   entity,
+  setting,
   prefix = command,
   build,
   send,
   ...ending
 }: Attempt<Payload, Answer, Facts>): Promise<SaveOutcome<Facts>> {
-  const scope = attemptScope({ accountId, businessId, command, entity });
-  const { payload, armedAt } = armAttempt({ scope, mint: () => newRequestKey(prefix), build });
+  const scopeOf = (entity: string) => attemptScope({ accountId, businessId, command, entity });
+  const scope = scopeOf(entity);
+  const { payload, armedAt } = armAttempt({ scope, setting: setting === undefined ? null : scopeOf(setting), mint: () => newRequestKey(prefix), build });
   const outcome = await sendUnkeyed(async () => send(gymApi(businessId), payload), ending);
   if (!isUnclear(outcome)) {
     clearAttempt(scope);
@@ -91,16 +97,16 @@ export async function sendAttempt<Payload, Answer, Facts>({
 /** A save without a request key, which does no harm when it is applied again. Never fails. */
 export async function sendUnkeyed<Answer, Facts>(
   send: () => Promise<Answer>,
-  { saved, refused, unclear = () => ambiguousSaveCopy, isThere, amend }: SaveEnding<Answer, Facts>,
+  { saved, refused, unclear = () => ambiguousSaveCopy, isThere, amend, limitMs }: SaveEnding<Answer, Facts>,
 ): Promise<SaveOutcome<Facts>> {
   try {
-    const answer = await withTimeout(send());
+    const answer = await withTimeout(send(), limitMs);
     if (amend) amend(answer);
     else await whenRead();
     return succeeded(saved(answer));
   } catch (error) {
     await whenRead();
-    if (classifyWriteFailure(error) === "definite") return { ...failed(refused(error)), lacksSession: readFailure(error).kind === "unauthorized" };
+    if (classifyWriteFailure(error) === "definite") return { ...failed(refused(error)), kind: readFailure(error).kind };
     return { ...failed(unclear(error)), isThere, settle: () => saved(null), heldUntil: null };
   }
 }

@@ -32,6 +32,15 @@ test("a problem stands in the form, for as long as somebody can read it there", 
   expect([form.shown(), dialog.mock.calls]).toEqual(["Not saved.", []]);
 });
 
+test("a problem is told if the newest data take its form away with it", async () => {
+  const form = await openForm();
+  let looks = 0;
+  Object.defineProperty(form.screen, "isInFront", { get: () => looks++ === 0 });
+  await form.end("Not saved.");
+  await act(() => new Promise((resolve) => setTimeout(resolve, 5)));
+  expect(dialog).toHaveBeenCalledTimes(1);
+});
+
 const UNCLEAR = "May have been saved. Retry sends the same request.";
 
 test.each([
@@ -62,27 +71,22 @@ test.each([
   establishStaffSession();
 });
 
-const NOT_SAVED = "Asha Rao: This was not saved, because your session had ended. Enter it again.";
+const TO_SIGN_IN = "Your session has ended. Sign in again to continue.";
 
 test.each<{ save: string; end: SaveProblem; told: string }>([
-  { save: "a payment", end: "Your session has ended. Sign in again to continue.", told: NOT_SAVED },
-  { save: "a check-in", end: "Your staff session ended. The saved key is retained for the same attempt after sign-in.", told: NOT_SAVED },
-  { save: "a check-out", end: "Your staff session ended. Sign in again before checking this visit out.", told: NOT_SAVED },
-  { save: "a missed visit", end: "Your session has ended. Sign in again to record this missed visit.", told: NOT_SAVED },
-  { save: "an announcement", end: "Your session has ended. Sign in again.", told: NOT_SAVED },
-  { save: "an invitation", end: "Your session ended. Sign in again to invite.", told: NOT_SAVED },
-  { save: "an expense", end: "Your staff session has expired. Sign in again — nothing is shown as saved.", told: NOT_SAVED },
   {
-    save: "an expense that was sent before",
-    end: "Your staff session has expired. Sign in again. An earlier attempt may already have been saved — check the records before trying again.",
-    told: "Asha Rao: An earlier attempt may already have been saved — check the records before trying again.",
+    save: "refused for want of a session",
+    end: { message: TO_SIGN_IN, kind: "unauthorized" },
+    told: "Asha Rao: This was not saved, because your session had ended. Enter it again.",
   },
+  { save: "refused for another reason", end: { message: "This visit was changed.", kind: "conflict" }, told: "Asha Rao: This visit was changed." },
+  { save: "that was made in part", end: "1 granted, 1 refused (of 2)", told: "Asha Rao: 1 granted, 1 refused (of 2)" },
   {
-    save: "a check-in that could not be looked for",
-    end: { message: "Your staff session ended. Sign in again, then resolve this saved attempt before retrying.", mayBeSaved: true },
+    save: "that may have been made by an earlier try",
+    end: { message: TO_SIGN_IN, kind: "unauthorized", mayBeSaved: true },
     told: "Asha Rao: May have been saved — check before retrying.",
   },
-])("whoever has signed in again is not sent to sign in, but hears what became of $save", async ({ end, told }) => {
+])("whoever has signed in again is not sent to sign in, but hears what became of a save $save", async ({ end, told }) => {
   nameStaff("owner");
   establishStaffSession();
   const form = await openForm();

@@ -4,13 +4,14 @@ import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { useIsInFront } from "@/platform/page/in-front";
 import { countSave } from "./saves-under-way";
 import { useOneAtATime } from "./use-one-at-a-time";
-import { ambiguousSaveCopy, lookFirstCopy, signedInCopy } from "./write-attempts";
+import { ambiguousSaveCopy, lookFirstCopy, sessionEndedCopy } from "./write-attempts";
 
 /**
  * Why something was not saved, or that nobody knows whether it was. Whoever has left the form also hears what went with it, `typed`, and
- * of a save that `mayBeSaved` only that, whatever the message advises in the form.
+ * of a save that `mayBeSaved` only that, whatever the message advises in the form. `kind` is why the server refused it: after
+ * "unauthorized" they have signed in again, and hear that the session had ended.
  */
-export type SaveProblem = string | { message: string; typed?: string; mayBeSaved?: boolean };
+export type SaveProblem = string | { message: string; kind?: string; typed?: string; mayBeSaved?: boolean };
 
 /** What is done, and to whom or what: "Edit member", "Asha Rao". */
 export type SaveSubject = { title: string; about?: string };
@@ -50,10 +51,9 @@ export function useSave({ title, about = "", isKept = false }: SaveOptions): Sav
         const end = await (isKept ? work() : countSave(work()));
         if (!end) return;
         // The form may stand there for another member by now.
-        const isStillOpen = subject.current.about === ofForm.about;
-        if (isStillOpen) setProblem(typeof end === "string" ? end : end.message);
-        if (isStillOpen && isInFront()) return;
-        void tellProblem({ ...ofForm, ...ofSave, shift }, end);
+        const isOpen = () => subject.current.about === ofForm.about;
+        if (isOpen()) setProblem(typeof end === "string" ? end : end.message);
+        void tellProblem({ ...ofForm, ...ofSave, shift }, end, () => isOpen() && isInFront());
       }),
     [run, isInFront, isKept],
   );
@@ -64,11 +64,14 @@ export function useSave({ title, about = "", isKept = false }: SaveOptions): Sav
  * For whoever can't read it in the form: a dialog, wherever they are by now. What somebody has typed in an earlier shift is for nobody
  * else to read.
  */
-export async function tellProblem({ title, about, shift }: SaveSubject & { shift: number }, problem: SaveProblem): Promise<void> {
+export async function tellProblem({ title, about, shift }: SaveSubject & { shift: number }, problem: SaveProblem, isRead = () => false): Promise<void> {
+  // The newest records may take the form away, and with it what it says: they are drawn by then.
+  if (isRead()) await new Promise((resolve) => setTimeout(resolve, 0));
+  if (isRead()) return;
   await whenStaffKnown();
   if (shift !== getStaffShift()) return;
-  const { message, typed = "", mayBeSaved = false } = typeof problem === "string" ? { message: problem } : problem;
-  const told = mayBeSaved ? ambiguousSaveCopy : signedInCopy(message);
+  const { message, kind, typed = "", mayBeSaved }: Exclude<SaveProblem, string> = typeof problem === "string" ? { message: problem } : problem;
+  const told = mayBeSaved ? ambiguousSaveCopy : kind === "unauthorized" ? sessionEndedCopy : message;
   const text = [about ? `${about}: ${told}` : told, typed].filter(Boolean).join("\n\n");
   // What is entered anew may go out as another request.
   await confirmDialog({ title, message: lookFirstCopy(text), confirmLabel: "OK" });

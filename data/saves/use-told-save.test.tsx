@@ -153,6 +153,25 @@ test("without a request key, whatever the second try is refused for, the first o
   expect(result.current.status?.message).toBe("On.");
 });
 
+/** Rows of a list with a button each, of which the server has cancelled some. */
+const useRows = ({ cancelled }: { cancelled: List }) => {
+  const told = useToldSave<List>({ title: "Notices", facts: cancelled });
+  const cancel = (row: string) =>
+    told.run(() => sendUnkeyed(send, { saved: () => `${row} cancelled.`, refused: () => `${row} refused.`, isThere: (newest: List) => newest.includes(row) }), {
+      subject: row,
+    });
+  return { ...told, cancel };
+};
+
+test("a save that is refused stays so when another one of the same hook turns out to be saved", async () => {
+  const { result, rerender } = await renderHook(useRows, { initialProps: { cancelled: [] as List } });
+  await act(async () => result.current.cancel("Holiday"));
+  send.mockRejectedValue({ status: 409 });
+  await act(async () => result.current.cancel("Sale"));
+  await rerender({ cancelled: ["Holiday"] });
+  expect(result.current.status?.message).toBe("Sale refused.");
+});
+
 test.each([
   { tries: "the only try", first: null, told: "This was not saved, because your session had ended. Enter it again.\n\nHoliday" },
   { tries: "a try after an unclear one", first: new Error("no answer"), told: "May have been saved — check before retrying.\n\nHoliday" },

@@ -6,7 +6,7 @@ import { hasCome } from "./has-come";
 import { readNow } from "./read-now";
 import { failed, isUnclear, type SaveOutcome, type SaveStatus, succeeded, type UnclearSave } from "./send-attempt";
 import { type SaveSubject, useSave } from "./use-save";
-import { lookFirstCopy, sessionEndedCopy } from "./write-attempts";
+import { lookFirstCopy } from "./write-attempts";
 
 type ToldSaveOptions<Facts> = SaveSubject & {
   /** What the save changes, as it was read last; null while it cannot be read. */
@@ -22,6 +22,8 @@ type ToldSaveOptions<Facts> = SaveSubject & {
 };
 
 type RunOptions<Facts> = Partial<SaveSubject> & {
+  /** Tells what is saved from all else that goes through the same hook: the id of a row, the name of an action. */
+  subject?: string;
   /** Reads the facts. It is for what would be there twice if an unclear save were followed by a new one. */
   look?: () => Promise<Facts>;
   /** In place of that of the form. */
@@ -29,7 +31,7 @@ type RunOptions<Facts> = Partial<SaveSubject> & {
 };
 
 /** `before`: the facts at the first try of an unclear save. */
-type Last<Facts> = { outcome: SaveOutcome<Facts>; draft?: unknown; before: Facts | null };
+type Try<Facts, Outcome = SaveOutcome<Facts>> = { subject: string; outcome: Outcome; draft?: unknown; before: Facts | null };
 
 /**
  * One save at a time, with what is said of its outcome: nothing while it runs, then what the work gives. Whoever has left the form
@@ -38,10 +40,13 @@ type Last<Facts> = { outcome: SaveOutcome<Facts>; draft?: unknown; before: Facts
  * unclear → saved, as soon as the facts, which are read again by themselves, show it
  *         → an advice to look first, once the same request can't be sent any more; whoever sends all the same has it looked for
  */
-export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "", onBusyChange, onSaved, ...subject }: ToldSaveOptions<Facts>) {
-  const { busy, save } = useSave(subject);
+export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "", onBusyChange, onSaved, ...form }: ToldSaveOptions<Facts>) {
+  const { busy, save } = useSave(form);
   const isInFront = useIsInFront();
-  const [last, setLast] = useState<Last<Facts> | null>(null);
+  const [subject, setSubject] = useState("");
+  const [last, setLast] = useState<Try<Facts> | null>(null);
+  /** The last try of each subject that nobody has answered, whatever has become of others since. */
+  const unclearTries = useRef(new Map<string, Try<Facts, UnclearSave<Facts>>>());
   const newestDraft = useRef(draft);
   useEffect(() => {
     newestDraft.current = draft;
@@ -52,15 +57,18 @@ export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "
   const isHandedOn = last !== null && last.outcome.tone === "muted" && onSaved !== undefined;
   const status: SaveStatus | null = !last || isHandedOn || isThere || (isUnclear(last.outcome) && !unclear) ? null : last.outcome;
 
-  const tell = (outcome: SaveOutcome<Facts>, before: Facts | null) => {
-    setLast({ outcome, draft, before });
+  const tell = (newest: Try<Facts>) => {
+    const { outcome } = newest;
+    setLast(newest);
     if (outcome.tone !== "muted") return;
     onSaved?.(outcome.message);
     // The facts themselves show it, to those who see.
     if (!outcome.message) announce("Saved.");
   };
   useEffect(() => {
-    if (isThere) tell(succeeded(unclear.settle()), facts);
+    if (!last || !isThere) return;
+    unclearTries.current.delete(last.subject);
+    tell({ ...last, outcome: succeeded(unclear.settle()) });
   });
   useEffect(() => {
     if (!unclear?.heldUntil) return;
@@ -69,23 +77,36 @@ export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "
     return () => clearTimeout(timer);
   }, [unclear]);
 
-  /** A work that gives null has sent nothing, and nothing is said of it. */
-  const run = (work: () => Promise<SaveOutcome<Facts> | null>, { look, typed = typedInForm, ...ofSave }: RunOptions<Facts> = {}) =>
+  const earlierTry = (name: string) => {
+    const earlier = unclearTries.current.get(name);
+    const isOpen = earlier && Object.is(earlier.draft, draft) && !hasCome(earlier.outcome.isThere, { before: earlier.before, newest: facts });
+    return isOpen ? earlier : null;
+  };
+
+  /** A work that gives null has sent nothing, and nothing is said of it. It hears whether an earlier try may have been saved. */
+  const run = (
+    work: (mayBeSaved: boolean) => Promise<SaveOutcome<Facts> | null>,
+    { subject: name = "", look, typed = typedInForm, ...ofSave }: RunOptions<Facts> = {},
+  ) =>
     save(async () => {
-      const before = unclear ? (last?.before ?? null) : facts;
+      const earlier = earlierTry(name);
+      const before = earlier ? earlier.before : facts;
+      setSubject(name);
       onBusyChange?.(true);
       setLast(null);
       try {
-        let outcome = (unclear && look && (await lookFor(unclear, { before, look }))) ?? (await work());
+        let outcome = (earlier && look && (await lookFor(earlier.outcome, { before, look }))) ?? (await work(earlier !== null));
         if (!outcome) return null;
         // Without a request key a refusal says nothing of the try before, which may be why.
-        if (unclear?.heldUntil === null && outcome.tone === "danger" && !isUnclear(outcome)) outcome = { ...unclear, message: outcome.message };
+        if (earlier && !isHeld(earlier.outcome) && outcome.tone === "danger" && !isUnclear(outcome)) outcome = { ...earlier.outcome, ...outcome };
         if (isUnclear(outcome) && look && !isInFront()) outcome = (await findSaved(outcome, { before, newest: await readNow(look) })) ?? outcome;
+        if (isUnclear(outcome)) unclearTries.current.set(name, { subject: name, outcome, draft, before });
+        else unclearTries.current.delete(name);
         // Whoever has typed on during the save must hear of it too, and lose nothing once the facts show what was sent.
         const isTypedOn = !Object.is(newestDraft.current, draft);
-        tell(isTypedOn && isUnclear(outcome) ? failed(lookFirstCopy(outcome.message)) : outcome, before);
+        tell({ subject: name, outcome: isTypedOn && isUnclear(outcome) ? failed(lookFirstCopy(outcome.message)) : outcome, draft, before });
         if (outcome.tone === "muted") return null;
-        return { message: outcome.lacksSession ? sessionEndedCopy : outcome.message, typed, mayBeSaved: isUnclear(outcome) };
+        return { message: outcome.message, kind: outcome.kind, typed, mayBeSaved: isUnclear(outcome) };
       } finally {
         onBusyChange?.(false);
       }
@@ -93,19 +114,23 @@ export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "
 
   return {
     busy: busy || isThere || (isHandedOn && isOfDraft),
+    /** That of the newest save, also when it has ended. */
+    subject,
     status,
     run,
     /** Of something else that stands in the same line. */
-    say: (message: string, tone: SaveStatus["tone"] = "muted") => setLast({ outcome: { message, tone }, before: null }),
+    say: (message: string, tone: SaveStatus["tone"] = "muted") => setLast({ subject: "", outcome: { message, tone }, before: null }),
     clear: () => setLast(null),
   };
 }
+
+const isHeld = ({ heldUntil }: UnclearSave<never>) => heldUntil !== null && Date.now() < heldUntil;
 
 type Look<Facts> = { before: Facts | null; look: () => Promise<Facts> };
 
 /** Null when the save may go out: as the same request, or because the last one is not there. */
 async function lookFor<Facts>(unclear: UnclearSave<Facts>, { before, look }: Look<Facts>): Promise<SaveOutcome<Facts> | null> {
-  if (unclear.heldUntil !== null && Date.now() < unclear.heldUntil) return null;
+  if (isHeld(unclear)) return null;
   const newest = await readNow(look);
   if (newest === null) return { ...unclear, message: "The last try may have been saved and could not be looked for, so nothing was sent. Try again." };
   return findSaved(unclear, { before, newest });

@@ -16,6 +16,15 @@ test("for ten minutes from its first arming a write stays as it was first built"
   expect([next.payload.plan.name, next.requestKey === first.requestKey]).toEqual(["Silver", false]);
 });
 
+test("a value that comes back is another write, although an old one for it is held", () => {
+  const keyOf = (value: string) => armAttempt({ scope: `plans:${value}`, setting: "plans:", mint: () => `plans-${++minted}`, build: () => value }).requestKey;
+  const off = keyOf("off");
+  expect(keyOf("off")).toBe(off);
+  keyOf("on");
+  expect(keyOf("off")).not.toBe(off);
+  clearAttempt("plans:off");
+});
+
 test("an attempt that was found too old is gone for good", () => {
   arm(0);
   expect(peekAttempt(scope, 600_001)).toBeNull();

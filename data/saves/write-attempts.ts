@@ -28,15 +28,8 @@ export function lookFirstCopy(copy: string): string {
   return copy.replace(SAME_REQUEST, "");
 }
 
-const ENDED_SESSION = /^Your (?:staff )?session (?:has )?(?:ended|expired)\. [^.]*\bsign[ -]in\b[^.]*\.\s*/i;
-
 /** For somebody who has signed in again: the server refuses whatever comes without a session. */
 export const sessionEndedCopy = "This was not saved, because your session had ended. Enter it again.";
-
-/** What is left to say to them. */
-export function signedInCopy(copy: string): string {
-  return copy.replace(ENDED_SESSION, "") || sessionEndedCopy;
-}
 
 const attempts = new Map<string, WriteAttempt>();
 tellOfHeldSaves(() => [...attempts.keys()].some((scope) => peekAttempt(scope)));
@@ -53,12 +46,22 @@ export function attemptScope({ accountId, businessId, command, entity }: Attempt
   return [accountId, businessId, command, entity].join(":");
 }
 
-type Arming<Payload, Facts> = { scope: string; mint: () => string; build: (requestKey: string) => Payload; before?: Facts | null; now?: number };
+type Arming<Payload, Facts> = {
+  scope: string;
+  /** Begins the scopes of all values of a setting. One that comes back is another write: sending the next value ends the attempt. */
+  setting?: string | null;
+  mint: () => string;
+  build: (requestKey: string) => Payload;
+  before?: Facts | null;
+  now?: number;
+};
 
 /** The held attempt as it was first built, whatever the draft says now; else a new one. */
-export function armAttempt<Payload, Facts>({ scope, mint, build, before = null, now = Date.now() }: Arming<Payload, Facts>): WriteAttempt<Payload, Facts> {
+export function armAttempt<Payload, Facts>(arming: Arming<Payload, Facts>): WriteAttempt<Payload, Facts> {
+  const { scope, setting = null, mint, build, before = null, now = Date.now() } = arming;
   const held = peekAttempt(scope, now);
   if (held) return held as WriteAttempt<Payload, Facts>;
+  for (const other of attempts.keys()) if (setting !== null && other.startsWith(setting)) attempts.delete(other);
   const requestKey = mint();
   const attempt = Object.freeze({ requestKey, payload: freezeDeep(build(requestKey)), armedAt: now, before });
   attempts.set(scope, attempt);

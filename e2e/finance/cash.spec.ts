@@ -343,7 +343,7 @@ test("whoever closes a drawer while it sends is told wherever they are by then, 
   await trial.post("faults", { path: "cashSessions.countComplete", kind: "status", status: 403, times: 1 });
   const answerCount = await leave("countComplete", "Complete count", "Completing…");
   answerCount();
-  await expect(told.getByRole("heading", { name: "Complete count — refused" })).toBeVisible();
+  await expect(told.getByRole("heading", { name: "Complete count" })).toBeVisible();
 });
 
 test("a late answer leaves what is being typed elsewhere", async ({ page, trial }) => {

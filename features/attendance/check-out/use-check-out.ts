@@ -121,10 +121,10 @@ export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
       const kind = classifyCheckOutFailure(error);
       const message = checkOutFailureCopy[kind];
       // The next control for this visit finds the attempt and settles it.
-      if (!isShown.current) return message;
+      if (!isShown.current) return { message, kind };
       if (isAmbiguousCheckOutFailure(kind)) return onOfflineSave ? keepOffline(onOfflineSave, { visitId, requestKey }) : fail("unresolved", message);
       await settle({ status: "failed", message });
-      return message;
+      return { message, kind };
     }
     await settle({ status: "done", message: successMessage });
     if (!isShown.current) return null;

@@ -82,7 +82,7 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
     } catch (failure) {
       requestKey.current = null;
       const kind = classifyCorrectionFailure(failure);
-      return kind === "ambiguous" ? "The preview could not be loaded. Try again." : correctionFailureCopy[kind];
+      return { kind, message: kind === "ambiguous" ? "The preview could not be loaded. Try again." : correctionFailureCopy[kind] };
     }
   };
 
@@ -95,7 +95,7 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
       correctionAttemptStore.set(identity, attempt);
       requestKey.current = null;
       setPhase(attempt ? { name: "held", request } : EDITING);
-      return { message: correctionFailureCopy[kind], typed: attempt ? "" : typedOf(draft) };
+      return { message: correctionFailureCopy[kind], kind, typed: attempt ? "" : typedOf(draft) };
     }
     correctionAttemptStore.set(identity, null);
     await tellSaved();

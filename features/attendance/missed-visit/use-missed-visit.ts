@@ -135,7 +135,7 @@ export function useMissedVisit<Visit extends RecordedMissedVisit>(props: MissedV
       if (kind === "unavailable" && onOfflineSave) return keepOffline(onOfflineSave, attempt, request);
       const kept = missedVisitAttemptToKeep(attempt, kind);
       hold(kept);
-      return { message: missedVisitFailureCopy[kind], typed: kept ? "" : `${draft.date} ${draft.time}\n${draft.reason}` };
+      return { message: missedVisitFailureCopy[kind], kind, typed: kept ? "" : `${draft.date} ${draft.time}\n${draft.reason}` };
     }
     settle("Missed visit recorded.");
     setRecorded(visit);

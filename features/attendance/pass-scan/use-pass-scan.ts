@@ -68,7 +68,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
         return null;
       } catch (error) {
         setFrozen(intent);
-        return { message: problemCopy(error), mayBeSaved: classifyWriteFailure(error) === "ambiguous" };
+        return { ...problemOf(error), mayBeSaved: classifyWriteFailure(error) === "ambiguous" };
       }
     });
 
@@ -79,7 +79,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
       show(intent, { ...answer, replayed: true });
       return null;
     } catch (error) {
-      return { message: problemCopy(error), mayBeSaved: true };
+      return { ...problemOf(error), mayBeSaved: true };
     }
   };
 
@@ -124,4 +124,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
 
 export type PassScan = ReturnType<typeof usePassScan>;
 
-const problemCopy = (error: unknown): string => passScanFailureCopy[passScanFailure(error)];
+function problemOf(error: unknown) {
+  const kind = passScanFailure(error);
+  return { kind, message: passScanFailureCopy[kind] };
+}

@@ -37,12 +37,18 @@ export function useCounts({ context, session: { id: sessionId, branch, currency,
     setProblem(countedAmountMinor === null ? "Enter the counted amount in rupees." : null);
     if (countedAmountMinor === null) return;
     const counted = { label: "Counted", value: formatMinorCurrency(countedAmountMinor, currency) };
-    void completing.run(async () => calls().countComplete({ countId: count.id, countedAmountMinor }), [...rowsOf(count.purpose), counted]);
+    completing.run(async () => calls().countComplete({ countId: count.id, countedAmountMinor }), {
+      subject: count.id,
+      rows: [...rowsOf(count.purpose), counted],
+    });
   };
   const abandon = () => {
     const reason = entries.reason.trim();
     if (!count || !reason) return;
-    void abandoning.run(async () => calls().countAbandon({ countId: count.id, reason }), [...rowsOf(count.purpose), { label: "Reason", value: reason }]);
+    abandoning.run(async () => calls().countAbandon({ countId: count.id, reason }), {
+      subject: count.id,
+      rows: [...rowsOf(count.purpose), { label: "Reason", value: reason }],
+    });
   };
   return {
     /** The one in progress, also after a colleague has ended it while something was typed for it. */
@@ -54,7 +60,7 @@ export function useCounts({ context, session: { id: sessionId, branch, currency,
     completing,
     abandoning,
     /** Why a count that has gone from here was not ended by this phone. An unclear request needs no word then: the records tell. */
-    refusal: count || failure?.kind === "ambiguous" ? null : failure,
+    refusal: count || !failure?.kind ? null : failure,
     busy: starting.form.attempt !== null || completing.pending || abandoning.pending,
     start,
     complete,

@@ -86,7 +86,7 @@ const KINDS: Record<FailureKind, keyof typeof memberCreateFailureCopy> = {
   server: "server",
 };
 
-export type MemberCreateFailure = { kind: "form"; message: string } | { kind: "field"; field: MemberCreateField; message: string };
+export type MemberCreateFailure = { kind: "form" | "unauthorized"; message: string } | { kind: "field"; field: MemberCreateField; message: string };
 
 /** The words by which a refusal names the field at fault, in the order in which they count. */
 const FIELD_WORDS: readonly [field: MemberCreateField, words: readonly string[]][] = [
@@ -102,5 +102,7 @@ export function mapMemberCreateFailure(error: unknown): MemberCreateFailure {
   if (kind === "conflict") return { kind: "field", field: "memberNumber", message: "This member number is already in use. Choose another." };
   const words = kind === "invalid" ? reason.toLowerCase() : "";
   const field = FIELD_WORDS.find(([, named]) => named.some((word) => words.includes(word)))?.[0];
-  return field ? { kind: "field", field, message: memberCreateFieldCopy[field] } : { kind: "form", message: memberCreateFailureCopy[KINDS[kind]] };
+  return field
+    ? { kind: "field", field, message: memberCreateFieldCopy[field] }
+    : { kind: kind === "unauthorized" ? kind : "form", message: memberCreateFailureCopy[KINDS[kind]] };
 }

@@ -47,8 +47,8 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
       return null;
     }
     if (outcome.kind === "field") setErrors({ [outcome.field]: outcome.message });
-    const { message, mayBeSaved } = outcome;
-    return { message, mayBeSaved, typed: [input.memberNumber, input.phone, input.email].filter(Boolean).join("\n") };
+    const { message, kind, mayBeSaved } = outcome;
+    return { message, kind, mayBeSaved, typed: [input.memberNumber, input.phone, input.email].filter(Boolean).join("\n") };
   };
 
   return {

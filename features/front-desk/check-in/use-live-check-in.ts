@@ -139,7 +139,7 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
       );
       if (!isForgotten) return fail("conflict", KEY_NOT_CLEARED_COPY);
     }
-    return fail(kind, recordFailureCopy[kind]);
+    return { kind, message: fail(kind, recordFailureCopy[kind]) };
   };
 
   const record = async () => {

@@ -60,7 +60,7 @@ export function usePaymentReport(scope: Scope, held: PaymentAttempt | null) {
     setAttempt(kept);
     if (outcome.status === "failed") {
       dispatch({ type: "failed", kind: outcome.kind });
-      return { message: paymentFailureText(outcome.failure), mayBeSaved: kept !== null };
+      return { message: paymentFailureText(outcome.failure), kind: outcome.kind, mayBeSaved: kept !== null };
     }
     dispatch({ type: "saved" });
     setEnded(outcome.status === "recorded" ? { kind: "recorded", answer: outcome.answer } : { kind: "queued", sent });

@@ -1,5 +1,6 @@
 import { use, useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { type FailureKind, readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
 import { whenRead } from "@/api/saves";
 import type { LocalPeriod } from "@/data/local/readers";
@@ -32,7 +33,7 @@ type PeriodInvoicingInput = {
 type Notice = { periodId: string; text: string; isOpen: boolean };
 
 /** `isMissing`: as far as anybody knows there is none. */
-type IssueEnd = Notice & { isMissing: boolean };
+type IssueEnd = Notice & { isMissing: boolean; kind?: FailureKind };
 
 /** The voided invoice whose replacement staff are looking at. */
 type Review = { periodId: string; invoiceId: string; isConfirmed: boolean };
@@ -92,10 +93,10 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       setIssuingPeriodId(periodId);
       register.markStale();
       setNotice(null);
-      const { isMissing, ...end } = await send(request, intentId);
+      const { isMissing, kind, ...end } = await send(request, intentId);
       setNotice(end);
       setIssuingPeriodId(null);
-      return isMissing ? end.text : null;
+      return isMissing ? { message: end.text, kind } : null;
     });
   };
 
@@ -122,7 +123,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       const refreshed = await register.refresh(periodId);
       const isThere = refreshed !== null && isIssueSettled(refreshed.newest, replacesInvoiceId);
       if (isThere) clearFrozenInvoiceIssueIntent(intentId);
-      return { periodId, text: issueFailedCopy(error, refreshed), isOpen: refreshed === null, isMissing: !isThere };
+      return { periodId, text: issueFailedCopy(error, refreshed), isOpen: refreshed === null, isMissing: !isThere, kind: readFailure(error).kind };
     }
   };
 

@@ -49,7 +49,7 @@ export function useMemberPass({ onIssued, ...request }: MemberPassFacts) {
   };
 
   const change = async () => {
-    if (!active || (await confirmDialog(REVOKE))) run(send);
+    if (!active || (await confirmDialog(REVOKE))) run(send, { subject: active ? "revoke" : "issue" });
   };
   return { busy, status, change };
 }

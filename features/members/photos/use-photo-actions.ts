@@ -1,4 +1,4 @@
-import { use, useEffect, useEffectEvent, useState } from "react";
+import { use, useEffect, useEffectEvent } from "react";
 import { gymApi } from "@/api/gym-api";
 import { asOneSave } from "@/api/saves";
 import type { IsThere } from "@/data/saves/has-come";
@@ -24,8 +24,7 @@ type Action = keyof typeof FAILURES;
 /** Adds, replaces and removes a member's photo, one action at a time. `running` is the one under way. */
 export function usePhotoActions({ businessId, memberId, photoIds, onSent }: PhotoOf) {
   const { memberName, amend } = use(OpenRecord);
-  const [action, setAction] = useState<Action>("capture");
-  const { busy, status, run } = useToldSave<PhotoIds>({ title: "Member photo", about: memberName, facts: photoIds });
+  const { busy, subject, status, run } = useToldSave<PhotoIds>({ title: "Member photo", about: memberName, facts: photoIds });
 
   const send = (action: Action, change: () => Promise<PhotoIds>, isThere: IsThere<PhotoIds>) => {
     const ended = (message: string) => {
@@ -44,8 +43,7 @@ export function usePhotoActions({ businessId, memberId, photoIds, onSent }: Phot
   const pickPhoto = () => withPhotoNoted({ businessId, memberId }, pickSquarePhoto);
 
   const captureBy = (pick: () => Promise<string | null>) => {
-    setAction("capture");
-    run(async () => {
+    const work = async () => {
       let outcome: SaveOutcome<PhotoIds> | null = null;
       try {
         await captureMemberPhotoWithConsent({
@@ -61,7 +59,8 @@ export function usePhotoActions({ businessId, memberId, photoIds, onSent }: Phot
       } catch {
         return failed(FAILURES.capture.unchanged);
       }
-    });
+    };
+    run(work, { subject: "capture" });
   };
 
   const goOn = useEffectEvent(() => captureBy(async () => (await readLeftPhoto()) ?? ((await confirmDialog(CUT_SHORT)) ? pickPhoto() : null)));
@@ -71,7 +70,6 @@ export function usePhotoActions({ businessId, memberId, photoIds, onSent }: Phot
 
   const remove = async () => {
     if (!(await confirmDialog(REMOVAL))) return;
-    setAction("removal");
     const withdrawAndDelete = () =>
       asOneSave(async (batch) => {
         const photos = gymApi(businessId, batch).memberPhotos;
@@ -80,10 +78,10 @@ export function usePhotoActions({ businessId, memberId, photoIds, onSent }: Phot
         await photos.delete({ memberId });
         return [];
       });
-    run(() => send("removal", withdrawAndDelete, (newest) => newest.length === 0));
+    run(() => send("removal", withdrawAndDelete, (newest) => newest.length === 0), { subject: "removal" });
   };
 
-  return { running: busy ? action : null, status, capture: () => captureBy(pickPhoto), remove };
+  return { running: busy ? subject : null, status, capture: () => captureBy(pickPhoto), remove };
 }
 
 const FAILURES = {

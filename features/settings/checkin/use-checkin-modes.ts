@@ -16,8 +16,7 @@ type Draft = { mode: CheckinMode; since?: string | null };
 /** The modes as chosen but not saved yet, and the one save that may run at a time, for a branch or for all. */
 export function useCheckinModes({ branches, amend, ...owner }: CheckinModesProps) {
   const [drafts, setDrafts] = useState<Readonly<Record<string, Draft>>>({});
-  const { busy, status, run } = useToldSave({ title: "Branch check-in", facts: branches, draft: drafts });
-  const [target, setTarget] = useState<string | null>(null);
+  const { busy, subject, status, run } = useToldSave({ title: "Branch check-in", facts: branches, draft: drafts });
 
   const modeOf = ({ branchId, mode }: BranchCheckinSetting) => drafts[branchId]?.mode ?? mode;
   const choose = ({ branchId, currentChangeId }: BranchCheckinSetting, mode: CheckinMode) =>
@@ -27,9 +26,8 @@ export function useCheckinModes({ branches, amend, ...owner }: CheckinModesProps
     const draft = drafts[branchId];
     if (!draft) return;
     const { mode, since = currentChangeId } = draft;
-    const work = () => {
-      setTarget(branchId);
-      return sendAttempt({
+    const work = () =>
+      sendAttempt({
         ...owner,
         command: "checkin-mode",
         entity: `${branchId}:${since ?? ""}:${mode}`,
@@ -47,13 +45,11 @@ export function useCheckinModes({ branches, amend, ...owner }: CheckinModesProps
         isThere: (newest: CheckinModesProps["branches"]) =>
           newest.some((branch) => branch.branchId === branchId && branch.mode === mode && branch.currentChangeId !== since),
       });
-    };
-    run(work, { about: branchName });
+    run(work, { subject: branchId, about: branchName });
   };
 
   const saveAll = (mode: CheckinMode) =>
     run(() => {
-      setTarget("all");
       const changeIds = new Set(branches.map(({ currentChangeId }) => currentChangeId));
       return sendAttempt({
         ...owner,
@@ -78,7 +74,7 @@ export function useCheckinModes({ branches, amend, ...owner }: CheckinModesProps
       });
     });
 
-  return { busy, status, savingId: busy ? target : null, modeOf, choose, saveBranch, saveAll };
+  return { busy, status, savingId: busy ? subject : null, modeOf, choose, saveBranch, saveAll };
 }
 
 const refusedCopy = (error: unknown) => checkinFailureCopy(readFailure(error).kind);

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { readFailure } from "@/api/read-failure";
 import { hasValues } from "@/data/saves/has-values";
 import { sendAttempt } from "@/data/saves/send-attempt";
@@ -18,12 +17,10 @@ export type AccountsProps = PanelOwner<"receivingAccounts"> & {
 
 /** What can be done from the list. `deactivatingId` names the account whose row is waiting. */
 export function useDeactivation({ accounts, amend, ...owner }: AccountsProps) {
-  const { busy, status, run, say, clear } = useToldSave({ title: "Receiving accounts", facts: accounts });
-  const [subject, setSubject] = useState<string | null>(null);
+  const { busy, subject, status, run, say, clear } = useToldSave({ title: "Receiving accounts", facts: accounts });
   const deactivate = ({ id, version, label }: ReceivingAccount) => {
-    const work = () => {
-      setSubject(id);
-      return sendAttempt({
+    const work = () =>
+      sendAttempt({
         ...owner,
         command: "receiving-account-deactivate",
         entity: `${id}:${version}`,
@@ -35,8 +32,7 @@ export function useDeactivation({ accounts, amend, ...owner }: AccountsProps) {
         amend: (answer) => amend((held) => ({ ...held, accounts: answer.accounts })),
         isThere: (newest: Accounts) => newest.some((account) => account.id === id && !account.active),
       });
-    };
-    run(work, { about: label });
+    run(work, { subject: id, about: label });
   };
   return { busy, status, say, clear, deactivate, deactivatingId: busy ? subject : null };
 }

@@ -78,6 +78,7 @@ function useProfileSave({ profile, amend, onBusyChange, onSaved, ...owner }: Pro
         ...owner,
         command,
         entity: profileWriteAttemptEntity({ command, current, next }),
+        setting: "",
         build: (requestKey) => ({ value: next, requestKey }),
         send: (api, { value, requestKey }) => send(api.businessProfile, value, requestKey),
         saved: (answer) => saved(answer ?? { value: next, replayed: false }),

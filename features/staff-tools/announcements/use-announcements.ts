@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
@@ -8,13 +7,11 @@ import { type Announcement, cancelFailureCopy } from "./announcement-rules";
 /** The gym's announcements, and what a form for a new one chooses from. One cancel at a time. */
 export function useAnnouncements(businessId: string) {
   const query = useOnlineQuery(() => readAnnouncements(businessId), [businessId]);
-  const { busy, status, run, say, clear } = useToldSave({ title: "Announcements", facts: query.data?.announcements ?? null });
-  const [subject, setSubject] = useState("");
+  const { busy, subject, status, run, say, clear } = useToldSave({ title: "Announcements", facts: query.data?.announcements ?? null });
 
   const cancel = ({ id: announcementId, title }: Announcement) => {
-    const work = () => {
-      setSubject(announcementId);
-      return sendUnkeyed(async () => gymApi(businessId).announcements.cancel({ announcementId }), {
+    const work = () =>
+      sendUnkeyed(async () => gymApi(businessId).announcements.cancel({ announcementId }), {
         saved: () => "Scheduled announcement cancelled.",
         refused: cancelFailureCopy,
         unclear: cancelFailureCopy,
@@ -22,8 +19,7 @@ export function useAnnouncements(businessId: string) {
           query.amend((held) => ({ ...held, announcements: held.announcements.map((one) => (one.id === announcementId ? { ...one, status } : one)) })),
         isThere: (newest: readonly Announcement[]) => newest.some(({ id, status: state }) => id === announcementId && state === "cancelled"),
       });
-    };
-    run(work, { about: title });
+    run(work, { subject: announcementId, about: title });
   };
 
   return { query, status, say, clear, cancel, cancellingId: busy ? subject : null, isCancelling: busy };

@@ -1,7 +1,7 @@
 import { useMemo, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { noteShown } from "@/api/saves";
-import { sendUnkeyed } from "@/data/saves/send-attempt";
+import { type SaveEnding, sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import { flattenNotificationPages, markAllReadSummary } from "@/features/frame/staff-notifications";
 import { useOnlineQuery } from "@/ui/loading/online-query";
@@ -19,11 +19,10 @@ export function useNotificationInbox(businessId: string) {
   const query = useOnlineQuery(() => list(), [businessId]);
   useScreenRefreshSlot({ reload: query.reload });
 
-  const { busy, status, run, say, clear } = useToldSave({ title: "Notifications", facts: query.data });
+  const { busy, subject, status, run, say, clear } = useToldSave({ title: "Notifications", facts: query.data });
   const [clearings, setClearings] = useState(0);
   /** Older pages are not read again: what was marked here is known all the same. */
   const [readHere, setReadHere] = useState<ReadonlySet<string>>(new Set());
-  const [marksAll, setMarksAll] = useState(false);
 
   const first = query.data;
   const { items, more, loadMore } = useFurtherPages({
@@ -44,33 +43,30 @@ export function useNotificationInbox(businessId: string) {
     readHere.has(notification.id) ? asRead(notification) : notification,
   );
 
+  const mark = <Answer>(name: string, send: () => Promise<Answer>, ending: SaveEnding<Answer, InboxPage>) =>
+    run(() => sendUnkeyed(send, ending), { subject: name });
+
   const markOne = (notificationId: string) =>
-    run(() => {
-      setMarksAll(false);
-      return sendUnkeyed(() => markRead(notificationId), {
-        // The row itself shows it.
-        saved: () => {
-          setReadHere((held) => new Set(held).add(notificationId));
-          return "";
-        },
-        amend: noteShown,
-        ...failing("The notification could not be marked read. Try again."),
-        isThere: (newest: InboxPage) => newest.notifications.some(({ id, readAt }) => id === notificationId && readAt !== null),
-      });
+    mark(notificationId, () => markRead(notificationId), {
+      // The row itself shows it.
+      saved: () => {
+        setReadHere((held) => new Set(held).add(notificationId));
+        return "";
+      },
+      amend: noteShown,
+      ...failing("The notification could not be marked read. Try again."),
+      isThere: (newest) => newest.notifications.some(({ id, readAt }) => id === notificationId && readAt !== null),
     });
 
   const markAll = () =>
-    run(() => {
-      setMarksAll(true);
-      return sendUnkeyed(markAllRead, {
-        saved: (answer) => {
-          setClearings((count) => count + 1);
-          return markAllReadSummary(answer?.marked ?? first?.unread ?? 0);
-        },
-        amend: () => query.amend((page) => ({ ...page, unread: 0, notifications: page.notifications.map(asRead) })),
-        ...failing("The inbox could not be marked read. Try again."),
-        isThere: (newest: InboxPage) => newest.unread === 0,
-      });
+    mark("all", markAllRead, {
+      saved: (answer) => {
+        setClearings((count) => count + 1);
+        return markAllReadSummary(answer?.marked ?? first?.unread ?? 0);
+      },
+      amend: () => query.amend((page) => ({ ...page, unread: 0, notifications: page.notifications.map(asRead) })),
+      ...failing("The inbox could not be marked read. Try again."),
+      isThere: (newest) => newest.unread === 0,
     });
 
   function loadOlder(): void {
@@ -79,7 +75,7 @@ export function useNotificationInbox(businessId: string) {
     void loadMore();
   }
 
-  return { query, notifications, unread: first?.unread ?? 0, more, status, busy, marksAll: busy && marksAll, markOne, markAll, loadOlder };
+  return { query, notifications, unread: first?.unread ?? 0, more, status, busy, marksAll: busy && subject === "all", markOne, markAll, loadOlder };
 }
 
 type InboxPage = Awaited<ReturnType<ReturnType<typeof inboxCalls>["list"]>>;

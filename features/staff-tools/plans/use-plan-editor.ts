@@ -136,7 +136,7 @@ export function usePlanEditor({ accountId, businessId, plan, list, onRevision, o
     }
     if (isUnclear(outcome)) return outcome.message;
     forget();
-    return { message: outcome.message, typed: [draft.priceText, draft.reasonText].filter(Boolean).join("\n") };
+    return { message: outcome.message, kind: outcome.kind, typed: [draft.priceText, draft.reasonText].filter(Boolean).join("\n") };
   }
 
   return {

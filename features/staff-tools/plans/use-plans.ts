@@ -1,7 +1,6 @@
-import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { noteChange, whenRead } from "@/api/saves";
-import { failed, type SaveOutcome, type SaveOwner, sendAttempt, succeeded } from "@/data/saves/send-attempt";
+import { failed, type SaveOwner, sendAttempt, succeeded } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import {
@@ -25,20 +24,11 @@ export function usePlans(owner: SaveOwner) {
   const amend = (change: (list: PlanList) => PlanList) => query.amend(({ list, ...others }) => ({ ...others, list: change(list) }));
   const takeOver = (revision: PlanRevision) =>
     amend((list) => ({ ...list, plans: list.plans.map((plan) => (plan.planId === revision.planId ? { ...revision, state: "configured" } : plan)) }));
-  const { busy, status, run, say, clear } = useToldSave({ title: "Plans and prices", facts: query.data?.list ?? null });
-  /** A plan's id, or "branch-plans". */
-  const [subject, setSubject] = useState("");
-  const switchOver = (name: string, about: string, work: () => Promise<SaveOutcome<PlanList>>) => {
-    const start = () => {
-      setSubject(name);
-      return work();
-    };
-    run(start, { about });
-  };
+  const { busy, subject, status, run, say, clear } = useToldSave({ title: "Plans and prices", facts: query.data?.list ?? null });
 
   /** Reads the plan first, so that what goes out belongs to its current revision. */
   function switchOffer(shown: Plan): void {
-    switchOver(shown.planId, shown.label, async () => {
+    const work = async () => {
       const target = !shown.offered;
       const list = await readPlanList(businessId).catch(() => null);
       if (!list) return failed("The current price could not be checked, so nothing was sent. Try again.");
@@ -66,24 +56,26 @@ export function usePlans(owner: SaveOwner) {
         amend: takeOver,
         isThere: ({ plans }: PlanList) => plans.some((newest) => newest.planId === planId && newest.offered === target),
       });
-    });
+    };
+    run(work, { subject: shown.planId, about: shown.label });
   }
 
   function switchBranchPlans(shown: boolean): void {
     const enabled = !shown;
-    switchOver("branch-plans", "Branch coverage", () =>
+    const work = () =>
       sendAttempt({
         ...owner,
         command: "branch-plans",
         entity: branchPlansAttemptEntity(enabled, shown),
+        setting: "",
         build: (requestKey) => ({ enabled, requestKey }),
         send: (api, input) => api.membershipPlans.setBranchPlans(input),
         saved: () => branchPlansSavedCopy({ enabled }),
         refused: planSaveFailureCopy,
         amend: (answer) => amend((list) => ({ ...list, branchPlansEnabled: answer.enabled })),
         isThere: ({ branchPlansEnabled }: PlanList) => branchPlansEnabled === enabled,
-      }),
-    );
+      });
+    run(work, { subject: "branch-plans", about: "Branch coverage" });
   }
 
   return { query, takeOver, status, say, clear, running: busy ? subject : null, isSwitching: busy, switchOffer, switchBranchPlans };

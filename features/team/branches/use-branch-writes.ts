@@ -55,7 +55,7 @@ export function useBranchWrites({ branches, businessId, onAnswer, onChanged }: B
     };
     // The name of a branch that was made without an answer is taken.
     const look = async () => (await gymApi(businessId).branches.manage()).branches;
-    run(work, { title: TITLES[name], about, ...(name === "create" && { look }) });
+    run(work, { subject: `${name}:${about}`, title: TITLES[name], about, ...(name === "create" && { look }) });
   };
 
   return {

@@ -1,6 +1,7 @@
 import { useState } from "react";
+import { readFailure } from "@/api/read-failure";
 import { staffRest } from "@/api/staff-api";
-import { useSave } from "@/data/saves/use-save";
+import { type SaveProblem, useSave } from "@/data/saves/use-save";
 import { withTimeout } from "@/data/saves/write-attempts";
 import { teamRoleLabel } from "@/features/team/model/permission-model";
 import { type InvitableRole, type Invited, inviteFailureCopy, readInvited, safeInviteEmail } from "./invitation-rules";
@@ -31,7 +32,7 @@ export function useInvite({ businessId, onBusyChange, onInvited }: InviteProps) 
       onBusyChange(true);
       const outcome = await invite(businessId, { email, role });
       onBusyChange(false);
-      if (typeof outcome === "string") return outcome;
+      if ("message" in outcome) return outcome;
       const text = `Invited ${outcome.email} as ${teamRoleLabel(outcome.role)}. The link is single-use.`;
       setSuccess(text);
       setTyped("");
@@ -44,15 +45,15 @@ export function useInvite({ businessId, onBusyChange, onInvited }: InviteProps) 
   return { busy, typed, type, error: problem, success, send };
 }
 
-/** Who was invited by the server's own word, or the sentence of a failure. */
-async function invite(businessId: string, body: { email: string; role: InvitableRole }): Promise<Invited | string> {
+/** Who was invited by the server's own word, or why nobody was. */
+async function invite(businessId: string, body: { email: string; role: InvitableRole }): Promise<Invited | Exclude<SaveProblem, string>> {
   const path = `/api/v1/businesses/${encodeURIComponent(businessId)}/invitations`;
   const request = { method: "POST", headers: { "content-type": "application/json" }, body: JSON.stringify(body) };
   try {
     const answer = await withTimeout(staffRest(path, request));
-    if (!answer.ok) return inviteFailureCopy(answer.status);
-    return readInvited(await answer.json()) ?? inviteFailureCopy(null);
+    if (!answer.ok) return { message: inviteFailureCopy(answer.status), kind: readFailure(answer).kind };
+    return readInvited(await answer.json()) ?? { message: inviteFailureCopy(null) };
   } catch {
-    return inviteFailureCopy(null);
+    return { message: inviteFailureCopy(null) };
   }
 }

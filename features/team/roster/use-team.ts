@@ -34,7 +34,7 @@ export function useMeasurementSwitch({ businessId, rows }: { businessId: string;
         refused: () => "The permission could not be changed. Nothing was saved. Try again.",
         isThere: (newest: readonly MeasurementRow[]) => newest.some((row) => row.assignmentId === assignmentId && row.canRecord !== canRecord),
       });
-    run(work, { about: displayName });
+    run(work, { subject: assignmentId, about: displayName });
   };
   return { busy, status, change };
 }

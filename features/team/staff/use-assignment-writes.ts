@@ -36,6 +36,7 @@ export function useMoveBranch(
         businessId,
         command: "staff-move",
         entity: assignmentMoveAttemptEntity({ assignment: began, toBranchId }),
+        setting: assignmentId,
         build: (requestKey) => ({ assignmentId, toBranchId, expectedFromBranchId: homeBranchId, requestKey, reason: reason.trim() }),
         send: (api, payload) => api.teamStaff.moveBranch(payload),
         saved: (answer) => {

@@ -12,19 +12,19 @@ export function useReclassificationRequests(businessId: string, removalMovementI
   );
   const { pending, failure, run } = useDirectWrite("Reclassification request", host);
   const decide = (requestId: string, approved: boolean) =>
-    run(
-      async () => (approved ? calls().depositDiscrepancyReclassifyApprove({ requestId }) : calls().depositDiscrepancyReclassifyReject({ requestId })),
-      [
+    run(async () => (approved ? calls().depositDiscrepancyReclassifyApprove({ requestId }) : calls().depositDiscrepancyReclassifyReject({ requestId })), {
+      subject: requestId,
+      rows: [
         { label: "Request", value: requestId.slice(0, 8) },
         { label: "Decision", value: approved ? "Approve" : "Reject" },
       ],
-    );
+    });
   return {
     query,
     pending,
     failure,
-    approve: (requestId: string) => void decide(requestId, true),
-    reject: (requestId: string) => void decide(requestId, false),
+    approve: (requestId: string) => decide(requestId, true),
+    reject: (requestId: string) => decide(requestId, false),
   };
 }
 

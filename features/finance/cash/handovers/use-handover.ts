@@ -29,7 +29,10 @@ export function useHandover({ context, handover, currency, host }: UseHandover) 
     approve: () => acting.submit(checkReasoned("approve", entries.reason, handover)),
     cancel: () => acting.submit(checkReasoned("cancel", entries.reason, handover)),
     finalize: () =>
-      void finalizing.run(async () => requireBusinessApi(context.businessId).cashSessions.handoverFinalize({ handoverId }), [handoverRow(handover)]),
+      finalizing.run(async () => requireBusinessApi(context.businessId).cashSessions.handoverFinalize({ handoverId }), {
+        subject: handoverId,
+        rows: [handoverRow(handover)],
+      }),
   };
 }
 

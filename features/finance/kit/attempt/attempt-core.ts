@@ -83,8 +83,16 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
     const isTold = () => shownForms(identity).some((form) => form.isInFront() && (isUnclear || form.failure() === problem));
     // No newer records can take away an unclear outcome that a form says: it was not waited for any.
     if (problem && sender && !(isUnclear && isTold())) {
-      const message = isUnclear ? `${problem.message} To retry, open the form again.` : problem.message;
-      void tellWhoLeft({ shift, action: sender.action(), about: sender.about(), message, mayBeSaved: isUnclear || wasAmbiguous, rows: attempt.rows, isTold });
+      const told = isUnclear ? { kind, message: `${problem.message} To retry, open the form again.` } : problem;
+      void tellWhoLeft({
+        shift,
+        action: sender.action(),
+        about: sender.about(),
+        problem: told,
+        mayBeSaved: isUnclear || wasAmbiguous,
+        rows: attempt.rows,
+        isTold,
+      });
     }
     return isUnclear ? "ambiguous" : problem ? "definite" : "ok";
   }

@@ -192,12 +192,50 @@ test("a refusal is told although the newest records take its form away", async (
   expect(confirmDialog).toHaveBeenCalledTimes(1);
 });
 
-test("a write without a request key that got no answer may be saved, whatever the next try is refused for", async () => {
-  const { result } = await renderHook(() => useDirectWrite("Complete count", { onChanged: jest.fn() }));
-  const run = (status?: number) => act(async () => void (await result.current.run(() => Promise.reject({ status }), [])));
-  await run(401);
-  expect(result.current.failure?.message).toMatch(/nothing is shown as saved\.$/);
-  await run();
-  await run(401);
-  expect(result.current.failure?.message).toMatch(/An earlier attempt may already have been saved/);
+describe("a write without a request key", () => {
+  const EARLIER = /An earlier attempt may already have been saved/;
+  const ended = { status: 409, data: { error: "This count has ended." } };
+
+  test.each([
+    { rule: "says why it is refused", tries: [["count", ended]], says: /This count has ended\.$/ },
+    { rule: "is not saved when it is refused alone", tries: [["count", { status: 401 }]], says: /nothing is shown as saved\.$/ },
+    {
+      rule: "may be saved whatever the next try is refused for",
+      tries: [
+        ["count", {}],
+        ["count", { status: 401 }],
+      ],
+      says: EARLIER,
+    },
+    {
+      rule: "may be saved whatever the third try is refused for",
+      tries: [
+        ["count", {}],
+        ["count", ended],
+        ["count", { status: 403 }],
+      ],
+      says: EARLIER,
+    },
+    {
+      rule: "says nothing of another record's",
+      tries: [
+        ["count", {}],
+        ["next count", ended],
+      ],
+      says: /This count has ended\.$/,
+    },
+    {
+      rule: "is remembered beside another record's",
+      tries: [
+        ["count", {}],
+        ["next count", ended],
+        ["count", ended],
+      ],
+      says: EARLIER,
+    },
+  ] as const)("$rule", async ({ tries, says }) => {
+    const { result } = await renderHook(() => useDirectWrite("Complete count", { onChanged: jest.fn() }));
+    for (const [subject, failure] of tries) await act(async () => result.current.run(() => Promise.reject(failure), { subject, rows: [] }));
+    expect(result.current.failure?.message).toMatch(says);
+  });
 });

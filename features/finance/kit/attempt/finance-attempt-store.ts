@@ -4,6 +4,8 @@ import { newRequestKey } from "@/api/request-key";
 /** A line of what is being sent, as the form showed it: "Branch", "Koramangala". */
 export type FinanceAttemptRow = { label: string; value: string };
 
+export const rowsText = (rows: readonly FinanceAttemptRow[]) => rows.map(({ label, value }) => `${label}: ${value}`).join("\n");
+
 /** A money write whose outcome is not known yet. Key and body stay as they were first sent. */
 export type FinanceAttempt<Payload = unknown> = {
   requestKey: string;

@@ -1,5 +1,5 @@
 import { tellProblem } from "@/data/saves/use-save";
-import type { FinanceAttemptRow } from "./finance-attempt-store";
+import { type FinanceAttemptRow, rowsText } from "./finance-attempt-store";
 import type { FinanceWriteFailure } from "./write-failure";
 
 /** A form that says how a write stands, for as long as it is there. */
@@ -42,11 +42,11 @@ type Ending = {
   action: string;
   about?: string | undefined;
   /** Why it is not saved, or that nobody knows whether it is. */
-  message: string;
+  problem: FinanceWriteFailure;
   /** This request or an earlier one of the same attempt. */
   mayBeSaved: boolean;
   /** What was sent. */
-  rows?: readonly FinanceAttemptRow[];
+  rows: readonly FinanceAttemptRow[];
   /** Whether a form in front says it now. */
   isTold: () => boolean;
 };
@@ -55,7 +55,7 @@ type Ending = {
  * Whoever has left a form while it was sending would take the write for saved: anything else is then told in a dialog. So it is where
  * the newest records have taken the form away together with what it said.
  */
-export async function tellWhoLeft({ shift, action, about, message, mayBeSaved, rows = [], isTold }: Ending): Promise<void> {
+export async function tellWhoLeft({ shift, action, about, problem: { kind, message }, mayBeSaved, rows, isTold }: Ending): Promise<void> {
   const wasTold = isTold();
   // The newest records are drawn by then.
   await passes(0);
@@ -63,7 +63,7 @@ export async function tellWhoLeft({ shift, action, about, message, mayBeSaved, r
   await passes(COMES_BACK_MS);
   if (isTold()) return;
   const title = `${action} — ${mayBeSaved ? "not confirmed as saved" : "refused"}`;
-  await tellProblem({ title, shift, ...(about && { about }) }, { message, typed: rows.map(({ label, value }) => `${label}: ${value}`).join("\n") });
+  await tellProblem({ title, shift, ...(about && { about }) }, { message, ...(!mayBeSaved && { kind }), typed: rowsText(rows) });
 }
 
 const passes = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

@@ -1,67 +1,52 @@
-import { useCallback, useState } from "react";
-import { whenRead } from "@/api/saves";
-import { getStaffShift } from "@/api/session-epoch";
-import { countSave } from "@/data/saves/saves-under-way";
-import { announce } from "@/platform/page/announce";
-import { useIsInFront, useIsShown } from "@/platform/page/in-front";
+import { type SaveStatus, sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
+import { ANSWER_LIMIT_MS } from "@/platform/network/answer-limit";
+import { useIsShown } from "@/platform/page/in-front";
 import { useLatest } from "@/ui/loading/latest";
 import type { FormHost } from "./attempt-form";
-import type { FinanceAttemptRow } from "./finance-attempt-store";
-import { tellWhoLeft } from "./shown-forms";
-import { classifyWriteError, type FinanceWriteFailure, isAmbiguousWriteFailure, writeFailureCopy } from "./write-failure";
+import { type FinanceAttemptRow, rowsText } from "./finance-attempt-store";
+import { classifyWriteError, serverDetailForWrite, writeFailureCopy } from "./write-failure";
 
 type DirectWrite = {
   pending: boolean;
-  /** "ambiguous" when nobody can tell whether it was saved. */
-  failure: FinanceWriteFailure | null;
-  /** True when the call succeeded; never fails. `rows` name what is sent. The same function for the life of the component. */
-  run: (write: () => Promise<unknown>, rows: readonly FinanceAttemptRow[]) => Promise<boolean>;
+  /** Without a `kind` when nobody can tell whether it was saved. */
+  failure: SaveStatus | null;
+  /** `subject` is the id of what is changed, and `rows` name what is sent. */
+  run: (write: () => Promise<unknown>, sent: { subject: string; rows: readonly FinanceAttemptRow[] }) => void;
 };
 
 /**
  * A write whose procedure takes no request key: sent once, and never held for a retry. Disable its button while `pending`.
- * `action` names it for whoever has left it by the time it fails; the host hears of a saved one only while it is shown.
+ * `title` names it for whoever has left it by the time it fails; the host hears of a saved one only while it is shown.
  */
-export function useDirectWrite(action: string, host: Pick<FormHost, "onChanged">): DirectWrite {
-  const [pending, setPending] = useState(false);
-  const [failure, setFailure] = useState<FinanceWriteFailure | null>(null);
+export function useDirectWrite(title: string, host: Pick<FormHost, "onChanged">): DirectWrite {
+  const { busy, status, run } = useToldSave({ title, facts: null });
   const isShown = useIsShown();
-  const isInFront = useIsInFront();
-  const latest = useLatest({ action, host, failure });
-  const run = useCallback(
-    async (write: () => Promise<unknown>, rows: readonly FinanceAttemptRow[]) => {
-      const shift = getStaffShift();
-      const wasAmbiguous = latest.current.failure?.kind === "ambiguous";
-      setPending(true);
-      setFailure(null);
-      const problem = await countSave(failureOf(write, wasAmbiguous));
-      const isAwaited = isShown.current;
-      await whenRead();
-      setFailure(problem);
-      setPending(false);
-      if (problem) {
-        const { kind, message } = problem;
-        void tellWhoLeft({ shift, action: latest.current.action, message, mayBeSaved: isAmbiguousWriteFailure(kind) || wasAmbiguous, rows, isTold: isInFront });
-      } else if (isAwaited) {
-        announce("Saved.");
-        latest.current.host.onChanged();
-      }
-      return problem === null;
+  const latest = useLatest(host);
+  return {
+    pending: busy,
+    failure: status?.tone === "danger" ? status : null,
+    run(write, { subject, rows }) {
+      let isAwaited = false;
+      const send = async () => {
+        await write();
+        isAwaited = isShown.current;
+      };
+      const work = (mayBeSaved: boolean) =>
+        sendUnkeyed(send, {
+          limitMs: ANSWER_LIMIT_MS,
+          saved() {
+            if (isAwaited) latest.current.onChanged();
+            return "";
+          },
+          refused(error) {
+            const kind = classifyWriteError(error);
+            return writeFailureCopy(kind, { detail: serverDetailForWrite(kind, error), wasAmbiguous: mayBeSaved });
+          },
+          unclear: () => "The result is unclear — check the records before trying again.",
+          isThere: () => false,
+        });
+      run(work, { subject, typed: rowsText(rows) });
     },
-    [isShown, isInFront, latest],
-  );
-  return { pending, failure, run };
-}
-
-async function failureOf(write: () => Promise<unknown>, wasAmbiguous: boolean): Promise<FinanceWriteFailure | null> {
-  try {
-    await write();
-    return null;
-  } catch (error) {
-    const kind = classifyWriteError(error);
-    return {
-      kind,
-      message: kind === "ambiguous" ? "The result is unclear — check the records before trying again." : writeFailureCopy(kind, { wasAmbiguous }),
-    };
-  }
+  };
 }
