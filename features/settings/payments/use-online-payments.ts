@@ -4,6 +4,7 @@ import { readFailure } from "@/api/read-failure";
 import type { ApiClient } from "@/api/staff-api";
 import { isUnclear, type SaveEnding, type SaveOutcome, sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
+import { ambiguousSaveCopy } from "@/data/saves/write-attempts";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import {
   credentialFingerprint,
@@ -33,6 +34,14 @@ export function useOnlinePayments(businessId: string) {
     setIssuedPath((held) => answer.webhookPath ?? held);
   };
 
+  const act = (subject: string, call: ConfigCall, ending: Pick<ConfigEnding, "saved" | "unclear" | "isThere">) =>
+    run(() => sendConfig(businessId, call, { ...ending, amend: takeOver }), { subject });
+  /** Nobody can tell then whether the address in view still counts. */
+  const unclear = () => {
+    setIssuedPath(null);
+    return ambiguousSaveCopy;
+  };
+
   return {
     setup,
     events,
@@ -48,34 +57,27 @@ export function useOnlinePayments(businessId: string) {
       setIsRemoving(asking);
     },
     recordReceipts: (enabled: boolean) =>
-      run(() =>
-        sendConfig(businessId, (config) => config.setEnabled({ enabled }), {
-          saved: () => (enabled ? "Webhook receipt recording enabled." : "Webhook receipt recording disabled."),
-          amend: takeOver,
-          isThere: (newest) => newest.enabled === enabled,
-        }),
-      ),
+      act("receipts", (config) => config.setEnabled({ enabled }), {
+        saved: () => (enabled ? "Webhook receipt recording enabled." : "Webhook receipt recording disabled."),
+        isThere: (newest) => newest.enabled === enabled,
+      }),
     rotateWebhookUrl: () =>
-      run(() =>
-        sendConfig(businessId, (config) => config.rotateWebhookToken(), {
-          saved: () => "New webhook URL created. Update it in Razorpay.",
-          amend: takeOver,
-          // Only its answer tells the address.
-          isThere: () => false,
-        }),
-      ),
+      act("address", (config) => config.rotateWebhookToken(), {
+        saved: () => "New webhook URL created. Update it in Razorpay.",
+        unclear,
+        // Only its answer tells the address.
+        isThere: () => false,
+      }),
     removeCredentials: () =>
-      run(() =>
-        sendConfig(businessId, (config) => config.remove(), {
-          saved: () => {
-            setIssuedPath(null);
-            setIsRemoving(false);
-            return "Stored Razorpay credentials removed.";
-          },
-          amend: takeOver,
-          isThere: (newest) => !newest.configured,
-        }),
-      ),
+      act("credentials", (config) => config.remove(), {
+        saved: () => {
+          setIssuedPath(null);
+          setIsRemoving(false);
+          return "Stored Razorpay credentials removed.";
+        },
+        unclear,
+        isThere: (newest) => !newest.configured,
+      }),
   };
 }
 
@@ -112,11 +114,10 @@ export function useCredentialsSave({ businessId, config, onBusyChange, onAnswer,
   return { busy, status, save };
 }
 
-function sendConfig(
-  businessId: string,
-  call: (config: ConfigApi) => Promise<ConfigAnswer>,
-  ending: Pick<SaveEnding<ConfigAnswer, RazorpayConfig>, "saved" | "amend" | "isThere">,
-): Promise<SaveOutcome<RazorpayConfig>> {
+type ConfigCall = (config: ConfigApi) => Promise<ConfigAnswer>;
+type ConfigEnding = Omit<SaveEnding<ConfigAnswer, RazorpayConfig>, "refused">;
+
+function sendConfig(businessId: string, call: ConfigCall, ending: ConfigEnding): Promise<SaveOutcome<RazorpayConfig>> {
   return sendUnkeyed(async () => call(gymApi(businessId).razorpayConfig), {
     ...ending,
     refused: (error) => razorpayFailureMessage(readFailure(error).kind),
