@@ -11,7 +11,16 @@ import { ambiguousSaveCopy, lookFirstCopy, sessionEndedCopy } from "./write-atte
  * of a save that `mayBeSaved` only that, whatever the message advises in the form. `kind` is why the server refused it: after
  * "unauthorized" they have signed in again, and hear that the session had ended.
  */
-export type SaveProblem = string | { message: string; kind?: string; typed?: string; mayBeSaved?: boolean };
+export type SaveProblem =
+  | string
+  | {
+      message: string;
+      kind?: string;
+      typed?: string;
+      mayBeSaved?: boolean;
+      /** Whether it has turned out since that it was saved, so that its form may go without a word. */
+      hasCome?: () => boolean;
+    };
 
 /** What is done, and to whom or what: "Edit member", "Asha Rao". */
 export type SaveSubject = { title: string; about?: string };
@@ -65,12 +74,12 @@ export function useSave({ title, about = "", isKept = false }: SaveOptions): Sav
  * else to read.
  */
 export async function tellProblem({ title, about, shift }: SaveSubject & { shift: number }, problem: SaveProblem, isRead = () => false): Promise<void> {
-  // The newest records may take the form away, and with it what it says: they are drawn by then.
+  const { message, kind, typed = "", mayBeSaved, hasCome }: Exclude<SaveProblem, string> = typeof problem === "string" ? { message: problem } : problem;
+  // The newest data may take the form away, and with it what it says: they are drawn by then.
   if (isRead()) await new Promise((resolve) => setTimeout(resolve, 0));
-  if (isRead()) return;
+  if (isRead() || hasCome?.()) return;
   await whenStaffKnown();
   if (shift !== getStaffShift()) return;
-  const { message, kind, typed = "", mayBeSaved }: Exclude<SaveProblem, string> = typeof problem === "string" ? { message: problem } : problem;
   const told = mayBeSaved ? ambiguousSaveCopy : kind === "unauthorized" ? sessionEndedCopy : message;
   const text = [about ? `${about}: ${told}` : told, typed].filter(Boolean).join("\n\n");
   // What is entered anew may go out as another request.

@@ -106,7 +106,8 @@ export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "
         const isTypedOn = !Object.is(newestDraft.current, draft);
         tell({ subject: name, outcome: isTypedOn && isUnclear(outcome) ? failed(lookFirstCopy(outcome.message)) : outcome, draft, before });
         if (outcome.tone === "muted") return null;
-        return { message: outcome.message, kind: outcome.kind, typed, mayBeSaved: isUnclear(outcome) };
+        const mayBeSaved = isUnclear(outcome);
+        return { message: outcome.message, kind: outcome.kind, typed, mayBeSaved, hasCome: () => mayBeSaved && !unclearTries.current.has(name) };
       } finally {
         onBusyChange?.(false);
       }
