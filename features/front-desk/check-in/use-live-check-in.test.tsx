@@ -84,6 +84,7 @@ test("nothing goes out that this phone could not note down first", async () => {
 test.each([
   { refusal: "a refusal", status: 404, told: /^Asha: .*no visit was recorded/ },
   { refusal: "this phone's after the answer got lost, as of an unclear save", status: 503, told: /^Asha: May have been saved — check/ },
+  { refusal: "one for want of a session", status: 401, told: /^Asha: This was not saved, because your session had ended/ },
   { refusal: "one that first had to be looked into", status: 409, told: /^Asha: No visit was recorded/ },
 ])("whoever leaves the form while it records is told of $refusal", async ({ status, told }) => {
   const answer = Promise.withResolvers<never>();

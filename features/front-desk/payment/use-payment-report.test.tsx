@@ -19,6 +19,7 @@ test.each([
     inForm: /need internet/,
     told: /^Asha: May have been saved — check before retrying\.\n\n₹1,500\.50/,
   },
+  { end: "was refused for want of a session", failure: { status: 401 }, inForm: /^Your session has ended/, told: /^Asha: This was not saved, because your/ },
   { end: "was refused", failure: { status: 403 }, inForm: /payment access/, told: /^Asha: You do not have payment access/ },
 ])("whoever has left the form of a UPI payment that $end hears what became of it", async ({ failure, inForm, told }) => {
   const answer = Promise.withResolvers<never>();

@@ -1,5 +1,6 @@
 import { use, useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { readFailure } from "@/api/read-failure";
 import { whenRead } from "@/api/saves";
 import {
   emptyMeasurementForm,
@@ -62,7 +63,7 @@ export function useMeasurementForm({ businessId, memberId, entry, onSaved }: Mea
         // The session may have ended with the answer: its sentence would go with the form.
         await whenRead();
         const typed = [form.measuredOn, revisionValues(parsed.value), form.note].filter(Boolean).join("\n");
-        return { message: isUnclear ? ambiguousSaveCopy : measurementFailureText(error), typed };
+        return { message: isUnclear ? ambiguousSaveCopy : measurementFailureText(error), kind: readFailure(error).kind, typed };
       }
       settled();
       await tellSaved();

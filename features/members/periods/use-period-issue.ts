@@ -1,6 +1,7 @@
 import { use, useRef, useState } from "react";
 import type { InferOutput } from "valibot";
 import { gymApi } from "@/api/gym-api";
+import { readFailure } from "@/api/read-failure";
 import { noteChange, whenRead } from "@/api/saves";
 import { getStaffShift } from "@/api/session-epoch";
 import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
@@ -117,7 +118,7 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
       if (!found) {
         // The session may have ended with the answer: its sentence would go with the form.
         await whenRead();
-        return { message: periodIssueFailureCopy(error), mayBeSaved: isUnclear };
+        return { message: periodIssueFailureCopy(error), kind: readFailure(error).kind, mayBeSaved: isUnclear };
       }
       unclearPeriods.delete(memberId);
     }
