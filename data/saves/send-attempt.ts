@@ -58,7 +58,7 @@ type Attempt<Payload, Answer, Facts> = SaveOwner &
     /** Names the write, with what it is about and the values that it carries. */
     command: string;
     entity: string;
-    /** Begins the entity, where that is the value of a setting and carries no version. */
+    /** What the entities of a setting begin with, if anything, where an old value may come back without a new version. */
     setting?: string;
     /** Begins the request key in place of the command. */
     prefix?: string;
@@ -81,7 +81,7 @@ export async function sendAttempt<Payload, Answer, Facts>({
 }: Attempt<Payload, Answer, Facts>): Promise<SaveOutcome<Facts>> {
   const scopeOf = (entity: string) => attemptScope({ accountId, businessId, command, entity });
   const scope = scopeOf(entity);
-  const { payload, armedAt } = armAttempt({ scope, setting: setting === undefined ? null : scopeOf(setting), mint: () => newRequestKey(prefix), build });
+  const { payload, armedAt } = armAttempt({ scope, setting: setting === undefined ? setting : scopeOf(setting), mint: () => newRequestKey(prefix), build });
   const outcome = await sendUnkeyed(async () => send(gymApi(businessId), payload), ending);
   if (!isUnclear(outcome)) {
     clearAttempt(scope);

@@ -8,19 +8,10 @@ import { ambiguousSaveCopy, lookFirstCopy, sessionEndedCopy } from "./write-atte
 
 /**
  * Why something was not saved, or that nobody knows whether it was. Whoever has left the form also hears what went with it, `typed`, and
- * of a save that `mayBeSaved` only that, whatever the message advises in the form. `kind` is why the server refused it: after
- * "unauthorized" they have signed in again, and hear that the session had ended.
+ * of a save that `mayBeSaved` only that, whatever the message advises in the form, and nothing once it `hasCome` to be there. `kind` is
+ * why the server refused it: after "unauthorized" they have signed in again, and hear that the session had ended.
  */
-export type SaveProblem =
-  | string
-  | {
-      message: string;
-      kind?: string;
-      typed?: string;
-      mayBeSaved?: boolean;
-      /** Whether it has turned out since that it was saved, so that its form may go without a word. */
-      hasCome?: () => boolean;
-    };
+export type SaveProblem = string | { message: string; kind?: string; typed?: string; mayBeSaved?: boolean; hasCome?: () => boolean };
 
 /** What is done, and to whom or what: "Edit member", "Asha Rao". */
 export type SaveSubject = { title: string; about?: string };

@@ -31,7 +31,7 @@ type RunOptions<Facts> = Partial<SaveSubject> & {
 };
 
 /** `before`: the facts at the first try of an unclear save. */
-type Try<Facts, Outcome = SaveOutcome<Facts>> = { subject: string; outcome: Outcome; draft?: unknown; before: Facts | null };
+type Try<Facts> = { outcome: SaveOutcome<Facts>; draft: unknown; before: Facts | null };
 
 /**
  * One save at a time, with what is said of its outcome: nothing while it runs, then what the work gives. Whoever has left the form
@@ -43,85 +43,87 @@ type Try<Facts, Outcome = SaveOutcome<Facts>> = { subject: string; outcome: Outc
 export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "", onBusyChange, onSaved, ...form }: ToldSaveOptions<Facts>) {
   const { busy, save } = useSave(form);
   const isInFront = useIsInFront();
+  /** The last one of each subject: what becomes of one says nothing of another. */
+  const [tries, setTries] = useState<Readonly<Record<string, Try<Facts>>>>({});
+  /** What is being saved, and then what something is said of; empty where nothing is. */
   const [subject, setSubject] = useState("");
-  const [last, setLast] = useState<Try<Facts> | null>(null);
-  /** The last try of each subject that nobody has answered, whatever has become of others since. */
-  const unclearTries = useRef(new Map<string, Try<Facts, UnclearSave<Facts>>>());
   const newestDraft = useRef(draft);
   useEffect(() => {
     newestDraft.current = draft;
   }, [draft]);
-  const isOfDraft = last !== null && Object.is(last.draft, draft);
-  const unclear = isOfDraft && isUnclear(last.outcome) ? last.outcome : null;
-  const isThere = unclear !== null && hasCome(unclear.isThere, { before: last?.before ?? null, newest: facts });
-  const isHandedOn = last !== null && last.outcome.tone === "muted" && onSaved !== undefined;
+  const isSaved = useRef(false);
+
+  /** A save of a subject that may have been made, as long as the form holds what was sent. */
+  const unclearOf = (name: string) => {
+    const { outcome, draft: sent, before = null } = tries[name] ?? {};
+    if (!outcome || !isUnclear(outcome) || !Object.is(sent, draft)) return null;
+    return { outcome, before, isThere: hasCome(outcome.isThere, { before, newest: facts }) };
+  };
+  const last = busy ? undefined : tries[subject];
+  const unclear = last ? unclearOf(subject) : null;
+  const isThere = unclear?.isThere === true;
+  const isHandedOn = last?.outcome.tone === "muted" && onSaved !== undefined;
   const status: SaveStatus | null = !last || isHandedOn || isThere || (isUnclear(last.outcome) && !unclear) ? null : last.outcome;
 
-  const tell = (newest: Try<Facts>) => {
-    const { outcome } = newest;
-    setLast(newest);
-    if (outcome.tone !== "muted") return;
-    onSaved?.(outcome.message);
+  const show = (name: string, newest: Try<Facts>) => {
+    setTries((held) => ({ ...held, [name]: newest }));
+    setSubject(name);
+  };
+  const tell = (name: string, newest: Try<Facts>) => {
+    const { message, tone } = newest.outcome;
+    show(name, newest);
+    isSaved.current = tone === "muted";
+    if (!isSaved.current) return;
+    onSaved?.(message);
     // The facts themselves show it, to those who see.
-    if (!outcome.message) announce("Saved.");
+    if (!message) announce("Saved.");
   };
   useEffect(() => {
-    if (!last || !isThere) return;
-    unclearTries.current.delete(last.subject);
-    tell({ ...last, outcome: succeeded(unclear.settle()) });
+    if (isThere) tell(subject, { outcome: succeeded(unclear.outcome.settle()), draft, before: facts });
   });
   useEffect(() => {
-    if (!unclear?.heldUntil) return;
-    const runOut = () => setLast((held) => held && { ...held, outcome: { ...unclear, message: lookFirstCopy(unclear.message), heldUntil: null } });
-    const timer = setTimeout(runOut, unclear.heldUntil - Date.now());
+    if (!unclear?.outcome.heldUntil) return;
+    const { outcome, before } = unclear;
+    const runOut = () => show(subject, { outcome: { ...outcome, message: lookFirstCopy(outcome.message), heldUntil: null }, draft, before });
+    const timer = setTimeout(runOut, unclear.outcome.heldUntil - Date.now());
     return () => clearTimeout(timer);
-  }, [unclear]);
-
-  const earlierTry = (name: string) => {
-    const earlier = unclearTries.current.get(name);
-    const isOpen = earlier && Object.is(earlier.draft, draft) && !hasCome(earlier.outcome.isThere, { before: earlier.before, newest: facts });
-    return isOpen ? earlier : null;
-  };
+  });
 
   /** A work that gives null has sent nothing, and nothing is said of it. It hears whether an earlier try may have been saved. */
   const run = (
     work: (mayBeSaved: boolean) => Promise<SaveOutcome<Facts> | null>,
-    { subject: name = "", look, typed = typedInForm, ...ofSave }: RunOptions<Facts> = {},
+    { subject: name = "form", look, typed = typedInForm, ...ofSave }: RunOptions<Facts> = {},
   ) =>
     save(async () => {
-      const earlier = earlierTry(name);
-      const before = earlier ? earlier.before : facts;
+      const held = unclearOf(name);
+      const { outcome: earlier = null, before } = held && !held.isThere ? held : { before: facts };
       setSubject(name);
       onBusyChange?.(true);
-      setLast(null);
       try {
-        let outcome = (earlier && look && (await lookFor(earlier.outcome, { before, look }))) ?? (await work(earlier !== null));
+        let outcome = (earlier && look && (await lookFor(earlier, { before, look }))) ?? (await work(earlier !== null));
+        if (!outcome) setSubject("");
         if (!outcome) return null;
         // Without a request key a refusal says nothing of the try before, which may be why.
-        if (earlier && !isHeld(earlier.outcome) && outcome.tone === "danger" && !isUnclear(outcome)) outcome = { ...earlier.outcome, ...outcome };
+        if (earlier && !isHeld(earlier) && outcome.tone === "danger" && !isUnclear(outcome)) outcome = { ...earlier, ...outcome };
         if (isUnclear(outcome) && look && !isInFront()) outcome = (await findSaved(outcome, { before, newest: await readNow(look) })) ?? outcome;
-        if (isUnclear(outcome)) unclearTries.current.set(name, { subject: name, outcome, draft, before });
-        else unclearTries.current.delete(name);
         // Whoever has typed on during the save must hear of it too, and lose nothing once the facts show what was sent.
         const isTypedOn = !Object.is(newestDraft.current, draft);
-        tell({ subject: name, outcome: isTypedOn && isUnclear(outcome) ? failed(lookFirstCopy(outcome.message)) : outcome, draft, before });
+        tell(name, { outcome: isTypedOn && isUnclear(outcome) ? failed(lookFirstCopy(outcome.message)) : outcome, draft, before });
         if (outcome.tone === "muted") return null;
-        const mayBeSaved = isUnclear(outcome);
-        return { message: outcome.message, kind: outcome.kind, typed, mayBeSaved, hasCome: () => mayBeSaved && !unclearTries.current.has(name) };
+        return { message: outcome.message, kind: outcome.kind, typed, mayBeSaved: isUnclear(outcome), hasCome: () => isSaved.current };
       } finally {
         onBusyChange?.(false);
       }
     }, ofSave);
 
   return {
-    busy: busy || isThere || (isHandedOn && isOfDraft),
-    /** That of the newest save, also when it has ended. */
+    busy: busy || isThere || (isHandedOn && Object.is(last?.draft, draft)),
     subject,
     status,
     run,
     /** Of something else that stands in the same line. */
-    say: (message: string, tone: SaveStatus["tone"] = "muted") => setLast({ subject: "", outcome: { message, tone }, before: null }),
-    clear: () => setLast(null),
+    say: (message: string, tone: SaveStatus["tone"] = "muted") => show("said", { outcome: { message, tone }, draft, before: null }),
+    clear: () => setSubject(""),
   };
 }
 

@@ -48,8 +48,8 @@ export function attemptScope({ accountId, businessId, command, entity }: Attempt
 
 type Arming<Payload, Facts> = {
   scope: string;
-  /** Begins the scopes of all values of a setting. One that comes back is another write: sending the next value ends the attempt. */
-  setting?: string | null;
+  /** Begins the scopes of all values of a setting. A value that comes back is another write: the next one ends what is held. */
+  setting?: string;
   mint: () => string;
   build: (requestKey: string) => Payload;
   before?: Facts | null;
@@ -58,10 +58,10 @@ type Arming<Payload, Facts> = {
 
 /** The held attempt as it was first built, whatever the draft says now; else a new one. */
 export function armAttempt<Payload, Facts>(arming: Arming<Payload, Facts>): WriteAttempt<Payload, Facts> {
-  const { scope, setting = null, mint, build, before = null, now = Date.now() } = arming;
+  const { scope, setting, mint, build, before = null, now = Date.now() } = arming;
   const held = peekAttempt(scope, now);
   if (held) return held as WriteAttempt<Payload, Facts>;
-  for (const other of attempts.keys()) if (setting !== null && other.startsWith(setting)) attempts.delete(other);
+  for (const other of attempts.keys()) if (setting && other.startsWith(setting)) attempts.delete(other);
   const requestKey = mint();
   const attempt = Object.freeze({ requestKey, payload: freezeDeep(build(requestKey)), armedAt: now, before });
   attempts.set(scope, attempt);

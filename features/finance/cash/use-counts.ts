@@ -37,18 +37,12 @@ export function useCounts({ context, session: { id: sessionId, branch, currency,
     setProblem(countedAmountMinor === null ? "Enter the counted amount in rupees." : null);
     if (countedAmountMinor === null) return;
     const counted = { label: "Counted", value: formatMinorCurrency(countedAmountMinor, currency) };
-    completing.run(async () => calls().countComplete({ countId: count.id, countedAmountMinor }), {
-      subject: count.id,
-      rows: [...rowsOf(count.purpose), counted],
-    });
+    completing.run(async () => calls().countComplete({ countId: count.id, countedAmountMinor }), [...rowsOf(count.purpose), counted], count.id);
   };
   const abandon = () => {
     const reason = entries.reason.trim();
     if (!count || !reason) return;
-    abandoning.run(async () => calls().countAbandon({ countId: count.id, reason }), {
-      subject: count.id,
-      rows: [...rowsOf(count.purpose), { label: "Reason", value: reason }],
-    });
+    abandoning.run(async () => calls().countAbandon({ countId: count.id, reason }), [...rowsOf(count.purpose), { label: "Reason", value: reason }], count.id);
   };
   return {
     /** The one in progress, also after a colleague has ended it while something was typed for it. */

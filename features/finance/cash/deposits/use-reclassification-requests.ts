@@ -12,13 +12,14 @@ export function useReclassificationRequests(businessId: string, removalMovementI
   );
   const { pending, failure, run } = useDirectWrite("Reclassification request", host);
   const decide = (requestId: string, approved: boolean) =>
-    run(async () => (approved ? calls().depositDiscrepancyReclassifyApprove({ requestId }) : calls().depositDiscrepancyReclassifyReject({ requestId })), {
-      subject: requestId,
-      rows: [
+    run(
+      async () => (approved ? calls().depositDiscrepancyReclassifyApprove({ requestId }) : calls().depositDiscrepancyReclassifyReject({ requestId })),
+      [
         { label: "Request", value: requestId.slice(0, 8) },
         { label: "Decision", value: approved ? "Approve" : "Reject" },
       ],
-    });
+      requestId,
+    );
   return {
     query,
     pending,

@@ -29,10 +29,7 @@ export function useHandover({ context, handover, currency, host }: UseHandover) 
     approve: () => acting.submit(checkReasoned("approve", entries.reason, handover)),
     cancel: () => acting.submit(checkReasoned("cancel", entries.reason, handover)),
     finalize: () =>
-      finalizing.run(async () => requireBusinessApi(context.businessId).cashSessions.handoverFinalize({ handoverId }), {
-        subject: handoverId,
-        rows: [handoverRow(handover)],
-      }),
+      finalizing.run(async () => requireBusinessApi(context.businessId).cashSessions.handoverFinalize({ handoverId }), [handoverRow(handover)], handoverId),
   };
 }
 

@@ -235,7 +235,7 @@ describe("a write without a request key", () => {
     },
   ] as const)("$rule", async ({ tries, says }) => {
     const { result } = await renderHook(() => useDirectWrite("Complete count", { onChanged: jest.fn() }));
-    for (const [subject, failure] of tries) await act(async () => result.current.run(() => Promise.reject(failure), { subject, rows: [] }));
+    for (const [subject, failure] of tries) await act(async () => result.current.run(() => Promise.reject(failure), [], subject));
     expect(result.current.failure?.message).toMatch(says);
   });
 });

@@ -11,8 +11,8 @@ type DirectWrite = {
   pending: boolean;
   /** Without a `kind` when nobody can tell whether it was saved. */
   failure: SaveStatus | null;
-  /** `subject` is the id of what is changed, and `rows` name what is sent. */
-  run: (write: () => Promise<unknown>, sent: { subject: string; rows: readonly FinanceAttemptRow[] }) => void;
+  /** `rows` name what is sent, and `subject` is the id of what it changes. */
+  run: (write: () => Promise<unknown>, rows: readonly FinanceAttemptRow[], subject: string) => void;
 };
 
 /**
@@ -26,7 +26,7 @@ export function useDirectWrite(title: string, host: Pick<FormHost, "onChanged">)
   return {
     pending: busy,
     failure: status?.tone === "danger" ? status : null,
-    run(write, { subject, rows }) {
+    run(write, rows, subject) {
       let isAwaited = false;
       const send = async () => {
         await write();
