@@ -15,17 +15,19 @@ export function useMemberReferral({ businessId, memberId, known }: ReferralFacts
   const { memberName } = use(OpenRecord);
   const { busy, status, run, clear } = useToldSave({ title: "Referral", about: memberName, facts: known });
   const change = (next: ReferralPick | null, onChanged: () => void) =>
-    run(() =>
-      sendUnkeyed(async () => gymApi(businessId).members.setReferral(buildSetReferralInput(memberId, next)), {
-        saved: () => {
-          onChanged();
-          return "";
-        },
-        refused: failureCopy,
-        unclear: failureCopy,
-        // A referrer may also be a typed name, without an id.
-        isThere: ({ referral }: MemberReferral) => (next ? referral?.referrerMemberId === next.id : referral === null),
-      }),
+    run(
+      () =>
+        sendUnkeyed(async () => gymApi(businessId).members.setReferral(buildSetReferralInput(memberId, next)), {
+          saved: () => {
+            onChanged();
+            return "";
+          },
+          refused: failureCopy,
+          unclear: failureCopy,
+          // A referrer may also be a typed name, without an id.
+          isThere: ({ referral }: MemberReferral) => (next ? referral?.referrerMemberId === next.id : referral === null),
+        }),
+      { subject: next?.id ?? "none" },
     );
   return { busy, status, change, forgetStatus: clear };
 }
