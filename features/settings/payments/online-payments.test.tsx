@@ -3,7 +3,7 @@ import type { PaymentCollection } from "@/features/settings/setting-reads";
 import { OnlinePaymentsPanel } from "./online-payments-panel";
 
 const mockApi = {
-  razorpayConfig: { get: jest.fn(), save: jest.fn(), remove: jest.fn() },
+  razorpayConfig: { get: jest.fn(), save: jest.fn(), remove: jest.fn(), rotateWebhookToken: jest.fn() },
   razorpayPayments: { events: jest.fn() },
 };
 jest.mock("@/api/staff-api", () => ({ staffApi: { forBusiness: () => mockApi } }));
@@ -59,6 +59,19 @@ test("an unclear save sends the same body again, a changed field makes another o
   const bodies = save.mock.calls.map(([body]) => body);
   expect(bodies).toEqual([{ webhookSecret: "hook-secret" }, { webhookSecret: "hook-secret" }, { webhookSecret: "hook-secret-2" }]);
   expect(bodies[1]).toBe(bodies[0]);
+});
+
+test.each([
+  { change: "unanswered", answer: new Error("no answer"), shown: 0 },
+  { change: "refused", answer: { status: 403 }, shown: 1 },
+])("an issued address is still offered unless it may have been replaced: $change", async ({ answer, shown }) => {
+  const { rotateWebhookToken } = mockApi.razorpayConfig;
+  rotateWebhookToken.mockResolvedValueOnce({ config: { configured: true }, webhookPath: "/webhooks/first" }).mockRejectedValueOnce(answer);
+  await open({});
+  await press("Rotate webhook URL");
+  expect(screen.getByText(/webhooks\/first$/)).toBeTruthy();
+  await press("Rotate webhook URL");
+  expect(screen.queryAllByText(/webhooks\/first$/)).toHaveLength(shown);
 });
 
 test("a failed removal leaves its question open", async () => {

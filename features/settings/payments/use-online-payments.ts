@@ -30,7 +30,7 @@ export function useOnlinePayments(businessId: string) {
 
   /** What an answer says of the account. An address is told once, so it stays in view until another one takes its place; it dies with the credentials. */
   const takeOver = (answer: ConfigAnswer) => {
-    setup.amend(() => answer);
+    setup.amend(() => ({ ...answer, webhookPath: null }));
     setIssuedPath((held) => answer.webhookPath ?? held);
   };
 
