@@ -37,7 +37,7 @@ test("a renewal that landed late, and stands in the record since, does not pass 
   const { memberId, call } = await openNewMember(page, trial);
   await button(page, "Issue membership period").click();
   await button(page, "Check dates").click();
-  await page.route("**/membershipPeriods/create", (route) => route.abort(), { times: 1 });
+  await trial.post("faults", { path: "membershipPeriods.create", kind: "no-answer", times: 1 });
   await recordPeriod(page);
   await expect(page.getByText(/^Tovrek could not be reached/)).toBeInViewport({ ratio: 1 });
   await call("membershipPeriods.create", { memberId, planKind: "quarterly" });
