@@ -2,7 +2,7 @@ import type { Page } from "@playwright/test";
 import { gymFiles, rememberedNames } from "../gym-files";
 import { expect, type Trial, test } from "../journey";
 import { signIn } from "../sign-in";
-import { signInByHand } from "../start/sign-in-by-hand";
+import { askForCode, codeFor, enterCode, signInByHand } from "../start/sign-in-by-hand";
 
 const syncNow = (page: Page) => page.getByRole("button", { name: "Sync now" });
 
@@ -107,4 +107,32 @@ test("a sign-in under another account takes the gym out of the other tabs before
   await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange"))).catch(() => undefined);
   await expect(other.getByRole("heading", { name: "Set up your gym" })).toBeVisible();
   expect(await gymFiles(page)).toHaveLength(1);
+});
+
+test("whoever signs in after a lost sign-out stays there, also when a tab behind was just repeating it", async ({ page, trial, context }) => {
+  await signIn(page, trial, "reception@tovrek.test");
+  const behind = await context.newPage();
+  await behind.addInitScript(() => Object.defineProperty(document, "visibilityState", { value: "hidden" }));
+  await openSynced(behind, "/staff/live");
+  await page.goto("/staff/login");
+  await trial.post("faults", { path: "auth/sign-out", kind: "no-answer", times: 1 });
+  await trial.post("faults", { path: "auth/sign-out", kind: "delay", ms: 3000, times: 1 });
+  const repeated = behind.waitForRequest(/auth\/sign-out/);
+  await page.getByRole("button", { name: "Sign out", exact: true }).click();
+  await repeated;
+  await askForCode(page, "new@tovrek.test");
+  await enterCode(page, await codeFor(trial, "new@tovrek.test"));
+  await expect(page.getByRole("heading", { name: "Set up your gym" })).toBeVisible();
+  // Until its late answer would have come.
+  await page.waitForTimeout(3000);
+  expect(await context.cookies()).toHaveLength(1);
+});
+
+test("a sign-in that gets no answer keeps nobody out who signs in beside it", async ({ page, trial, context }) => {
+  await trial.post("faults", { path: "auth/sign-in/email-otp", kind: "delay", ms: 100_000, times: 1 });
+  await signInByHand(page, trial, "reception@tovrek.test");
+  await expect(page.getByRole("button", { name: "Working…" })).toBeVisible();
+  const other = await context.newPage();
+  await signInByHand(other, trial, "new@tovrek.test");
+  await expect(other.getByRole("heading", { name: "Set up your gym" })).toBeVisible();
 });

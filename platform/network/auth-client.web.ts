@@ -1,4 +1,4 @@
-import { takeLock } from "@/platform/storage/browser-lock";
+import { takeLockSoon } from "@/platform/storage/browser-lock";
 import { secureStorage } from "@/platform/storage/secure-storage";
 import { answerLimit, SESSION_LIMIT_MS, SIGN_OUT_LIMIT_MS } from "./answer-limit";
 import type { AuthAnswer, AuthClient, AuthClientOptions, AuthFailure, AuthUser } from "./auth-client-types";
@@ -27,7 +27,8 @@ export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClie
 
   async function ask<Data>(path: string, body?: object, signal?: AbortSignal): Promise<AuthAnswer<Data>> {
     const post = body && { method: "POST", headers: { "content-type": "application/json" }, body: JSON.stringify(body) };
-    const response = await send(baseURL + path, { ...post, signal });
+    // It ends with its page: an answer that comes after that would still take the next session's cookie.
+    const response = await send(baseURL + path, { ...post, signal, keepalive: false });
     // An empty one would pass for "nobody is signed in".
     const told = await response.json().catch(throwNoAnswer);
     return response.ok ? { data: told as Data, error: null } : { data: null, error: { ...(told as AuthFailure), status: response.status } };
@@ -95,6 +96,6 @@ export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClie
 }
 
 async function takeTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  const release = await takeLock(CHANGE, { signal: AbortSignal.timeout(PATIENCE_MS) }).catch(() => async () => undefined);
+  const release = await takeLockSoon(CHANGE, PATIENCE_MS);
   return work().finally(release);
 }

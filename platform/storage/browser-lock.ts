@@ -12,3 +12,8 @@ export function takeLock(name: string, options: LockOptions): Promise<() => Prom
     hold.catch(failed);
   });
 }
+
+/** The same, but whoever has waited long enough goes on without it: the tab that holds it may hang, or have a server that does not answer. */
+export function takeLockSoon(name: string, patienceMs: number): Promise<() => Promise<void>> {
+  return takeLock(name, { signal: AbortSignal.timeout(patienceMs) }).catch(() => async () => undefined);
+}

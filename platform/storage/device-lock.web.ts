@@ -1,4 +1,4 @@
-import { takeLock } from "./browser-lock";
+import { takeLock, takeLockSoon } from "./browser-lock";
 
 /** As in `device-lock.ts`; each tab of a browser runs a copy, and all of them share its storage and its session. */
 export function withDeviceLock<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
@@ -12,32 +12,32 @@ const RUNNING = "tovrek-gym runs";
 const PATIENCE_MS = 5000;
 
 let isAlone = false;
-let endRun: () => unknown = () => undefined;
+let endRun: () => void = () => undefined;
 
 const tabs = new BroadcastChannel(RUNNING);
 tabs.onmessage = () => location.reload();
 
 export async function startBesideOthers(): Promise<void> {
-  const running = takeLock(RUNNING, { mode: "shared" }).then((release) => {
-    endRun = release;
-  });
+  const running = takeLock(RUNNING, { mode: "shared" });
+  // Also where it has yet to come: a tab would else stand in its own way.
+  endRun = () => void running.then((release) => release());
   await Promise.race([running, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
 }
 
-export function withoutOthers<Result>(work: () => Promise<Result>): Promise<Result> {
+export async function withoutOthers<Result>(work: () => Promise<Result>): Promise<Result> {
   if (isAlone) return work();
   // Two tabs that sent each other away would both be gone.
-  return withDeviceLock("sends the others away", async () => {
-    isAlone = true;
-    tabs.postMessage("start anew");
-    endRun();
-    const release = await takeLock(RUNNING, { signal: AbortSignal.timeout(PATIENCE_MS) }).catch(() => () => undefined);
-    try {
-      return await work();
-    } finally {
-      isAlone = false;
-      await release();
-      await startBesideOthers();
-    }
-  });
+  const letNextOne = await takeLockSoon("tovrek-gym sends the others away", PATIENCE_MS);
+  isAlone = true;
+  tabs.postMessage("start anew");
+  endRun();
+  const release = await takeLockSoon(RUNNING, PATIENCE_MS);
+  try {
+    return await work();
+  } finally {
+    isAlone = false;
+    await release();
+    await startBesideOthers();
+    await letNextOne();
+  }
 }
