@@ -86,10 +86,10 @@ const RECENT_VISITS = `SELECT payload FROM visits WHERE member_id = ?1 AND
 
 /** A branch's visits of one business date, in the order of arrival. */
 export async function readLocalBranchDay(store: PullStore, branchId: string, date: string, timeZone = "UTC"): Promise<LocalVisit[]> {
-  const rows = await store.queryAll("SELECT payload, arrived_at FROM visits WHERE branch_id = ? AND arrived_at >= ? AND arrived_at < ? ORDER BY arrived_at", [
-    branchId,
-    ...arrivalsAround(date),
-  ]);
+  const rows = await store.queryAll(
+    "SELECT payload, arrived_at FROM visits WHERE branch_id = ? AND arrived_at >= ? AND arrived_at < ? ORDER BY arrived_at, id",
+    [branchId, ...arrivalsAround(date)],
+  );
   const isOfDay = ({ arrived_at }: (typeof rows)[number]) => typeof arrived_at === "string" && businessDateOfArrival(arrived_at, timeZone) === date;
   return visitsOf(rows.filter(isOfDay));
 }
