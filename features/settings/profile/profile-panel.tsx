@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { readAccount } from "@/auth/read-account";
+import { knownAccount, readAccount } from "@/auth/read-account";
 import { learnGymTimeZone } from "@/features/frame/hold-gym-time-zone";
 import { RowAction } from "@/features/settings/action-row";
 import type { BusinessProfile, PanelOwner } from "@/features/settings/setting-reads";
@@ -14,13 +14,18 @@ import { TimezoneForm } from "./timezone-form";
 type ProfilePanelProps = PanelOwner<"profile"> & { profile: BusinessProfile; canManage: boolean };
 
 export function ProfilePanel({ profile, canManage, ...saving }: ProfilePanelProps) {
+  const { businessId } = saving;
   const { name, city, timezone, currency, canEditTimezone, timezoneLastChanged } = profile;
   const [open, setOpen] = useState<"name" | "timezone" | null>(null);
   const [busy, setBusy] = useState(false);
   const [message, setMessage] = useState<string | null>(null);
 
-  // Other screens tell their times by it, from the answer of a change on.
-  useEffect(() => learnGymTimeZone(saving.businessId, timezone), [saving.businessId, timezone]);
+  // Other screens tell their times by the one, and have the other from the account: whoever changed them, and however that was heard of.
+  useEffect(() => learnGymTimeZone(businessId, timezone), [businessId, timezone]);
+  useEffect(() => {
+    const isRenamed = knownAccount()?.memberships.some((gym) => gym.business_id === businessId && gym.business_name !== name);
+    if (isRenamed) void readAccount();
+  }, [businessId, name]);
 
   const openSheet = (sheet: "name" | "timezone") => {
     setMessage(null);
@@ -34,8 +39,6 @@ export function ProfilePanel({ profile, canManage, ...saving }: ProfilePanelProp
     onSaved: (saved: string) => {
       close();
       setMessage(saved);
-      // It names the gym on other screens.
-      void readAccount();
     },
   };
   return (
