@@ -3,6 +3,7 @@ import { keepCheckInToBeRefused, newVisitsOf, openSyncedDesk } from "../front-de
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
+import { signIn } from "../sign-in";
 
 const retry = (page: Page) => page.getByRole("button", { name: "Retry same save" });
 const allClear = (page: Page) => page.getByText("All clear", { exact: true });
@@ -36,6 +37,21 @@ test("the way home and the follow-ups lead to the tabs that are open", async ({ 
   await page.getByRole("button", { name: "Back to live staff home" }).click();
   await expect(page.getByRole("tab", { name: "Today" })).toBeVisible();
   await expect(page.locator('[role="tablist"]')).toHaveCount(1);
+});
+
+test("a follow-up opens its list above what is typed in that tab", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live/members");
+  await page.getByRole("button", { name: "Add member" }).click();
+  const name = page.getByLabel("Member name (required)");
+  await name.fill("Rani Paul");
+  await openTab(page, "More");
+  await page.getByRole("link", { name: /^Needs attention/ }).click();
+  await page.getByRole("button", { name: /^No current period: / }).click();
+  await expect(page.getByRole("radio", { name: /^No period/ })).toBeChecked();
+  await page.getByRole("tab", { name: "Members" }).click();
+  await expect(name).toBeVisible();
+  await expect(name).toHaveValue("Rani Paul");
 });
 
 test("sent again without a network it waits on this phone, and counts once when the network is back", async ({ page, trial, context }) => {

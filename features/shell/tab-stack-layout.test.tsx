@@ -2,10 +2,11 @@ import { useLocalSearchParams } from "expo-router";
 import { Tabs } from "expo-router/js-tabs";
 import { act, fireEvent, renderRouter, screen, testRouter } from "expo-router/testing-library";
 import { useState } from "react";
-import { Text } from "react-native";
+import { Pressable, Text } from "react-native";
 import { clearSelectedBusinessId, setSelectedBusinessId } from "@/auth/selected-gym";
 import { Field } from "@/ui/forms/field";
 import { TabStackLayout } from "./tab-stack-layout";
+import { useBackToList } from "./way-back";
 
 afterEach(() => act(async () => clearSelectedBusinessId()));
 
@@ -66,6 +67,21 @@ test("it leads no further than to a screen on which something is entered", async
   expect(screen).toHavePathname("/members");
 });
 
+test("a button that leads back to the list takes nothing away that is entered on the way there", async () => {
+  const pressBack = () => fireEvent.press(screen.getByText("Back to members"));
+  await open(["/members", "/members/add"]);
+  await fireEvent.changeText(screen.getByLabelText("Note"), "Rani");
+  await testRouter.push("/members/ana");
+  await pressBack();
+  expect(screen).toHavePathname("/members");
+  await testRouter.push("/members/ben");
+  await pressBack();
+  expect(screen.getAllByTestId("params", { includeHiddenElements: true })).toHaveLength(4);
+  await pressTab();
+  expect(screen).toHavePathname("/members/add");
+  expect(screen.getByLabelText("Note")).toHaveDisplayValue("Rani");
+});
+
 const pressTab = () => fireEvent.press(screen.getByRole("button", { name: /^members, tab/ }));
 
 async function open([first, ...others]: string[]) {
@@ -90,8 +106,12 @@ async function open([first, ...others]: string[]) {
 
 function Place() {
   const [note, setNote] = useState("");
+  const backToList = useBackToList();
   return (
     <>
+      <Pressable onPress={() => backToList("/members")}>
+        <Text>Back to members</Text>
+      </Pressable>
       <Text testID="params">{JSON.stringify(useLocalSearchParams())}</Text>
       <Field label="Note" value={note} onChangeText={setNote} />
     </>

@@ -1,8 +1,9 @@
+import { type Href, useNavigation, useRouter } from "expo-router";
 import type { BottomTabNavigationProp } from "expo-router/js-tabs";
 import { CommonActions, type ParamListBase } from "expo-router/react-navigation";
 import { createContext, type ReactElement, type ReactNode, use, useEffect, useState } from "react";
 import { getSelectedBusinessId } from "@/auth/selected-gym";
-import { type Entry, ScreenEntries } from "@/ui/forms/screen-entries";
+import { type Entry, isSomethingEntered, ScreenEntries } from "@/ui/forms/screen-entries";
 import type { StackNavigation } from "./follow-gym";
 
 /** What is entered on each screen of a tab, by the key of its route. */
@@ -49,4 +50,18 @@ export function KeptEntries({ route: { key }, children }: { route: { key: string
     return () => void ofTab.delete(key);
   }, [ofTab, key, entries]);
   return <ScreenEntries value={entries}>{children}</ScreenEntries>;
+}
+
+/** For a button of a screen that leads back to the tab's list: the list opens anew above whatever is entered on the way there. */
+export function useBackToList(): (list: Href) => void {
+  const router = useRouter();
+  const navigation = useNavigation();
+  const entries = use(TabEntries);
+  return (list) => {
+    const { routes = [], index = 0 } = navigation.getState() ?? {};
+    const below = routes.slice(0, index);
+    const passed = below.slice(below.findLastIndex(({ name }) => name === "index") + 1);
+    if (passed.some(({ key }) => isSomethingEntered(entries.get(key) ?? null))) router.push(list);
+    else router.dismissTo(list);
+  };
 }

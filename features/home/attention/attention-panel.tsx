@@ -20,15 +20,20 @@ function FollowUps({ businessId }: { businessId: string }) {
   const { still, hold, release } = useStill(useFollowUps(businessId));
   const { isMember, today, factsOf, money, isMoneyMissing, reload } = still;
   useScreenRefreshSlot({ reload });
-  // The tabs are open below this screen. Pushed, a link would open them once more with each visit.
-  const tabs = { push: router.dismissTo };
+  // The tabs are open below this screen: pushed from here, a link would open them once more with each visit. Without this screen it opens
+  // above whatever somebody has entered there.
+  const push: typeof router.push = (link) => {
+    if (!router.canDismiss()) return router.dismissTo(link);
+    router.dismiss();
+    router.navigate(link);
+  };
   if (!isMember) return null;
   return (
     <View onTouchStart={hold} onTouchEnd={release} onTouchCancel={release}>
       <OnlineGate isFigures state={today} what="today's summary" section="Needs attention">
         {(summary) => (
           <Panel title="Needs attention" info={INFO}>
-            <FollowUpList facts={factsOf(summary)} money={money} onOpen={(link) => openOverviewLink(link, businessId, tabs)}>
+            <FollowUpList facts={factsOf(summary)} money={money} onOpen={(link) => openOverviewLink(link, businessId, { push })}>
               {isMoneyMissing ? <ActionButton label="Try again" variant="quiet" onPress={reload} /> : null}
             </FollowUpList>
           </Panel>
