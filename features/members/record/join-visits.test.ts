@@ -3,6 +3,7 @@ import { joinVisits } from "./join-visits";
 
 const visit = (key: string, hour: number, { id = `id-${key}`, checkedOutAt = null }: { id?: string; checkedOutAt?: string | null } = {}) =>
   ({ id, ...(id.startsWith("local:") ? {} : { requestKey: key }), arrivedAt: new Date(Date.UTC(2031, 4, 1, hour)).toISOString(), checkedOutAt }) as LocalVisit;
+const reopened = { ...visit("a", 9), latestCorrectionId: "correction" };
 const waiting = (key: string, hour: number) => visit(key, hour, { id: `local:${key}` });
 const ended = { checkedOutAt: "2031-05-01T23:00:00.000Z" };
 const tenVisits = Array.from({ length: 10 }, (_, index) => visit(`old-${index}`, 20 - index));
@@ -35,6 +36,7 @@ test.each([
   },
   { rule: "a check-out that this phone knows of counts", ofServer: [visit("a", 9)], ofPhone: [visit("a", 9, ended)], seen: ["a ended"] },
   { rule: "so does one that only the server knows of", ofServer: [visit("a", 9, ended)], ofPhone: [visit("a", 9)], seen: ["a ended"] },
+  { rule: "one that a correction has removed does not", ofServer: [reopened], ofPhone: [visit("a", 9, ended)], seen: ["a"] },
 ])("$rule", ({ ofServer, ofPhone, seen }) => {
   const keys = joinVisits(ofServer, ofPhone).map(
     ({ id, requestKey, checkedOutAt }) => `${requestKey ?? id.replace("local:", "")}${checkedOutAt ? " ended" : ""}`,

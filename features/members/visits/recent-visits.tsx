@@ -6,6 +6,7 @@ import { admissionText } from "@/features/attendance/attendance-labels";
 import { AttendanceCheckOut } from "@/features/attendance/check-out/attendance-check-out";
 import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
 import { visitDurationLabel } from "@/features/members/member-labels";
+import { visitKey } from "@/features/members/record/join-visits";
 import type { MemberPanelContext } from "@/features/members/record/member-record";
 import { useNow } from "@/platform/page/clock";
 import { Panel } from "@/ui/blocks/panel";
@@ -31,10 +32,11 @@ export function RecentVisits(context: MemberPanelContext) {
   const now = useNow();
   const isCheckOutWaiting = useWaitingCheckOuts(accountId, businessId);
   // Read again after a press, the record may say that the visit is over, or that there is no right to end it: the outcome must stay.
-  const [pressedId, setPressedId] = useState<string | null>(null);
+  const [pressed, setPressed] = useState<LocalVisit | null>(null);
+  const isPressed = (visit: LocalVisit) => pressed !== null && visitKey(visit) === visitKey(pressed);
 
   const checkOutOf = (visit: LocalVisit) => {
-    if (visit.id !== pressedId) {
+    if (!isPressed(visit)) {
       if (isCheckOutWaiting(visit)) {
         return (
           <ThemedText kind="label" tone="success">
@@ -44,33 +46,35 @@ export function RecentVisits(context: MemberPanelContext) {
       }
       if (visit.checkedOutAt || !isCheckOutOffered({ record, online }, visit.branchId)) return null;
     }
+    // The check-out under way is that of the id with which it began, also when the server gives the visit its own meanwhile.
+    const named = isPressed(visit) ? { ...visit, id: pressed!.id } : visit;
     return (
       <AttendanceCheckOut
         accountId={accountId}
         businessId={businessId}
         memberId={member.id}
         memberName={member.displayName}
-        visit={visit}
-        onPress={() => setPressedId(visit.id)}
+        visit={named}
+        onPress={() => setPressed(named)}
       />
     );
   };
   // Whoever leaves stands at the desk: the check-out is at hand wherever the record is scrolled to, and stays to tell how it ended.
-  const leaving = visits.find((visit) => isHere(visit.id === pressedId ? { ...visit, checkedOutAt: null } : visit, now));
+  const leaving = visits.find((visit) => isHere(isPressed(visit) ? { ...visit, checkedOutAt: null } : visit, now));
   const checkOut = leaving && checkOutOf(leaving);
 
   return (
     <Panel title="Recent visits" info={INFO}>
       {visits.length === 0 ? <Note text="No visits are recorded for this member." /> : null}
       {visits.map((visit) => (
-        <View key={visit.id} style={styles.visit}>
+        <View key={visitKey(visit)} style={styles.visit}>
           <VisitFacts visit={visit} branchName={branches.find(({ id }) => id === visit.branchId)?.name ?? "Not recorded"} />
           {visit === leaving ? null : checkOutOf(visit)}
         </View>
       ))}
       {checkOut ? (
         <PinnedBar>
-          <Revealed key={leaving.id}>{checkOut}</Revealed>
+          <Revealed key={visitKey(leaving)}>{checkOut}</Revealed>
         </PinnedBar>
       ) : null}
       <MissedVisitAction {...context} />
