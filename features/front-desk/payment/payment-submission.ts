@@ -39,7 +39,7 @@ export const OFFLINE_GATE_DISPATCH_KIND = "network";
 export const ambiguousPaymentCopy =
   "We could not confirm whether this was saved. Retrying sends the same request, so it cannot add a second record. The fields stay as entered until the server answers.";
 
-export const paymentReportFailureCopy: Record<PaymentFailureKind | "offline-method" | "not-stored", string> = {
+export const paymentReportFailureCopy: Record<PaymentFailureKind | "offline-method" | "member-waits" | "not-stored", string> = {
   unauthorized: "Your session has ended. Sign in again to continue.",
   forbidden: "You do not have payment access for this gym or branch. The server decides this, and it was not changed.",
   "business-selection-required": "Choose a gym before recording payments.",
@@ -50,6 +50,7 @@ export const paymentReportFailureCopy: Record<PaymentFailureKind | "offline-meth
   network: "The request may not have reached the server. Nothing is shown as saved until the server confirms it.",
   server: "The server could not finish this request. Nothing is shown as saved until the server confirms it.",
   "offline-method": "UPI, card terminal and bank transfer need internet. Record cash offline, or reconnect for the other methods.",
+  "member-waits": "This new member waits on this phone to be sent. Record cash now, or try again once they are.",
   "not-stored": "This phone could not note the payment safely, so nothing was sent. Try again.",
 };
 

@@ -85,6 +85,12 @@ test.each([
     ends: { status: "queued" },
     queued: 1,
   },
+  {
+    rule: "other money of such a member is neither sent nor held",
+    memberId: localOptimisticId("addMember-1"),
+    method: "upi",
+    ends: { status: "failed", kept: null, failure: { kind: "member-waits" } },
+  },
 ] as ({ rule: string; email?: string; otherGym?: boolean; fault?: object; ends: object; queued?: number; onServer?: number } & Money)[])(
   "$rule",
   async ({ email = "reception@tovrek.test", otherGym, fault, ends, queued = 0, onServer = 0, ...money }) => {

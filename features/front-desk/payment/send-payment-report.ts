@@ -4,6 +4,7 @@ import type { Scope } from "@/data/local/scopes/scope-store";
 import { buildCashReportEnqueue } from "@/data/outbox/kinds/cash-report";
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { type Kept, keepOnPhone, sendOrKeep } from "@/data/saves/send-or-keep";
+import { memberIdOnServer } from "@/features/front-desk/check-in/member-id-on-server";
 import {
   frozenPaymentReportInput,
   mapPaymentFailure,
@@ -35,11 +36,15 @@ type SentReport =
 /** One request, always of the attempt as it was first made, and what becomes of it. Never fails. */
 export async function sendPaymentReport(scope: Scope, attempt: PaymentAttempt): Promise<SentReport> {
   const { input, requestKey, summary } = attempt;
+  const memberId = await memberIdOnServer({ ...scope, memberId: input.memberId });
+  const isMemberWaiting = isLocalOptimisticId(memberId);
   const report = () => {
     const { membershipPayments } = gymApi(scope.businessId);
-    return membershipPayments.report(frozenPaymentReportInput(attempt) as Parameters<typeof membershipPayments.report>[0]);
+    return membershipPayments.report({ ...frozenPaymentReportInput(attempt), memberId } as Parameters<typeof membershipPayments.report>[0]);
   };
   if (input.method !== "cash") {
+    // Nothing is sent of it, and only cash can follow the member through the outbox.
+    if (isMemberWaiting) return { status: "failed", kept: paymentAttemptAfterFailure(attempt, "invalid"), kind: "invalid", failure: { kind: "member-waits" } };
     try {
       return { status: "recorded", answer: await report() };
     } catch (error) {
@@ -47,7 +52,7 @@ export async function sendPaymentReport(scope: Scope, attempt: PaymentAttempt): 
     }
   }
   const sent = await sendOrKeep({
-    live: isLocalOptimisticId(input.memberId) ? null : report,
+    live: isMemberWaiting ? null : report,
     classify: (error) => refusalOf(attempt, error),
     keep: () => keepOnPhone(scope, buildCashReportEnqueue({ ...input, key: requestKey, memberDisplayName: summary.memberLabel }), input.receivingBranchId),
   });
