@@ -83,11 +83,16 @@ test("a new member who was sent without the check-in is found once, and checked 
   await expect.poll(visits).toHaveLength(1);
 });
 
-test("a new member who waits can pay, and what is typed for them stays when they are sent", async ({ page, trial }) => {
+test("a new member who waits can leave and pay, and what is typed for them stays when they are sent", async ({ page, trial }) => {
   await openDeskOffline(page, trial);
   await addMember(page);
+  await checkIn(page);
   await hold(trial, "members.create");
   await page.context().setOffline(false);
+  // Here the server has told who asks, and still can't tell anything of the member.
+  await page.reload();
+  await button(page, /^Check out/).click();
+  await expect(button(page, /^Check out/)).toHaveCount(0);
   await press(page, "Payment");
   await expect(page.getByText(`${NAME} (number assigned when sent)`)).toBeVisible();
   await page.goBack();

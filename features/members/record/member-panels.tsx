@@ -31,8 +31,11 @@ type MemberPanelsProps = MemberPanelContext & {
 };
 
 /** The whole record in its order. A panel whose facts are missing leaves itself out. */
-export function MemberPanels({ failure, kept, ...context }: MemberPanelsProps) {
-  const { businessId, memberId, role, online, record, today } = context;
+export function MemberPanels({ failure, kept, ...access }: MemberPanelsProps) {
+  const { businessId, memberId, role, record, today } = access;
+  // About a member who waits on this phone the server can neither be asked nor told anything: all that is done for them waits here too.
+  const online = access.online && !isLocalOptimisticId(memberId);
+  const context = { ...access, online };
   const { member, branches, visits, periods, timezone, notes, payments, photoIds } = record;
   const [isPhoneShown, setIsPhoneShown] = useState(true);
   const [photoVersion, setPhotoVersion] = useState(0);
@@ -42,14 +45,12 @@ export function MemberPanels({ failure, kept, ...context }: MemberPanelsProps) {
   };
   // What only the server knows comes all at once: a panel on its way would move the buttons of others.
   const isAwaited = online && !record.isLive && !failure;
-  // Nothing can be written about a member whom the server has yet to hear of.
-  const canWrite = online && !isLocalOptimisticId(memberId);
   return (
     <>
       <MemberHero businessId={businessId} record={record} photoVersion={photoVersion} />
       <MemberContact
         member={member}
-        notes={recordNotes({ memberId, online, isLive: record.isLive, failure, kept })}
+        notes={recordNotes({ memberId, online: access.online, isLive: record.isLive, failure, kept })}
         isPhoneShown={isPhoneShown}
         onTogglePhone={() => setIsPhoneShown(!isPhoneShown)}
       />
@@ -60,12 +61,12 @@ export function MemberPanels({ failure, kept, ...context }: MemberPanelsProps) {
       {record.isLive ? <MemberInvoicesPanel businessId={businessId} memberId={memberId} expected={periods.length} /> : null}
       {isAwaited ? null : (
         <>
-          <MemberNotesSection businessId={businessId} memberId={memberId} role={role} branches={branches} online={canWrite} known={notes} />
+          <MemberNotesSection businessId={businessId} memberId={memberId} role={role} branches={branches} online={online} known={notes} />
           <MemberMeasurementsSection
             businessId={businessId}
             memberId={memberId}
             memberStatus={member.status}
-            online={canWrite}
+            online={online}
             access={record.measurementAccess}
             measurements={record.measurements}
           />
