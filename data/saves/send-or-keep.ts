@@ -35,19 +35,15 @@ type SendOrKeep<Answer, Failure> = {
   classify: (error: unknown) => Failure | null;
   /** Keeps it under the same request key, so that it counts once. */
   keep: () => Promise<Kept>;
-  /** Takes over the answer, for what the desk looks for on this phone (see `keepAnswer`). */
-  onAnswer?: (answer: Answer) => Promise<void>;
 };
 
 export type SentOrKept<Answer, Failure> = { kind: "saved"; answer: Answer } | { kind: "failed"; failure: Failure } | { kind: "unanswered"; kept: Kept };
 
 /** Live first, then the outbox. Never fails. */
-export async function sendOrKeep<Answer, Failure>({ live, classify, keep, onAnswer }: SendOrKeep<Answer, Failure>): Promise<SentOrKept<Answer, Failure>> {
+export async function sendOrKeep<Answer, Failure>({ live, classify, keep }: SendOrKeep<Answer, Failure>): Promise<SentOrKept<Answer, Failure>> {
   if (!live) return { kind: "unanswered", kept: await keep() };
   try {
-    const answer = await savedSoon(live());
-    void onAnswer?.(answer);
-    return { kind: "saved", answer };
+    return { kind: "saved", answer: await savedSoon(live()) };
   } catch (error) {
     const failure = classify(error);
     return failure === null ? { kind: "unanswered", kept: await keep() } : { kind: "failed", failure };

@@ -28,11 +28,11 @@ async function addMember(page: Page): Promise<void> {
   await expect(page.getByRole("heading", { name: "Member record" })).toBeVisible();
 }
 
-async function checkIn(page: Page): Promise<void> {
+async function checkIn(page: Page, outcome = "Saved on this phone"): Promise<void> {
   await pressCheckIn(page);
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await press(page, "Record live check-in");
-  await expect(page.getByText("Saved on this phone", { exact: true })).toBeVisible();
+  await expect(page.getByRole("region", { name: outcome, exact: true })).toBeVisible();
   await press(page, "Back to member details");
 }
 
@@ -81,6 +81,23 @@ test("a new member who was sent without the check-in is found once, and checked 
   const [member] = await stored(trial);
   const visits = async () => (await trial.get<StoredVisit[]>("records?kind=visits")).filter(({ memberId }) => memberId === member!.id);
   await expect.poll(visits).toHaveLength(1);
+});
+
+test("a check-in that was confirmed only when asked for again also counts without a network", async ({ page, trial }) => {
+  await openSyncedDesk(page, trial);
+  await openTab(page, "Members");
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  const { memberNumber } = await anActiveMember(trial);
+  await searchMembers(page, memberNumber);
+  const row = page.getByRole("button", { name: new RegExp(`, ${memberNumber}, `) });
+  await row.click();
+  await hold(trial, "staffSync.pull");
+  await trial.post("faults", { path: "attendanceVisits.record", kind: "late-status", status: 409, times: 1 });
+  await checkIn(page, "Live check-in recorded");
+  await page.context().setOffline(true);
+  await press(page, "Back to members");
+  await row.click();
+  await expectCheckedIn(page);
 });
 
 test("a new member who waits can leave and pay, and what is typed for them stays when they are sent", async ({ page, trial }) => {

@@ -111,14 +111,13 @@ async function reportCash(scope: Scope, key: string, { memberId, branchId: recei
 async function checkIn(scope: Scope, key: string, { memberId, branchId }: Save<"checkIn">): Promise<Told> {
   const visit = { memberId, branchId, expectedAssignmentId: await readAssignmentId(scope) };
   const occurredAt = new Date().toISOString();
-  return toldOf(
-    await sendOrKeep({
-      live: isLocalOptimisticId(memberId) ? null : () => visitsOf(scope).record({ ...visit, requestKey: key }),
-      classify: refusalKind,
-      keep: () => keepOnPhone(scope, buildCheckInEnqueue({ ...visit, key, occurredAt }), branchId),
-      onAnswer: (answer) => keepAnswer(scope, "visits", answer),
-    }),
-  );
+  const sent = await sendOrKeep({
+    live: isLocalOptimisticId(memberId) ? null : () => visitsOf(scope).record({ ...visit, requestKey: key }),
+    classify: refusalKind,
+    keep: () => keepOnPhone(scope, buildCheckInEnqueue({ ...visit, key, occurredAt }), branchId),
+  });
+  if (sent.kind === "saved") void keepAnswer(scope, "visits", sent.answer);
+  return toldOf(sent);
 }
 
 async function recordMissedVisit(scope: Scope, key: string, { kind, ...arrival }: Save<"missedVisit">): Promise<Told> {

@@ -76,7 +76,7 @@ export function AttendanceToday(props: AttendanceTodayProps) {
       <MissingSave isMissing={query.lacksSave} />
       <StatusLine message={failure} />
       {failure || (viewingToday && !liveUpdates) ? <ActionButton variant="quiet" label="Refresh arrivals" onPress={query.reload} /> : null}
-      <RecordVisitPanel api={api} branches={branches} branchId={branch.id} businessId={businessId} context={context} role={role} />
+      <RecordVisitPanel accountId={accountId} api={api} branches={branches} branchId={branch.id} businessId={businessId} context={context} role={role} />
       <DaySummary stats={stats} visits={visits} timezone={timezone} lastWeekArrivals={lastWeekArrivals} />
       <LatestArrivals visits={visits} />
       <ArrivalsLog filter={filter} onFilter={setFilter} isEmptyDay={visits.length === 0} rows={shown.length} />

@@ -9,6 +9,7 @@ import { Note } from "@/ui/text/note";
 import type { AttendanceBranch, VisitContext } from "./attendance-rights";
 
 type RecordVisitPanelProps = {
+  accountId: string;
   api: ApiClient;
   branches: readonly AttendanceBranch[];
   branchId: string;
@@ -17,13 +18,13 @@ type RecordVisitPanelProps = {
   role: StaffRole;
 };
 
-export function RecordVisitPanel({ businessId, role, ...scan }: RecordVisitPanelProps) {
+export function RecordVisitPanel({ accountId, businessId, role, ...scan }: RecordVisitPanelProps) {
   const router = useRouter();
   return (
     <Panel title="Record a visit" info="Check-ins and missed visits are recorded on the member's record, so they keep working offline.">
       <Note text="Check in a member, scan a member pass, or open the QR display." />
       <ActionButton label="Find a member to check in" onPress={() => router.push({ pathname: "/staff/live/members", params: { businessId } })} />
-      {canUsePassScan(role) ? <PassScanAction {...scan} /> : null}
+      {canUsePassScan(role) ? <PassScanAction scope={{ accountId, businessId }} {...scan} /> : null}
       <ActionButton variant="quiet" label="Open QR display" onPress={() => router.push({ pathname: "/staff/live/display", params: { businessId } })} />
     </Panel>
   );

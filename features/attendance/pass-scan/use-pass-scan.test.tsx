@@ -23,7 +23,9 @@ async function open() {
   const resolvePass = async () => ({ status: "found" });
   const api = { attendanceVisits: { scanPass, resolvePass } } as unknown as ApiClient;
   const context = { assignmentId: "assignment" };
-  const { result } = await renderHook(() => usePassScan({ api, branches: BRANCHES, branchId: "open", context }));
+  const { result } = await renderHook(() =>
+    usePassScan({ scope: { accountId: "staff", businessId: "gym" }, api, branches: BRANCHES, branchId: "open", context }),
+  );
   const tokens = () => sent.map(({ token }) => token);
   return { scan: () => result.current, tokens };
 }

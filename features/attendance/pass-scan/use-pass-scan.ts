@@ -2,6 +2,8 @@ import { useRef, useState } from "react";
 import type { InferOutput } from "valibot";
 import type { ApiClient } from "@/api/staff-api";
 import type { scanPassOutput } from "@/contracts/attendance/attendance-visits";
+import type { Scope } from "@/data/local/scopes/scope-store";
+import { keepAnswer } from "@/data/outbox/keep-answer";
 import { type SaveProblem, useSave } from "@/data/saves/use-save";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
 import type { AttendanceBranch, VisitContext } from "@/features/attendance/day/attendance-rights";
@@ -11,6 +13,7 @@ import { nextScanIntent, type PassScanIntent, passScanFailure, passScanFailureCo
 export type ScanResult = InferOutput<typeof scanPassOutput>;
 
 export type PassScanProps = {
+  scope: Scope;
   api: ApiClient;
   branches: readonly AttendanceBranch[];
   branchId: string;
@@ -26,7 +29,7 @@ const STILL_SAVING_COPY = "No saved result yet. The request may still be saving 
  * Records whoever shows a pass, once: a failed request is frozen, and the same pass at the same branch sends exactly that one
  * again. The camera sees a code many times a second and is locked from the first reading until it is released.
  */
-export function usePassScan({ api, branches, branchId: firstBranchId, context }: PassScanProps) {
+export function usePassScan({ scope, api, branches, branchId: firstBranchId, context }: PassScanProps) {
   const [branchId, setBranchId] = useState(firstBranchId);
   const [text, setText] = useState("");
   const [result, setResult] = useState<ScanResult | null>(null);
@@ -51,6 +54,7 @@ export function usePassScan({ api, branches, branchId: firstBranchId, context }:
   };
 
   const show = ({ token }: PassScanIntent, found: ScanResult) => {
+    void keepAnswer(scope, "visits", found.visit);
     recorded.current.token = token;
     setResult(found);
     setFrozen(null);

@@ -25,7 +25,6 @@ export async function saveNewMember({ accountId, businessId, key, input, referre
     live: () => gymApi(businessId).members.create({ ...input, requestKey: key }),
     classify: (error) => (isOfflineSaveableCreate(error) ? null : mapMemberCreateFailure(error)),
     keep: () => keepOnPhone(scope, buildAddMemberEnqueue({ key, ...input })),
-    onAnswer: (member) => keepAnswer(scope, "members", member),
   });
   if (outcome.kind === "failed") return outcome.failure;
   if (outcome.kind === "unanswered") {
@@ -33,6 +32,7 @@ export async function saveNewMember({ accountId, businessId, key, input, referre
     if (referrerId) tell("Member saved offline", REFERRAL_NOT_QUEUED);
     return { kind: "saved", memberId: localOptimisticId(key) };
   }
+  void keepAnswer(scope, "members", outcome.answer);
   const memberId = outcome.answer.id;
   if (referrerId) {
     try {

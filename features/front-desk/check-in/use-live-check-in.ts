@@ -90,6 +90,7 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
   };
 
   const finish = async (visit: RecordedVisit): Promise<null> => {
+    void keepAnswer(scope, "visits", visit);
     await forget().catch(() => undefined);
     dispatch({ type: "recorded", visit });
     announce(["Live check-in recorded.", branchWarningNotice(visit)].filter(Boolean).join(" "));
@@ -157,7 +158,6 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
       live: isLocalOptimisticId(memberId) ? null : () => visits().record({ memberId, ...attempt }),
       classify: refusalKind,
       keep: () => keepOnPhone(scope, buildCheckInEnqueue({ ...attempt, key: requestKey, memberId, occurredAt }), branchId),
-      onAnswer: (visit) => keepAnswer(scope, "visits", visit),
     });
     if (sent.kind === "saved") return finish(sent.answer);
     return sent.kind === "failed" ? refuse(sent.failure, attempt) : showKept(sent.kept, occurredAt);
