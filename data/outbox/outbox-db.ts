@@ -97,7 +97,11 @@ export async function retryOutboxEntry(scope: Scope, itemId: string): Promise<vo
 
 /** Deletes a refused save with its local rows. */
 export async function discardOutboxEntry(scope: Scope, item: OutboxItem): Promise<void> {
-  await withOutbox(scope, async (store) => discardOutboxItem(store, item.id, await rowsToDiscard(store, item)));
+  await withOutbox(scope, async (store) => {
+    // The visit of a check-out may have got the server's id since staff were shown it.
+    const newest = (await listOutbox(store)).find(({ id }) => id === item.id) ?? item;
+    await discardOutboxItem(store, item.id, await rowsToDiscard(store, newest));
+  });
   noteOutboxChange();
 }
 

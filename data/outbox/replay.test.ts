@@ -96,6 +96,17 @@ test("a discarded check-out leaves the visit that still waits for its own retry"
   expect(await visitIds()).toContain("arrival");
 });
 
+test("a check-out that is discarded after its visit was sent lets pulls change the visit again", async () => {
+  const { save } = await queue("checkIn", "arrival");
+  await desk.queue("departure", { kind: "checkOut", memberId: "memberId" in save ? save.memberId : "", visitId: "local:arrival" });
+  await server.fail({ path: "attendanceVisits.recordOffline", kind: "status", status: 409, error: "not entitled at arrival", times: 1 });
+  await desk.app.triggerOutboxReplay(desk.scope);
+  const shown = (await desk.readOutbox())[1]!;
+  await desk.app.retryOutboxEntry(desk.scope, "arrival");
+  await desk.app.discardOutboxEntry(desk.scope, shown);
+  expect([await kindsOnPhone(), await desk.inStore((store) => store.queryAll("SELECT * FROM pending_local_ids"))]).toEqual([[], []]);
+});
+
 test("a save that a firewall stops each time holds up the others four times, and is never refused for it", async () => {
   await queue("cashReport", "stopped");
   await queue("checkIn", "behind");
