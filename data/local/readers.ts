@@ -159,7 +159,7 @@ export function mapSyncedVisitToDayVisit({ visit, member, branchName }: SyncedVi
 }
 
 /** A visit whose answer got lost waits still when a pull brings the server's own, which has its key. It was one visit. */
-function visitsOf(rows: readonly { payload?: unknown }[]): LocalVisit[] {
+export function visitsOf(rows: readonly { payload?: unknown }[]): LocalVisit[] {
   const visits = payloadsOf<LocalVisit>("visits", rows);
   const keys = new Set(visits.map(({ requestKey }) => requestKey));
   return visits.filter(({ id }) => !id.startsWith("local:") || !keys.has(id.slice("local:".length)));

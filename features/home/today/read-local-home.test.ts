@@ -37,13 +37,16 @@ test("a saved day has the visits of the gym's own date, and its branches by name
         visits: [
           visit("first", "1", "s", "2031-03-05T18:30:00Z"),
           visit("dayBefore", "2", "s", "2031-03-05T18:29:59Z"),
-          visit("last", "2", "n", "2031-03-06T18:29:59Z"),
+          { ...visit("last", "2", "n", "2031-03-06T18:29:59Z"), requestKey: "lost" },
           visit("unknown", "gone", "n", "2031-03-06T02:00:00Z"),
           visit("dayAfter", "1", "n", "2031-03-06T18:30:00Z"),
         ],
       },
     }),
   );
+  // Its answer got lost, so that it waits here still.
+  const waiting = visit("local:lost", "2", "n", "2031-03-06T18:29:58Z");
+  await store.exec("INSERT INTO visits (id, branch_id, arrived_at, payload) VALUES (?, 'n', ?, ?)", [waiting.id, waiting.arrivedAt, JSON.stringify(waiting)]);
   const day = await readLocalBranchDayBundle("staff", "gym", "n");
   expect(day).toMatchObject({ businessDate: "2031-03-06", timezone: "Asia/Kolkata" });
   expect(day?.visits.map(({ memberName }) => memberName)).toEqual(["Member unavailable", "Ravi"]);

@@ -1,3 +1,4 @@
+import { textOf } from "@/api/fields-of";
 import { businessDateOf } from "@/data/local/business-date";
 import type { MemberChoice } from "@/data/local/chosen-members";
 import { countLocalMembers } from "@/data/local/read-members";
@@ -5,10 +6,12 @@ import {
   arrivalsAround,
   type DayVisit,
   type LocalBranch,
+  type LocalVisit,
   mapSyncedVisitToDayVisit,
   readLocalBranchDay,
   readLocalBranches,
   readLocalTimeZone,
+  visitsOf,
   withScopeReader,
 } from "@/data/local/readers";
 import { deriveLocalHomeSummary, type HomeSummary, type LocalHomeFacts } from "./derive-local-home-summary";
@@ -60,25 +63,14 @@ export function readLocalSummaryBundle(accountId: string, businessId: string, bu
       timezone,
       members: { active, archived },
       periods: { current, expiringSoon },
-      visits: visitsOf(visits),
+      visits: visitsOf(visits).flatMap(factsOf),
       branches,
     });
   });
 }
 
-/** Rows that are no JSON or lack one of the ids or the arrival are left out. */
-function visitsOf(rows: readonly { payload?: unknown }[]): LocalHomeFacts["visits"] {
-  return rows.flatMap(({ payload }) => {
-    const { id, memberId, branchId, arrivedAt, admissionBasis } = parsed(payload);
-    if (![id, memberId, branchId, arrivedAt].every((text) => typeof text === "string")) return [];
-    return [{ memberId, branchId, arrivedAt, admissionBasis: typeof admissionBasis === "string" ? admissionBasis : "" } as LocalHomeFacts["visits"][number]];
-  });
-}
-
-function parsed(payload: unknown): Record<string, unknown> {
-  try {
-    return JSON.parse(String(payload)) ?? {};
-  } catch {
-    return {};
-  }
+/** One that lacks an id or the arrival is left out. */
+function factsOf({ id, memberId, branchId, arrivedAt, admissionBasis }: LocalVisit): LocalHomeFacts["visits"] {
+  const isWhole = [id, memberId, branchId, arrivedAt].every((text) => typeof text === "string" && text);
+  return isWhole ? [{ memberId, branchId, arrivedAt, admissionBasis: textOf(admissionBasis) }] : [];
 }
