@@ -1,6 +1,6 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
-import { sendAttempt, sendUnkeyed } from "./send-attempt";
+import { failed, sendAttempt, sendUnkeyed } from "./send-attempt";
 import { useToldSave } from "./use-told-save";
 
 jest.mock("@/api/gym-api", () => ({ gymApi: () => ({}) }));
@@ -94,6 +94,15 @@ test("whoever has typed on during a save hears that it is unclear, and keeps the
   expect(said()).toBe("May have been saved — check before retrying.");
   await show({ list: ["Holiday"], title: "Holidays" });
   expect(onSaved).not.toHaveBeenCalled();
+});
+
+test("a try that ended before anything was sent leaves it open what became of the one before", async () => {
+  const { result, rerender } = await renderHook(useNotice, { initialProps: { list: [] as List, title: "Holiday" } });
+  await act(async () => result.current.save());
+  await act(async () => result.current.run(async () => failed("The list could not be checked, so nothing was sent.")));
+  expect(result.current.status?.message).toBe("The list could not be checked, so nothing was sent.");
+  await rerender({ list: ["Holiday"], title: "Holiday" });
+  expect(onSaved.mock.calls).toEqual([["Holiday sent."]]);
 });
 
 test("an equal entry from before says nothing of a save whose answer got lost", async () => {

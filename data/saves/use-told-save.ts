@@ -103,8 +103,9 @@ export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "
         let outcome = (earlier && look && (await lookFor(earlier, { before, look }))) ?? (await work(earlier !== null));
         if (!outcome) setSubject("");
         if (!outcome) return null;
-        // Without a request key a refusal says nothing of the try before, which may be why.
-        if (earlier && !isHeld(earlier) && outcome.tone === "danger" && !isUnclear(outcome)) outcome = { ...earlier, ...outcome };
+        // Only the server's refusal of the same request tells what became of the try before; that of another one may come of it.
+        const isSettled = isUnclear(outcome) || outcome.tone === "muted" || (earlier && isHeld(earlier) && outcome.kind);
+        if (earlier && !isSettled) outcome = { ...earlier, ...outcome };
         if (isUnclear(outcome) && look && !isInFront()) outcome = (await findSaved(outcome, { before, newest: await readNow(look) })) ?? outcome;
         // Whoever has typed on during the save must hear of it too, and lose nothing once the facts show what was sent.
         const isTypedOn = !Object.is(newestDraft.current, draft);
