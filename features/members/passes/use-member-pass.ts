@@ -21,7 +21,7 @@ export function useMemberPass({ onIssued, ...request }: MemberPassFacts) {
   const isOwnIssue = ({ action, actorAssignmentId }: MemberPassPage["events"][number]) => action === "issue" && actorAssignmentId === assignmentId;
   const failureCopy = (outcome: string) => () => `The pass ${outcome} ${active ? "revoked" : "issued"}. Refresh and try again.`;
 
-  const send = async () => {
+  const send = async (mayBeSaved: boolean) => {
     let isTokenSeen = false;
     const outcome = await sendUnkeyed(
       async () => {
@@ -31,7 +31,8 @@ export function useMemberPass({ onIssued, ...request }: MemberPassFacts) {
       },
       {
         saved: () => (active || isTokenSeen ? "" : TOKEN_LOST),
-        refused: failureCopy("was not"),
+        // The try before it may be what it is refused for.
+        refused: failureCopy(mayBeSaved ? "may have been" : "was not"),
         unclear: failureCopy("may have been"),
         // A colleague may have issued one meanwhile, whose token they have. A revoked pass is revoked, whoever did it.
         isThere: (newest: MemberPassPage) => (active ? newest.active?.passId !== active.passId : newest.events.filter(isOwnIssue).length),
