@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { readFailure } from "@/api/read-failure";
 import { staffRest } from "@/api/staff-api";
-import { type SaveProblem, useSave } from "@/data/saves/use-save";
-import { withTimeout } from "@/data/saves/write-attempts";
+import { sendUnkeyed } from "@/data/saves/send-attempt";
+import { useToldSave } from "@/data/saves/use-told-save";
 import { teamRoleLabel } from "@/features/team/model/permission-model";
 import { type InvitableRole, type Invited, inviteFailureCopy, readInvited, safeInviteEmail } from "./invitation-rules";
 
@@ -15,45 +15,45 @@ export type InviteProps = {
 
 /** Sends invitations, one at a time. A new one for the same address replaces the old one, so that sending again does no harm. */
 export function useInvite({ businessId, onBusyChange, onInvited }: InviteProps) {
-  const { busy, problem, forgetProblem, save } = useSave({ title: "Invite staff" });
   const [typed, setTyped] = useState("");
-  const [success, setSuccess] = useState<string | null>(null);
+  const { busy, status, run, say, clear } = useToldSave({ title: "Invite staff", facts: null, draft: typed, onBusyChange });
+  const isInvited = status?.tone === "muted";
 
   function type(text: string): void {
     setTyped(text);
-    forgetProblem();
+    if (!isInvited) clear();
   }
 
   function send(role: InvitableRole | null): void {
-    const work = async () => {
-      const email = safeInviteEmail(typed);
-      if (!email) return "Enter a valid email address.";
-      if (!role) return "Choose a role you can invite.";
-      onBusyChange(true);
-      const outcome = await invite(businessId, { email, role });
-      onBusyChange(false);
-      if ("message" in outcome) return outcome;
-      const text = `Invited ${outcome.email} as ${teamRoleLabel(outcome.role)}. The link is single-use.`;
-      setSuccess(text);
-      setTyped("");
-      onInvited(text);
-      return null;
-    };
-    save(work, { about: typed.trim() });
+    const email = safeInviteEmail(typed);
+    if (!email || !role) {
+      say(email ? "Choose a role you can invite." : "Enter a valid email address.", "danger");
+      return;
+    }
+    const work = () =>
+      sendUnkeyed(() => invite(businessId, { email, role }), {
+        saved: (answer) => {
+          const invited = answer ?? { email, role };
+          const text = `Invited ${invited.email} as ${teamRoleLabel(invited.role)}. The link is single-use.`;
+          setTyped("");
+          onInvited(text);
+          return text;
+        },
+        refused: (error) => inviteFailureCopy(readFailure(error).status),
+        unclear: () => inviteFailureCopy(null),
+        isThere: () => false,
+      });
+    run(work, { about: typed.trim() });
   }
 
-  return { busy, typed, type, error: problem, success, send };
+  return { busy, typed, type, error: isInvited ? "" : (status?.message ?? ""), success: isInvited ? status.message : null, send };
 }
 
-/** Who was invited by the server's own word, or why nobody was. */
-async function invite(businessId: string, body: { email: string; role: InvitableRole }): Promise<Invited | Exclude<SaveProblem, string>> {
-  const path = `/api/v1/businesses/${encodeURIComponent(businessId)}/invitations`;
+/** Who was invited by the server's own word. A refusal fails with its status, an answer that confirms nothing with none. */
+async function invite(businessId: string, body: { email: string; role: InvitableRole }): Promise<Invited> {
   const request = { method: "POST", headers: { "content-type": "application/json" }, body: JSON.stringify(body) };
-  try {
-    const answer = await withTimeout(staffRest(path, request));
-    if (!answer.ok) return { message: inviteFailureCopy(answer.status), kind: readFailure(answer).kind };
-    return readInvited(await answer.json()) ?? { message: inviteFailureCopy(null) };
-  } catch {
-    return { message: inviteFailureCopy(null) };
-  }
+  const answer = await staffRest(`/api/v1/businesses/${encodeURIComponent(businessId)}/invitations`, request);
+  const invited = answer.ok ? readInvited(await answer.json()) : null;
+  if (!invited) throw { status: answer.ok ? undefined : answer.status };
+  return invited;
 }
