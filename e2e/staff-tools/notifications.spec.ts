@@ -28,8 +28,10 @@ test("an owner reads on to older notifications and marks one, then all of them r
 
   // The answer alone tells it while the list can't be read again.
   await trial.post("faults", { path: "staffNotifications.list", kind: "status", status: 500, times: 1000 });
+  await rows.first().click();
+  await expect(inbox.getByText("Inbox · 3 unread")).toBeVisible();
   await inbox.getByRole("button", { name: "Mark all read" }).click();
-  await expect(inbox.getByText("4 notifications marked read.")).toBeVisible();
+  await expect(inbox.getByText("3 notifications marked read.")).toBeVisible();
   await expect(inbox.getByText("Every notification on the loaded pages is read.")).toBeVisible();
   await inbox.getByRole("radio", { name: "All" }).click();
   await expect(rows).toHaveCount(20);

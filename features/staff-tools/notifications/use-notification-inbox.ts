@@ -1,6 +1,5 @@
 import { useMemo, useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { noteShown } from "@/api/saves";
 import { type SaveEnding, sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import { flattenNotificationPages, markAllReadSummary } from "@/features/frame/staff-notifications";
@@ -53,7 +52,7 @@ export function useNotificationInbox(businessId: string) {
         setReadHere((held) => new Set(held).add(notificationId));
         return "";
       },
-      amend: noteShown,
+      amend: () => query.amend((page) => ({ ...page, unread: page.unread - 1 })),
       ...failing("The notification could not be marked read. Try again."),
       isThere: (newest) => newest.notifications.some(({ id, readAt }) => id === notificationId && readAt !== null),
     });
