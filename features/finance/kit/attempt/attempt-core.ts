@@ -81,8 +81,7 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
     }
     notify();
     const isTold = () => shownForms(identity).some((form) => form.isInFront() && (isUnclear || form.failure() === problem));
-    // No newer records can take away an unclear outcome that a form says: it was not waited for any.
-    if (problem && sender && !(isUnclear && isTold())) {
+    if (problem && sender) {
       const told = isUnclear ? { kind, message: `${problem.message} To retry, open the form again.` } : problem;
       void tellWhoLeft({
         shift,

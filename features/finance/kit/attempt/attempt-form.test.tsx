@@ -3,6 +3,7 @@ import { NavigationContext } from "expo-router/react-navigation";
 import { type ContextType, useState } from "react";
 import { View } from "react-native";
 import { whenRead } from "@/api/saves";
+import { resetStaffLiveRoutes } from "@/api/session-epoch";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
@@ -190,6 +191,22 @@ test("a refusal is told although the newest records take its form away", async (
   await requests[0]!.answer({ status: 403 });
   await longEnough();
   expect(confirmDialog).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  { closes: "the end of the session", close: resetStaffLiveRoutes, dialogs: 1 },
+  { closes: "somebody who has read it", close: () => {}, dialogs: 0 },
+])("an unclear outcome is told $dialogs more times after $closes has closed its form", async ({ close, dialogs }) => {
+  const { rerender } = await render(<ExpenseForm host={{ onChanged: jest.fn() }} />);
+  await fireEvent.changeText(screen.getByLabelText("Amount (₹)"), "90");
+  await press("Record");
+  jest.mocked(whenRead).mockImplementationOnce(async () => {
+    close();
+    await rerender(<View />);
+  });
+  await requests[0]!.answer({});
+  await longEnough();
+  expect(confirmDialog).toHaveBeenCalledTimes(dialogs);
 });
 
 describe("a write without a request key", () => {

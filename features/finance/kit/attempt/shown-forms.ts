@@ -1,3 +1,5 @@
+import { whenRead } from "@/api/saves";
+import { getStaffSessionEpoch } from "@/api/session-epoch";
 import { tellProblem } from "@/data/saves/use-save";
 import { type FinanceAttemptRow, rowsText } from "./finance-attempt-store";
 import type { FinanceWriteFailure } from "./write-failure";
@@ -57,6 +59,12 @@ type Ending = {
  */
 export async function tellWhoLeft({ shift, action, about, problem: { kind, message }, mayBeSaved, rows, isTold }: Ending): Promise<void> {
   const wasTold = isTold();
+  if (wasTold && kind === "ambiguous") {
+    // Newer records take away no unclear outcome that a form says. The end of the session does, which may come to light with them.
+    const epoch = getStaffSessionEpoch();
+    await whenRead();
+    if (epoch === getStaffSessionEpoch()) return;
+  }
   // The newest records are drawn by then.
   await passes(0);
   if (wasTold && isTold()) return;
