@@ -1,16 +1,11 @@
+import { newRequestKey } from "@/api/request-key";
 import { whenRead } from "@/api/saves";
 import { getStaffShift } from "@/api/session-epoch";
 import { countSave } from "@/data/saves/saves-under-way";
-import { attemptIdentity, type FinanceAttempt, type FinanceAttemptRow, getAttempt, mintAttemptKey, setAttempt } from "./finance-attempt-store";
+import { withTimeout } from "@/data/saves/write-attempts";
+import { attemptIdentity, type FinanceAttempt, type FinanceAttemptRow, getAttempt, setAttempt } from "./finance-attempt-store";
 import { addShownForm, type ShownForm, shownForms, tellWhoLeft } from "./shown-forms";
-import {
-  classifyWriteError,
-  type FinanceWriteFailure,
-  type FinanceWriteFailureKind,
-  isAmbiguousWriteFailure,
-  serverDetailForWrite,
-  writeFailureCopy,
-} from "./write-failure";
+import { classifyWriteError, type FinanceWriteFailure, type FinanceWriteFailureKind, serverDetailForWrite, writeFailureCopy } from "./write-failure";
 
 export const FINANCE_WRITE_TIMEOUT_MS = 30_000;
 
@@ -67,8 +62,8 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
     const shift = getStaffShift();
     setAttempt(identity, { ...attempt, state: "pending" });
     notify();
-    const { kind, detail } = await countSave(runWrite(() => write(attempt.requestKey, attempt.payload), FINANCE_WRITE_TIMEOUT_MS));
-    const isUnclear = kind !== null && isAmbiguousWriteFailure(kind);
+    const { kind, detail } = await countSave(outcomeOf(() => write(attempt.requestKey, attempt.payload)));
+    const isUnclear = kind === "ambiguous";
     // An answer stands beside the newest records, which may have no place for the form any more: it hears of it all the same.
     const waiting = shownForms(identity);
     if (!isUnclear) await whenRead();
@@ -123,7 +118,7 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
       isGivenUp = false;
       failure = null;
       validation = null;
-      return run({ requestKey: mintAttemptKey(command), payload, rows, state: "pending" }, write, false);
+      return run({ requestKey: newRequestKey(command), payload, rows, state: "pending" }, write, false);
     },
     async retry(write) {
       const attempt = held();
@@ -155,21 +150,12 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
 type Outcome = { kind: FinanceWriteFailureKind | null; detail?: string | null };
 
 /** The request is never cancelled: an answer after the time-out is dropped. */
-async function runWrite(write: () => Promise<unknown>, timeoutMs: number): Promise<Outcome> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<Outcome>((resolve) => {
-    timer = setTimeout(() => resolve({ kind: "ambiguous" }), timeoutMs);
-  });
-  const answer = async (): Promise<Outcome> => {
-    try {
-      await write();
-      return { kind: null };
-    } catch (error) {
-      const kind = classifyWriteError(error);
-      return { kind, detail: serverDetailForWrite(kind, error) };
-    }
-  };
-  const outcome = await Promise.race([answer(), late]);
-  clearTimeout(timer);
-  return outcome;
+async function outcomeOf(write: () => Promise<unknown>): Promise<Outcome> {
+  try {
+    await withTimeout(write(), FINANCE_WRITE_TIMEOUT_MS);
+    return { kind: null };
+  } catch (error) {
+    const kind = classifyWriteError(error);
+    return { kind, detail: serverDetailForWrite(kind, error) };
+  }
 }

@@ -1,5 +1,4 @@
 import { tellOfHeldSaves } from "@/api/held-saves";
-import { newRequestKey } from "@/api/request-key";
 
 /** A line of what is being sent, as the form showed it: "Branch", "Koramangala". */
 export type FinanceAttemptRow = { label: string; value: string };
@@ -45,8 +44,4 @@ export function subscribeAttempt(identity: string, listener: () => void): () => 
     held.delete(listener);
     if (held.size === 0 && listeners.get(identity) === held) listeners.delete(identity);
   };
-}
-
-export function mintAttemptKey(command: string): string {
-  return newRequestKey(command);
 }

@@ -20,10 +20,6 @@ export function classifyWriteError(error: unknown): FinanceWriteFailureKind {
   return KINDS[readFailure(error).kind];
 }
 
-export function isAmbiguousWriteFailure(kind: FinanceWriteFailureKind): boolean {
-  return kind === "ambiguous";
-}
-
 const LONGEST_MESSAGE = 299;
 
 /** The server's own sentence, where it helps staff to put the values right. */
