@@ -155,7 +155,7 @@ async function recordExpense(page: Page): Promise<void> {
   await recordMovement(page, "Expense", { "Amount (₹)": "10", Description: "Tea", "Payee (counterparty, required for an expense)": "Stall" });
 }
 
-test("staff at one branch work its drawer only, and read in one sentence why something was refused", async ({ page, trial }) => {
+test("staff at one branch work its drawer only, and read in one sentence why something was refused", async ({ page, trial, request }) => {
   await signIn(page, trial, "reception@tovrek.test");
   await openCash(page);
   await page.getByRole("radio", { name: "All sessions" }).click();
@@ -177,16 +177,17 @@ test("staff at one branch work its drawer only, and read in one sentence why som
   await expect(page.getByRole("button", { name: /^Correct as recording error/ })).toHaveCount(1);
   await page.getByLabel("Amount (₹)").press("Enter");
   await expect(page.getByLabel("Description", { exact: true })).toBeFocused();
-  await trial.post("faults", {
-    path: "cashSessions.movementRecord",
-    kind: "status",
-    status: 409,
-    error: "A count is in progress in this cash session.",
-    times: 1,
-  });
+  const owner = await actAs(request, trial, "owner@tovrek.test");
+  const { sessions } = await owner("cashSessions.list");
+  const sessionId = sessions.find(({ state }: { state: string }) => state === "open").id;
+  const { count } = await owner("cashSessions.countStart", { sessionId, purpose: "baseline", requestKey: crypto.randomUUID() });
   await recordExpense(page);
-  await expect(page.getByText(/^The server already holds a record .* A count is in progress in this cash session\.$/)).toBeVisible();
-  await expect(page.getByLabel("Description", { exact: true })).toHaveValue("Tea");
+  await expect(page.getByText(/^The server rejected these values\. .* A count is in progress in this cash session\.$/)).toBeVisible();
+  await owner("cashSessions.countAbandon", { countId: count.id, reason: "Later" });
+  await press(page, "Record movement");
+  await confirmed(page);
+  await openDrawer(page, MAIN, "Open$", "Movements");
+  await expect(page.getByText("Expense · Tea")).toBeVisible();
   await choose(page, "Parts of the session", "Deposits");
   await expect(page.getByText("Removal ₹1,500.00")).toBeVisible();
   await expect(page.getByRole("button", { name: /Verify|Record discrepancy|Correct bank/ })).toHaveCount(0);
@@ -277,7 +278,7 @@ test("what is typed for a drawer survives what a colleague does there, and never
   await expect(page.getByText("Closing count in progress")).toBeVisible();
   await expect(page.getByLabel("Counted amount for the baseline count (₹)")).toHaveValue("1700");
   await press(page, "Complete count");
-  await expect(page.getByText(/^The server already holds a record/)).toBeVisible();
+  await expect(page.getByText(/^The server rejected these values\. .* This count has already ended\.$/)).toBeVisible();
   await expect(page.getByLabel("Counted amount for the closing count (₹)")).toHaveValue("");
   const { session } = await detail();
   await colleague("cashSessions.countAbandon", { countId: session.activeCount.id, reason: "Later" });

@@ -21,7 +21,7 @@ export const cashCountProcedures: CashProcedures = {
     allow: managesCount,
     run: (call, { countId, ...counted }) => {
       const { records, assignment, now } = call;
-      const count = needOwnCount(records, countId);
+      const count = needOwnCount(records, countId, "completed");
       const done = records.put(cashCounts, {
         ...count,
         ...counted,
@@ -39,7 +39,7 @@ export const cashCountProcedures: CashProcedures = {
   countAbandon: {
     allow: managesCount,
     run: ({ records, assignment, now }, { countId, reason }) => {
-      const count = needOwnCount(records, countId);
+      const count = needOwnCount(records, countId, "abandoned");
       return { count: countAnswer(abandonCount(records, count, { by: assignment.id, at: now, reason })), replayed: false };
     },
   },
@@ -59,8 +59,8 @@ function managesCount(call: GymCall, { countId }: { countId: string }): boolean 
 /** An open session in which nobody is counting: only there does cash move. */
 export function needFreeSession(records: Records, sessionId: string): CashSession {
   const session = records.need(cashSessions, sessionId, "This cash session was not found.");
-  if (session.state !== "open") refuse(409, "This cash session is closed.");
-  if (records.where(cashCounts, { sessionId, state: "counting" }).length > 0) refuse(409, "A count is in progress in this cash session.");
+  if (session.state !== "open") refuse(400, "This cash session is closed.");
+  if (records.where(cashCounts, { sessionId, state: "counting" }).length > 0) refuse(400, "A count is in progress in this cash session.");
   return session;
 }
 
@@ -87,10 +87,10 @@ export function abandonCount(records: Records, count: CashCount, { by, at, reaso
 }
 
 /** A count that still goes on and that no handover waits for: the handover settles its count itself. */
-function needOwnCount(records: Records, countId: string): CashCount {
+function needOwnCount(records: Records, countId: string, end: "completed" | "abandoned"): CashCount {
   const count = records.need(cashCounts, countId, "This count was not found.");
-  if (count.state !== "counting") refuse(409, "This count has already ended.");
+  if (count.state !== "counting") refuse(count.state === end ? 409 : 400, "This count has already ended.");
   const waiting = records.where(cashHandovers, { sessionId: count.sessionId, status: "incomplete" });
-  if (waiting.some((handover) => handover.countId === countId)) refuse(409, "This count belongs to a handover that is not settled yet.");
+  if (waiting.some((handover) => handover.countId === countId)) refuse(400, "This count belongs to a handover that is not settled yet.");
   return count;
 }

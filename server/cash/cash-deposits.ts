@@ -114,7 +114,7 @@ export const cashDepositProcedures: CashProcedures = {
     allow: mayDecideNamed,
     run: (call, { requestId }) => {
       const { records, assignment, now } = call;
-      const request = needPending(records, requestId);
+      const request = needPending(records, requestId, "approved");
       const discrepancy = records.need(depositDiscrepancies, request.discrepancyId, "This discrepancy was not found.");
       applyOutcome(call, request);
       const { amountMinor, reason, reference, outcome } = request;
@@ -127,7 +127,7 @@ export const cashDepositProcedures: CashProcedures = {
   depositDiscrepancyReclassifyReject: {
     allow: mayDecideNamed,
     run: (call, { requestId }) => {
-      const request = needPending(call.records, requestId);
+      const request = needPending(call.records, requestId, "rejected");
       const discrepancy = call.records.need(depositDiscrepancies, request.discrepancyId, "This discrepancy was not found.");
       return { request: requestAnswer(decide(call, request, "rejected")), ...afterDiscrepancy(call.records, discrepancy) };
     },
@@ -152,9 +152,9 @@ function needOutstanding(records: Records, { removalMovementId, amountMinor }: {
   return removal;
 }
 
-function needPending(records: Records, requestId: string): DepositReclassificationRequest {
+function needPending(records: Records, requestId: string, decision: "approved" | "rejected"): DepositReclassificationRequest {
   const request = records.need(depositReclassifications, requestId, "This request was not found.");
-  return request.status === "pending" ? request : refuse(409, "This request was already decided.");
+  return request.status === "pending" ? request : refuse(request.status === decision ? 409 : 400, "This request was already decided.");
 }
 
 /** Somebody else than the one who asked decides; the owner decides alone, or a gym with one owner would be stuck. */
@@ -218,7 +218,7 @@ function applyOutcome(call: GymCall, { removalMovementId, amountMinor, outcome }
 function receivingSession(records: Records, sessionId: string): CashSession {
   const named = records.need(cashSessions, sessionId, "The receiving cash session was not found.");
   const open = openCashSessions(records, named.branchId).find((session) => isSameDrawer(session, named));
-  return open ? needFreeSession(records, open.id) : refuse(409, "No cash session is open to receive the returned cash.");
+  return open ? needFreeSession(records, open.id) : refuse(400, "No cash session is open to receive the returned cash.");
 }
 
 function requestAnswer({ removalMovementId: _, reason: _reason, reference: _reference, outcome, ...request }: DepositReclassificationRequest) {

@@ -40,7 +40,7 @@ export const cashHandoverProcedures: CashProcedures = {
     run: (call, { handoverId, requestKey: _, ...told }) => {
       const { side } = told;
       const handover = needWaiting(call, handoverId);
-      if (side === "outgoing" && handover.outgoingAssignmentId === null) refuse(409, "Nobody hands this drawer over: the outgoing staff member is absent.");
+      if (side === "outgoing" && handover.outgoingAssignmentId === null) refuse(400, "Nobody hands this drawer over: the outgoing staff member is absent.");
       if (acknowledged(handover, side) !== null) refuse(409, "This side has already acknowledged the handover.");
       return answer(call, withEvent(call, handover, told));
     },
@@ -50,10 +50,10 @@ export const cashHandoverProcedures: CashProcedures = {
     allow: managesHandover,
     key: { field: "requestKey", space: "cashSessions.handoverApprove" },
     run: (call, { handoverId, reason }) => {
-      const handover = needWaiting(call, handoverId);
+      const handover = needWaiting(call, handoverId, "exceptional");
       const counted = acknowledged(handover, "incoming");
-      if (handover.outgoingAssignmentId !== null) refuse(409, "Both sides are present: they settle this handover themselves.");
-      if (counted === null) refuse(409, "The incoming staff member has not acknowledged the count yet.");
+      if (handover.outgoingAssignmentId !== null) refuse(400, "Both sides are present: they settle this handover themselves.");
+      if (counted === null) refuse(400, "The incoming staff member has not acknowledged the count yet.");
       return answer(call, settle(call, withEvent(call, handover, { side: "approval", reason }), "exceptional", counted));
     },
   },
@@ -61,9 +61,9 @@ export const cashHandoverProcedures: CashProcedures = {
   handoverFinalize: {
     allow: managesHandover,
     run: (call, { handoverId }) => {
-      const handover = needWaiting(call, handoverId);
+      const handover = needWaiting(call, handoverId, "complete");
       const counted = acknowledged(handover, "incoming");
-      if (counted === null || counted !== acknowledged(handover, "outgoing")) refuse(409, "Both sides must acknowledge the same amount first.");
+      if (counted === null || counted !== acknowledged(handover, "outgoing")) refuse(400, "Both sides must acknowledge the same amount first.");
       return answer(call, settle(call, handover, "complete", counted));
     },
   },
@@ -73,7 +73,7 @@ export const cashHandoverProcedures: CashProcedures = {
     key: { field: "requestKey", space: "cashSessions.handoverCancel" },
     run: (call, { handoverId, reason }) => {
       const { records, assignment, now } = call;
-      const handover = needWaiting(call, handoverId);
+      const handover = needWaiting(call, handoverId, "cancelled");
       abandonCount(records, records.need(cashCounts, handover.countId, "This count was not found."), { by: assignment.id, at: now, reason });
       return answer(call, { ...withEvent(call, handover, { side: "cancellation", reason }), status: "cancelled" });
     },
@@ -85,9 +85,9 @@ function managesHandover(call: GymCall, { handoverId }: { handoverId: string }):
   return !handover || managesSession(call, handover);
 }
 
-function needWaiting({ records }: GymCall, handoverId: string): CashHandover {
+function needWaiting({ records }: GymCall, handoverId: string, end?: CashHandover["status"]): CashHandover {
   const handover = records.need(cashHandovers, handoverId, "This handover was not found.");
-  return handover.status === "incomplete" ? handover : refuse(409, "This handover is already settled.");
+  return handover.status === "incomplete" ? handover : refuse(handover.status === end ? 409 : 400, "This handover is already settled.");
 }
 
 function withEvent({ assignment, now }: GymCall, handover: CashHandover, event: Partial<CashHandoverEvent> & Pick<CashHandoverEvent, "side">): CashHandover {

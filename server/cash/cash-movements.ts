@@ -42,11 +42,11 @@ export const cashMovementProcedures: CashProcedures = {
       const movement = records.need(cashMovements, movementId, "This cash movement was not found.");
       if (movement.direction !== "outflow") refuse(400, "Only cash recorded as taken out can be corrected.");
       if (movement.correction) refuse(409, "This movement was already corrected.");
-      if (returnedAmount(records, movement) > 0) refuse(409, "Part of this movement was already returned.");
-      if (linkedCashMovements(records).has(movementId)) refuse(409, "A supplier or claim payment stands on this movement.");
+      if (returnedAmount(records, movement) > 0) refuse(400, "Part of this movement was already returned.");
+      if (linkedCashMovements(records).has(movementId)) refuse(400, "A supplier or claim payment stands on this movement.");
       if (movement.kind === "deposit_removal") {
         const { verified, discrepancy } = depositBalance(records, movement);
-        if (verified + discrepancy > 0) refuse(409, "Part of this deposit is already accounted for.");
+        if (verified + discrepancy > 0) refuse(400, "Part of this deposit is already accounted for.");
       }
       const correction = { reason, evidenceReference: evidenceReference ?? null, correctedBy: assignment.id, correctedAt: now };
       return { movement: movementAnswer(records, records.put(cashMovements, { ...movement, correction })), replayed: false };
@@ -61,8 +61,8 @@ export const cashMovementProcedures: CashProcedures = {
       records.need(branches, input.branchId, "This branch was not found.");
       records.need(cashSessions, input.priorSessionId, "The earlier cash session was not found.");
       const latest = records.where(cashSessions, { branchId: input.branchId, currency: input.currency }).at(-1);
-      if (latest?.state === "open") refuse(409, "A cash session is open there: record the change in it.");
-      if (latest?.id !== input.priorSessionId) refuse(409, "This is not the latest cash session of that drawer.");
+      if (latest?.state === "open") refuse(400, "A cash session is open there: record the change in it.");
+      if (latest?.id !== input.priorSessionId) refuse(400, "This is not the latest cash session of that drawer.");
       const change = records.put(cashChanges, {
         ...input,
         id: crypto.randomUUID(),

@@ -63,12 +63,13 @@ test("what the drawer should hold follows its opening, its movements and the las
   expect((await detail()).session.expected).toMatchObject({ known: true, amountMinor: 88_000, basis: "counted_opening" });
 
   const mistaken = await move("expense", 8_000);
-  const { movement } = await owner.cashSessions.movementCorrect({ movementId: mistaken.id, reason: "Paid by card", ...key() });
-  expect(movement).toMatchObject({ amountMinor: 8_000, effectiveAmountMinor: 0, correctedAmountMinor: 8_000 });
+  const correct = () => owner.cashSessions.movementCorrect({ movementId: mistaken.id, reason: "Paid by card", ...key() });
+  expect((await correct()).movement).toMatchObject({ amountMinor: 8_000, effectiveAmountMinor: 0, correctedAmountMinor: 8_000 });
+  await expect(correct()).rejects.toMatchObject({ status: 409 });
   expect((await detail()).session.expected.amountMinor).toBe(88_000);
 
   const baseline = await owner.cashSessions.countStart({ sessionId, purpose: "baseline", ...key() });
-  await expect(move("manual_inflow", 1)).rejects.toMatchObject({ status: 409 });
+  await expect(move("manual_inflow", 1)).rejects.toMatchObject({ status: 400 });
   await owner.cashSessions.countComplete({ countId: baseline.count.id, countedAmountMinor: 87_000 });
   await move("manual_inflow", 1_000);
   expect((await detail()).session.expected).toMatchObject({ amountMinor: 88_000, basis: "baseline" });
@@ -76,7 +77,7 @@ test("what the drawer should hold follows its opening, its movements and the las
   const closing = await owner.cashSessions.countStart({ sessionId, purpose: "closing", ...key() });
   const { session } = await owner.cashSessions.countComplete({ countId: closing.count.id, countedAmountMinor: 87_500 });
   expect(session).toMatchObject({ state: "closed", countedAmountMinor: 87_500, variance: { known: true, amountMinor: -500 } });
-  await expect(move("manual_inflow", 1)).rejects.toMatchObject({ status: 409 });
+  await expect(move("manual_inflow", 1)).rejects.toMatchObject({ status: 400 });
 });
 
 test("a return gives back no more than is left of an outflow of its own kind", async () => {
@@ -85,7 +86,7 @@ test("a return gives back no more than is left of an outflow of its own kind", a
   await move("expense_return", 600, expense.id);
   await expect(move("expense_return", 401, expense.id)).rejects.toMatchObject({ status: 400 });
   await expect(move("deposit_return", 100, expense.id)).rejects.toMatchObject({ status: 400 });
-  await expect(owner.cashSessions.movementCorrect({ movementId: expense.id, reason: "Wrong", ...key() })).rejects.toMatchObject({ status: 409 });
+  await expect(owner.cashSessions.movementCorrect({ movementId: expense.id, reason: "Wrong", ...key() })).rejects.toMatchObject({ status: 400 });
   const { id: inflow } = await move("manual_inflow", 1_000);
   await expect(owner.cashSessions.movementCorrect({ movementId: inflow, reason: "Wrong", ...key() })).rejects.toMatchObject({ status: 400 });
   await expect(move("manual_inflow", 100_000_000_001)).rejects.toMatchObject({ status: 400, data: { error: expect.stringContaining("too high") } });
@@ -144,13 +145,13 @@ test("both sides acknowledge one count before the drawer passes", async () => {
   const { handover } = await owner.cashSessions.handoverStart({ sessionId, ...sides, ...key() });
   const handoverId = handover.id;
   expect((await detail()).session.activeCount).toMatchObject({ id: handover.countId, purpose: "handover" });
-  await expect(owner.cashSessions.countAbandon({ countId: handover.countId, reason: "Later" })).rejects.toMatchObject({ status: 409 });
+  await expect(owner.cashSessions.countAbandon({ countId: handover.countId, reason: "Later" })).rejects.toMatchObject({ status: 400 });
 
   const acknowledge = (api: typeof owner, side: "outgoing" | "incoming", countedAmountMinor: number) =>
     api.cashSessions.handoverAcknowledge({ handoverId, side, countedAmountMinor, ...key() });
   await expect(acknowledge(admin.api, "outgoing", 100_000)).rejects.toMatchObject({ status: 403 });
   await acknowledge(owner, "outgoing", 100_000);
-  await expect(owner.cashSessions.handoverFinalize({ handoverId })).rejects.toMatchObject({ status: 409 });
+  await expect(owner.cashSessions.handoverFinalize({ handoverId })).rejects.toMatchObject({ status: 400 });
   const agreed = await acknowledge(admin.api, "incoming", 100_000);
   expect(agreed.handover.disagreement).toBe(false);
   expect((await owner.cashSessions.handoverFinalize({ handoverId })).handover).toMatchObject({ status: "complete", agreedAmountMinor: 100_000 });
@@ -172,7 +173,7 @@ test("sides that counted differently can only cancel, and an absent one needs an
   const disputed = await start(staff("owner"));
   await acknowledge(disputed, "outgoing", 100_000);
   expect(await acknowledge(disputed, "incoming", 99_000)).toMatchObject({ disagreement: true, permissions: { resolve: false, cancel: true } });
-  await expect(owner.cashSessions.handoverApprove({ handoverId: disputed, reason: "Go on", ...key() })).rejects.toMatchObject({ status: 409 });
+  await expect(owner.cashSessions.handoverApprove({ handoverId: disputed, reason: "Go on", ...key() })).rejects.toMatchObject({ status: 400 });
   expect((await owner.cashSessions.handoverCancel({ handoverId: disputed, reason: "Count again", ...key() })).handover.status).toBe("cancelled");
 
   const exceptional = await start(null);
@@ -210,8 +211,10 @@ test("cash for the bank stays open until every part is accounted for", async () 
   });
   const { requests } = await owner.cashSessions.depositReclassificationRequests({ removalMovementId: removal.id });
   expect(requests).toMatchObject([{ id: request.id, status: "pending", canDecide: true, raisedByViewer: true }]);
-  await owner.cashSessions.depositDiscrepancyReclassifyApprove({ requestId: request.id });
-  await expect(owner.cashSessions.depositDiscrepancyReclassifyReject({ requestId: request.id })).rejects.toMatchObject({ status: 409 });
+  const { depositDiscrepancyReclassifyApprove: approve, depositDiscrepancyReclassifyReject: reject } = owner.cashSessions;
+  await approve({ requestId: request.id });
+  await expect(approve({ requestId: request.id })).rejects.toMatchObject({ status: 409 });
+  await expect(reject({ requestId: request.id })).rejects.toMatchObject({ status: 400 });
 
   const { session, deposits } = await detail();
   expect(deposits).toMatchObject([{ state: "partly_returned_verified", returnedAmountMinor: 20_000, verifiedAmountMinor: 30_000, discrepancyAmountMinor: 0 }]);
@@ -247,7 +250,7 @@ test("lost cash that turns up after its session was closed goes into the drawer'
   const found = { kind: "physical_return", discrepancyId: discrepancy.id, amountMinor: 900, reason: "Found", sessionId, description: "In the bag" } as const;
   const { request } = await owner.cashSessions.depositDiscrepancyReclassify({ ...found, ...key() });
   const approve = () => owner.cashSessions.depositDiscrepancyReclassifyApprove({ requestId: request.id });
-  await expect(approve()).rejects.toMatchObject({ status: 409 });
+  await expect(approve()).rejects.toMatchObject({ status: 400 });
   const opening = { kind: "counted", amountMinor: 99_100, source: "Safe count" } as const;
   const { session } = await owner.cashSessions.open({ branchId, currency: "INR", opening, ...key() });
   await approve();
@@ -258,13 +261,13 @@ test("between two sessions cash is added after the latest closed one only", asyn
   const { owner, sessionId, branchId, detail } = await openDrawer();
   const change = { branchId, currency: "INR", direction: "addition", amountMinor: 500, sourceOrDestination: "Owner", purpose: "Change" } as const;
   const record = () => owner.cashSessions.changeRecord({ ...change, priorSessionId: sessionId, ...key() });
-  await expect(record()).rejects.toMatchObject({ status: 409 });
+  await expect(record()).rejects.toMatchObject({ status: 400 });
   const { count } = await owner.cashSessions.countStart({ sessionId, purpose: "closing", ...key() });
   await owner.cashSessions.countComplete({ countId: count.id, countedAmountMinor: 100_000 });
   await record();
   expect((await detail()).changes).toMatchObject([change]);
   await owner.cashSessions.open({ branchId, currency: "INR", opening: { kind: "unspecified" }, ...key() });
-  await expect(record()).rejects.toMatchObject({ status: 409 });
+  await expect(record()).rejects.toMatchObject({ status: 400 });
 });
 
 test("without the right at that branch nothing is opened, moved or seen", async () => {

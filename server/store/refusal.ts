@@ -41,8 +41,9 @@ export type RefusalReason =
   | `${string}.`;
 
 /**
- * Ends the call with a refusal: 400 for wrong values, 403 for a missing right, 404 for unknown ids, 409 for changed state,
- * duplicates and stale fences. Everything that the call has written so far is undone.
+ * Ends the call with a refusal: 400 for wrong values and for what can't be done now, 403 for a missing right, 404 for unknown ids,
+ * 409 for a repeated or outdated request. Of money refused with 409 staff are told that it is on record already, and so don't enter
+ * it again. Everything that the call has written so far is undone.
  */
 export function refuse(status: Exclude<RefusalStatus, 401 | 405>, reason: RefusalReason, message?: string): never {
   throw new Refusal(status, reason, message);

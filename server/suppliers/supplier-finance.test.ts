@@ -161,7 +161,7 @@ test("cash stands for one payment of its own amount, and is then no recording er
   await expect(pay(await move("manual_inflow"))).rejects.toMatchObject(refused(400));
   expect(await pay(movementId)).toMatchObject({ cashLink: { direction: "outflow", cashMovementId: movementId, amountMinor: 700 } });
   await expect(pay(movementId)).rejects.toMatchObject(refused(409));
-  await expect(owner.cashSessions.movementCorrect({ movementId, reason: "Wrong", ...key() })).rejects.toMatchObject(refused(409));
+  await expect(owner.cashSessions.movementCorrect({ movementId, reason: "Wrong", ...key() })).rejects.toMatchObject(refused(400));
 
   // What came back to the drawer pays nobody either.
   const expenseId = await move("expense");
