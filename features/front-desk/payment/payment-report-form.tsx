@@ -37,6 +37,8 @@ export type PaymentReportFormProps = {
   initialMember: SelectedMember | null;
   /** A report whose outcome nobody knows yet. */
   held: PaymentAttempt | null;
+  /** Stands in place of the fields for whoever may only settle what is held. */
+  denial?: ReactNode;
   /** Stands above the fields, but not above what became of a report. */
   notice?: ReactNode;
 };
@@ -44,7 +46,7 @@ export type PaymentReportFormProps = {
 const PANEL_ORDER: readonly (keyof PaymentReportErrors)[] = ["member", "branch", "amount", "reportedMoneyAt", "reference"];
 
 /** Records money that a member says they paid. Somebody confirms it later in Payments. */
-export function PaymentReportForm({ accountId, businessId, gymName, timezone, branches, online, initialMember, held, notice }: PaymentReportFormProps) {
+export function PaymentReportForm({ accountId, businessId, gymName, timezone, branches, online, initialMember, held, denial, notice }: PaymentReportFormProps) {
   const scope = { accountId, businessId };
   const draft = useReportDraft({ branches, timezone, initialMember });
   const search = useMemberSearch({ scope, online, onError: draft.setMemberError });
@@ -92,6 +94,7 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
   }
 
   const sending = view.sending !== null;
+  if (denial && !sending) return denial;
   const { fields, errors, change } = draft;
   const { branchName, amountMinor } = view.sending ?? sumOf(fields, branches);
   const panelOf = (field: keyof PaymentReportErrors) => (panel: HostInstance | null) => {

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { reportPendingDeniedCopy } from "@/data/outbox/kinds/cash-report";
 import { TextPanel } from "@/features/frame/text-panel";
 import { FailurePanel } from "@/features/front-desk/failure-panel";
@@ -5,7 +6,8 @@ import { notedMemberName } from "@/features/members/payments/noted-member-name";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { canReportPendingPayments, decidePreselectForm } from "./payment-report";
 import { PaymentReportForm } from "./payment-report-form";
-import { useNamedMember, useReportResources, useReportRights } from "./use-payment-desk";
+import type { PaymentAttempt } from "./payment-submission";
+import { useNamedMember, useReportAtOpening, useReportResources, useReportRights } from "./use-payment-desk";
 
 type ReportGateProps = {
   accountId: string;
@@ -18,23 +20,26 @@ type ReportGateProps = {
 
 /**
  * Opens the form once three things are known, which are asked for side by side: the right to report, the gym's branches and clock, and
- * the member. Offline the form asks the phone's copy for the right when it queues a report.
+ * the member. Offline the form asks the phone's copy for the right when it queues a report. Whoever holds a report of unknown outcome
+ * gets to it without the right as well: nobody else can settle it.
  */
 export function ReportGate(props: ReportGateProps) {
   const { businessId, online } = props;
   const rights = useReportRights(businessId, online);
   const resources = useReportResources(props);
   const named = useNamedMember(props);
-  if (rights.status !== "ready") return <LoadingBlock what="payment access" />;
+  const held = useReportAtOpening(props);
+  if (rights.status !== "ready" || held.status === "loading") return <LoadingBlock what="payment access" />;
   const right = rights.data;
   if (!right.ok && right.kind !== "forbidden") return <FailurePanel kind={right.kind} onRetry={rights.reload} title="Record payment unavailable" />;
-  if (!right.ok || (right.data && !canReportPendingPayments(right.data))) {
-    return <TextPanel title="Payment reporting unavailable" text={reportPendingDeniedCopy} />;
-  }
+  const isDenied = !right.ok || (right.data !== null && !canReportPendingPayments(right.data));
+  const denial = isDenied ? <TextPanel title="Payment reporting unavailable" text={reportPendingDeniedCopy} /> : null;
+  const report = held.status === "ready" ? held.data : null;
+  if (denial && !report) return denial;
   return (
     <>
       {online ? null : <TextPanel title="Offline" text={OFFLINE_COPY} />}
-      <ReportForm {...props} resources={resources} named={named} />
+      <ReportForm {...props} resources={resources} named={named} held={report} denial={denial} />
     </>
   );
 }
@@ -42,7 +47,12 @@ export function ReportGate(props: ReportGateProps) {
 const OFFLINE_COPY =
   "No connection. The report is saved on this phone and sent when the phone is online. Cash stays pending until confirmed online in Payments.";
 
-type ReportFormProps = ReportGateProps & { resources: ReturnType<typeof useReportResources>; named: ReturnType<typeof useNamedMember> };
+type ReportFormProps = ReportGateProps & {
+  resources: ReturnType<typeof useReportResources>;
+  named: ReturnType<typeof useNamedMember>;
+  held: PaymentAttempt | null;
+  denial: ReactNode;
+};
 
 function ReportForm({ resources, named, initialMemberId, ...facts }: ReportFormProps) {
   if (resources.status !== "ready") return <LoadingBlock what="branches and gym time" />;

@@ -13,15 +13,12 @@ import type { ReceivingBranch, SelectedMember } from "./use-report-draft";
 type Gym = { accountId: string; businessId: string; online: boolean };
 type Resources = { branches: readonly ReceivingBranch[]; timezone: string };
 
-/** What the form needs of the gym, from the server or from this phone's copy, and the report that is held for it. */
+/** What the form needs of the gym, from the server or from this phone's copy. */
 export function useReportResources({ accountId, businessId, online }: Gym) {
   const read = async () => {
-    const [held, { branches, timezone }] = await Promise.all([
-      paymentAttemptStore.forGym(accountId, businessId).read(),
-      online ? readLiveResources(businessId) : readSavedResources(accountId, businessId),
-    ]);
+    const { branches, timezone } = await (online ? readLiveResources(businessId) : readSavedResources(accountId, businessId));
     // A zone that this device does not know would refuse every typed time.
-    return { branches, timezone: safeZone(timezone), held };
+    return { branches, timezone: safeZone(timezone) };
   };
   return useAnswer(() => readApiOutcome(read), [accountId, businessId, online], isUnanswered);
 }
@@ -39,6 +36,11 @@ async function readSavedResources(accountId: string, businessId: string): Promis
   });
   if (!saved) throw new Error("No offline copy for this gym.");
   return saved;
+}
+
+/** The report of unknown outcome that is held for the gym as the form opens, which settles it from then on. */
+export function useReportAtOpening({ accountId, businessId }: Gym) {
+  return useAsync(() => paymentAttemptStore.forGym(accountId, businessId).read(), [accountId, businessId]);
 }
 
 /** The caller's finance rights; null offline, where nobody can say. */

@@ -1,0 +1,38 @@
+import { fireEvent, screen } from "@testing-library/react-native";
+import { renderRouter } from "expo-router/testing-library";
+import { paymentAttemptStore } from "./payment-attempt-store";
+import { startPaymentAttempt } from "./payment-submission";
+import { ReportGate } from "./report-gate";
+
+const mockReport = jest.fn();
+jest.mock("@/features/frame/open-screen", () => ({ openScreen: jest.fn() }));
+jest.mock("@/api/gym-api", () => ({
+  gymApi: () => ({
+    financeCapabilities: { mine: async () => ({ role: "reception", ownerImplicit: false, grants: [] }) },
+    branches: { list: async () => [{ id: "north", name: "North" }] },
+    gymSummary: { today: async () => ({ timezone: "Asia/Kolkata" }) },
+    membershipPayments: { report: mockReport },
+  }),
+}));
+jest.mock("@/platform/storage/secure-storage", () => jest.requireActual("@/platform/storage/secure-storage.node"));
+
+const SCOPE = { accountId: "staff", businessId: "gym" };
+const MONEY = { amountMinor: 150_050, currency: "INR", method: "cash" } as const;
+const INPUT = { ...MONEY, memberId: "member", receivingBranchId: "north", reportedMoneyAt: null, reportedExternalReference: null };
+const DENIED = "Payment reporting unavailable";
+
+test("whoever has no right to report settles what is held, and gets no form for a new payment", async () => {
+  await paymentAttemptStore.forGym("staff", "gym").write(startPaymentAttempt("key", INPUT, { ...MONEY, memberLabel: "Asha", branchName: "North" }));
+  mockReport.mockRejectedValue({ status: 403 });
+  const open = () => renderRouter({ index: () => <ReportGate {...SCOPE} gymName="This gym" online initialMemberId={null} /> });
+  const first = await open();
+  await fireEvent.press(await screen.findByRole("button", { name: "Retry same report" }));
+  expect(await screen.findByText(/^You do not have payment access/)).toBeTruthy();
+  await fireEvent.press(screen.getByText("I checked Payments — it is not there"));
+  await fireEvent.press(screen.getByRole("button", { name: "Start a new payment" }));
+  expect(screen.getByText(DENIED)).toBeTruthy();
+  await first.unmount();
+  await open();
+  expect(await screen.findByText(DENIED)).toBeTruthy();
+  expect(await paymentAttemptStore.forGym("staff", "gym").read()).toBeNull();
+});
