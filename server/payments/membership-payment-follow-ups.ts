@@ -3,6 +3,7 @@ import type { ReportedPaymentMethod } from "@/contracts/payments/payment-methods
 import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { type PaymentReport, paymentFollowUps } from "@/server/records/payments/payments";
+import { businessDateAt } from "@/server/store/business-dates";
 import { neededOpenReport, neededReport, openReports, reportAnswer } from "./payment-answers";
 import { seesAnyPayments, seesReport } from "./payment-rights";
 
@@ -36,10 +37,13 @@ export const membershipPaymentFollowUpsFamily = family("membershipPaymentFollowU
   },
 });
 
-/** The newest follow-up alone says when the next one is due. */
-function followUpsOf({ records, today }: GymCall, { id }: PaymentReport) {
+/** The date that was set last stands until something is noted on that day or later. */
+function followUpsOf({ records, gym, today }: GymCall, { id }: PaymentReport) {
   const events = records.where(paymentFollowUps, { reportId: id }).toReversed();
-  const nextFollowUpOn = events[0]?.nextFollowUpOn ?? null;
+  const [newest] = events;
+  const date = events.find(({ nextFollowUpOn }) => nextFollowUpOn !== null)?.nextFollowUpOn ?? null;
+  const isDone = date !== null && newest?.nextFollowUpOn === null && businessDateAt(newest.recordedAt, gym.timezone) >= date;
+  const nextFollowUpOn = isDone ? null : date;
   return { events, nextFollowUpOn, followUpDue: nextFollowUpOn !== null && nextFollowUpOn <= today };
 }
 
