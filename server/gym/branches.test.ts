@@ -25,7 +25,10 @@ test("a branch closes when nothing is left there, and says what is", async () =>
   await refused("branch already deactivated");
 
   expect((await api.branches.list()).map(({ id }) => id)).not.toContain(branchId);
-  expect(await api.branches.history()).toContainEqual({ id: branchId, name: "Harbour Road", status: "deactivated" });
+  const history = await api.branches.history();
+  expect(history).toContainEqual({ id: branchId, name: "Harbour Road", status: "deactivated" });
+  // Attendance opens on the first.
+  expect(history.findIndex(({ status }) => status === "deactivated")).toBe((await api.branches.list()).length);
   await expect(api.branches.moveMembers({ branchId: gym.branchId, targetBranchId: branchId })).rejects.toMatchObject(
     refusal(409, "target branch is deactivated"),
   );

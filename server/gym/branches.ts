@@ -84,9 +84,9 @@ export const branchesFamily = family("branches", {
   },
 });
 
-/** By name, like every list of branches. */
+/** By name, the closed ones last: where the first branch stands chosen, it is an open one. */
 export function allBranches(records: Records): Branch[] {
-  return records.all(branches).toSorted((a, b) => a.name.localeCompare(b.name, "en"));
+  return records.all(branches).toSorted((a, b) => a.status.localeCompare(b.status) || a.name.localeCompare(b.name, "en"));
 }
 
 export function activeBranches(records: Records): Branch[] {
