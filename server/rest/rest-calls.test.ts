@@ -37,8 +37,10 @@ test.each([
   { inviter: "admin@tovrek.test", role: "admin", status: 403 },
   { inviter: "reception@tovrek.test", role: "reception", status: 403 },
   { inviter: OWNER, role: "owner", status: 400 },
-])("$inviter inviting somebody as $role gets $status", async ({ inviter, role, status }) => {
-  const answer = await call(inviter, "businesses/{gym}/invitations", { email: "Asha@Example.com", role });
+  // They could not accept it.
+  { inviter: OWNER, email: "reception@tovrek.test", role: "admin", status: 400 },
+])("$inviter inviting $email as $role gets $status", async ({ inviter, email = "Asha@Example.com", role, status }) => {
+  const answer = await call(inviter, "businesses/{gym}/invitations", { email, role });
   expect(answer.status).toBe(status);
   if (status === 200) expect(answer.body).toEqual({ status: "invited", email: "asha@example.com", role });
 });

@@ -8,7 +8,7 @@ import type { Service } from "@/server/calls/service";
 import { type Account, legalAcceptances } from "@/server/records/accounts";
 import { ownerRequests } from "@/server/records/owner-requests";
 import type { StaffAssignment } from "@/server/records/team/staff";
-import { inviteStaff, staffInvitations } from "@/server/records/team/staff-invitations";
+import { inviteStaff, staffInvitations, worksHere } from "@/server/records/team/staff-invitations";
 import { activeMemberships } from "@/server/records/team/staff-memberships";
 import { accountOfSession } from "@/server/sign-in/session-cookie";
 import { Records } from "@/server/store/records";
@@ -70,6 +70,7 @@ function askOperator({ records, now }: GymRestCall, request: Pick<v.InferOutput<
 
 function invite({ records, assignment, now }: GymRestCall, { email, role }: v.InferOutput<typeof createInvitationInput>) {
   if (!isOwnerOrAdmin({ assignment }) || (role === "admin" && !isOwner({ assignment }))) refuse(403, "your role may not invite this role");
+  if (worksHere(records, email, now)) refuse(400, "they work in this gym already");
   const anHourAgo = new Date(Date.parse(now) - 3_600_000).toISOString();
   const sent = records.all(staffInvitations);
   if (sent.filter(({ createdAt }) => createdAt > anHourAgo).length >= INVITATIONS_AN_HOUR) refuse(429, "too many invitations were sent; try again later");

@@ -2,8 +2,8 @@ import { randomUUID } from "node:crypto";
 import { type Account, accounts } from "@/server/records/accounts";
 import { gyms } from "@/server/records/gyms";
 import { notifyStaff } from "@/server/records/messages/staff-notification";
-import { isActive, staffAssignments } from "@/server/records/team/staff";
-import { isPending, staffInvitations } from "@/server/records/team/staff-invitations";
+import { staffAssignments } from "@/server/records/team/staff";
+import { isPending, staffInvitations, worksHere } from "@/server/records/team/staff-invitations";
 import { staffName } from "@/server/records/team/staff-names";
 import { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
@@ -19,7 +19,7 @@ export function acceptInvitation(store: Store, email: string, now: string): { bu
   if (!waiting) refuse(404, "no invitation waits for this address");
   const { gym, records, invitation } = waiting;
   const account = records.where(accounts, { email })[0] ?? newAccount(email, now);
-  if (records.where(staffAssignments, { accountId: account.id }).some((assignment) => isActive(assignment, now))) refuse(409, "they work in this gym already");
+  if (worksHere(records, email, now)) refuse(409, "they work in this gym already");
   records.put(accounts, { ...account, onboardingCompletedAt: account.onboardingCompletedAt ?? now, updatedAt: now });
   const assignment = records.put(staffAssignments, {
     id: randomUUID(),

@@ -1,5 +1,7 @@
+import { accounts } from "@/server/records/accounts";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
+import { isActive, staffAssignments } from "./staff";
 
 const INVITATION_DAYS = 7;
 
@@ -25,4 +27,10 @@ export function inviteStaff(records: Records, { now, ...invited }: Pick<StaffInv
   for (const earlier of records.where(staffInvitations, { email: invited.email, acceptedAt: null })) records.remove(staffInvitations, earlier.id);
   const expiresAt = new Date(Date.parse(now) + INVITATION_DAYS * 86_400_000).toISOString();
   records.put(staffInvitations, { id: crypto.randomUUID(), ...invited, createdAt: now, expiresAt, acceptedAt: null });
+}
+
+/** Nobody joins twice: an invitation of somebody who works in the gym could not be accepted. */
+export function worksHere(records: Records, email: string, now: string): boolean {
+  const own = records.where(accounts, { email }).flatMap(({ id }) => records.where(staffAssignments, { accountId: id }));
+  return own.some((assignment) => isActive(assignment, now));
 }
