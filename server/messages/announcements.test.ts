@@ -18,9 +18,11 @@ test("an audience holds the active members whom it describes", async () => {
   gym.period(gym.member({ homeBranchId: null }).id, dates);
   gym.period(gym.member({ status: "archived", archivings: [{ archivedAt: "2031-03-01T00:00:00.000Z", restoredAt: null }] }).id, dates);
   gym.period(gym.member().id, { ...dates, lastValidDate: "2031-03-08" });
-  expect(await count({ kind: "gym" })).toBe(all + 2);
+  const { id: renewed } = gym.member();
+  for (const period of [dates, { startDate: "2031-03-08", lastValidDate: "2031-04-07" }]) gym.period(renewed, period);
+  expect(await count({ kind: "gym" })).toBe(all + 3);
   expect(await count({ kind: "expiring", days: 3 })).toBe(ending + 1);
-  expect(await count({ kind: "branch", branchId: gym.branchId })).toBe(local + 1);
+  expect(await count({ kind: "branch", branchId: gym.branchId })).toBe(local + 2);
 });
 
 test("a scheduled announcement goes out when its time comes, and its repeated request tells so", async () => {

@@ -1,6 +1,6 @@
 import { EXPIRING_SOON_DAYS, type MembershipState } from "@/contracts/members/member-values";
 import type { PlanKind } from "@/contracts/members/membership-plan-values";
-import { type BusinessDate, daysBetween } from "@/server/store/business-dates";
+import { addDays, type BusinessDate, daysBetween } from "@/server/store/business-dates";
 import type { MembershipPeriod } from "./membership-period";
 
 export type MembershipSummary = {
@@ -24,6 +24,12 @@ export function membershipOn(periods: readonly MembershipPeriod[], today: Busine
 export function periodStatusOn({ startDate, lastValidDate }: MembershipPeriod, today: BusinessDate): "scheduled" | "current" | "ended" {
   if (startDate > today) return "scheduled";
   return lastValidDate < today ? "ended" : "current";
+}
+
+/** The last day of a membership that goes on from that day without a break; null for whoever has none then. */
+export function coveredUntil(periods: readonly MembershipPeriod[], day: BusinessDate): BusinessDate | null {
+  const current = latestEnding(periods.filter((period) => periodStatusOn(period, day) === "current"));
+  return current ? (coveredUntil(periods, addDays(current.lastValidDate, 1)) ?? current.lastValidDate) : null;
 }
 
 function summary(state: MembershipState, { planKind, startDate, lastValidDate }: MembershipPeriod, expiringSoon = false): MembershipSummary {

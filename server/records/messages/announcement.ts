@@ -3,8 +3,8 @@ import type { announcementSchema } from "@/contracts/messages/announcements";
 import { homeBranchAt, type Member, members, wasArchivedAt } from "@/server/records/members/member";
 import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { membershipPlans, planRevisions } from "@/server/records/members/membership-plan";
-import { periodStatusOn } from "@/server/records/members/membership-summary";
-import { addDays, type BusinessDate, businessDateAt } from "@/server/store/business-dates";
+import { coveredUntil, periodStatusOn } from "@/server/records/members/membership-summary";
+import { addDays, businessDateAt } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
 
@@ -35,10 +35,10 @@ export function audienceMembers(records: Records, audience: Audience, { instant,
   const today = businessDateAt(instant, timezone);
   return active.filter((member) => {
     const known = records.where(membershipPeriods, { memberId: member.id }).filter(({ createdAt }) => createdAt <= instant);
-    const current = known.filter((period) => periodStatusOn(period, today) === "current");
-    if (audience.kind === "plan") return current.some((period) => planOf(records, period) === audience.planId);
-    const ends = current.map(({ lastValidDate }) => lastValidDate).sort();
-    return current.length > 0 && (ends.at(-1) as BusinessDate) <= addDays(today, audience.days);
+    if (audience.kind === "plan") return known.some((period) => periodStatusOn(period, today) === "current" && planOf(records, period) === audience.planId);
+    // Nobody is asked to renew who has done so.
+    const lastDay = coveredUntil(known, today);
+    return lastDay !== null && lastDay <= addDays(today, audience.days);
   });
 }
 
