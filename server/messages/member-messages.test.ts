@@ -10,22 +10,31 @@ test("every purpose has a text in every language, and the twenty-first draft of 
   for (const purpose of purposes) await draft(purpose, "en");
   for (const purpose of purposes) await draft(purpose, "hi");
   for (const purpose of purposes.slice(1)) await draft(purpose, "hinglish");
-  expect(texts.size).toBe(20);
+  // A reminder of the membership's end and a word to whoever has none are the same while its dates are.
+  expect(texts.size).toBe(18);
   for (const text of texts) expect(text).toContain("Leela");
   await expect(draft("welcome", "en")).rejects.toMatchObject({ code: "TOO_MANY_REQUESTS", status: 429 });
 });
 
 test.each([
-  { rule: "a membership that goes on has not ended on its last day", lastValidDate: "2099-12-31", expired: false, renewal: true },
-  { rule: "one that is over does not end on a day of the past", lastValidDate: "2026-02-28", expired: true, renewal: false },
-])("$rule", async ({ lastValidDate, expired, renewal }) => {
+  { membership: "one that goes on", lastValidDate: "2099-12-31", says: "ends on 31 December 2099" },
+  { membership: "one that is over", lastValidDate: "2026-02-28", says: "ended on 28 February 2026" },
+  { membership: "none yet", lastValidDate: null, says: "you have no membership" },
+])("whatever the purpose, a draft is true of $membership", async ({ lastValidDate, says }) => {
   server.service.clock.set("2031-03-04T06:00:00Z");
   const member = gym.member();
-  gym.period(member.id, { startDate: "2026-02-01", lastValidDate });
-  const text = async (purpose: "plan_expired" | "renewal_reminder") =>
-    (await reception.api.messageDrafts.draft({ memberId: member.id, purpose, language: "en" })).text;
-  const year = lastValidDate.slice(0, 4);
-  expect([(await text("plan_expired")).includes(year), (await text("renewal_reminder")).includes(year)]).toEqual([expired, renewal]);
+  if (lastValidDate) gym.period(member.id, { startDate: "2026-02-01", lastValidDate });
+  for (const purpose of ["plan_expired", "renewal_reminder"] as const)
+    expect((await reception.api.messageDrafts.draft({ memberId: member.id, purpose, language: "en" })).text).toContain(says);
+});
+
+test("a draft asks for all that a member owes, and of nobody who owes nothing", async () => {
+  const { id: memberId } = gym.member();
+  const text = async () => (await owner.api.messageDrafts.draft({ memberId, purpose: "payment_due", language: "en" })).text;
+  expect(await text()).toContain("if a payment for your membership");
+  for (const _ of ["this period", "the next"])
+    await owner.api.membershipInvoices.issue({ membershipPeriodId: gym.period(memberId).id, requestKey: randomUUID() });
+  expect(await text()).toContain("₹3,000.00 of your membership");
 });
 
 test.each([

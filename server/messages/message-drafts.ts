@@ -9,6 +9,7 @@ import type { BusinessDate } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
+import { sumOf } from "@/server/store/sums";
 import { INVOICE_RIGHTS, PAYMENT_RIGHTS, whereHolds } from "@/server/team/finance-rights";
 import { MESSAGE_TEMPLATES, type MessageFacts } from "./message-templates";
 
@@ -51,13 +52,16 @@ function dayText(date: BusinessDate, locale: string): string {
   return new Intl.DateTimeFormat(locale, { day: "numeric", month: "long", year: "numeric", timeZone: "UTC" }).format(new Date(date));
 }
 
-/**
- * The oldest invoice that still owes money says what is due: amounts of two currencies can't be added up. Whoever may see neither
- * invoices nor payments at its branch gets a text without the amount.
- */
+/** What the member owes by the invoices that the caller may read of; null where that is nothing. Two currencies can't be added up. */
 function amountDue(call: GymCall, memberId: string): string | null {
   const { records } = call;
   const isReadable = whereHolds(call, [...INVOICE_RIGHTS, ...PAYMENT_RIGHTS]);
-  const owing = records.where(invoices, { memberId }).find((invoice) => outstandingAmount(records, invoice) > 0 && isReadable(invoice));
-  return owing ? amountText(outstandingAmount(records, owing), owing.currency) : null;
+  const owing = records.where(invoices, { memberId }).filter((invoice) => outstandingAmount(records, invoice) > 0 && isReadable(invoice));
+  const sums = [...Map.groupBy(owing, ({ currency }) => currency)].map(([currency, owed]) =>
+    amountText(
+      sumOf(owed, (invoice) => outstandingAmount(records, invoice)),
+      currency,
+    ),
+  );
+  return sums.join(" + ") || null;
 }
