@@ -20,7 +20,12 @@ const TONES: Record<Announcement["status"], StatusTone> = { sent: "success", sch
 
 export function AnnouncementPanel({ announcement, canCancel, isCancelling, disabled, onCancel }: AnnouncementPanelProps) {
   const { title, body, status, important, scheduledAt, resolvedAt, createdAt, recipientCount, readCount, senderName, delivery } = announcement;
-  const reach = [audienceLabel(announcement), recipientsLabel(recipientCount), ...(senderName ? [`by ${senderName}`] : [])];
+  const isCancelled = status === "cancelled";
+  const reach = [audienceLabel(announcement), isCancelled ? null : recipientsLabel(recipientCount), senderName && `by ${senderName}`];
+  // Nobody gets what was cancelled: there is nothing to count.
+  const counts = isCancelled
+    ? []
+    : [`${channelSummary("Push", delivery.push)} · ${channelSummary("Email", delivery.email)}`, readReceiptLabel(readCount, recipientCount)];
   return (
     <Panel title={title}>
       <WrapRow align="center">
@@ -33,11 +38,7 @@ export function AnnouncementPanel({ announcement, canCancel, isCancelling, disab
         </Share>
       </WrapRow>
       <ThemedText kind="body">{body}</ThemedText>
-      {[
-        reach.join(" · "),
-        `${channelSummary("Push", delivery.push)} · ${channelSummary("Email", delivery.email)}`,
-        readReceiptLabel(readCount, recipientCount),
-      ].map((line) => (
+      {[reach.filter(Boolean).join(" · "), ...counts].map((line) => (
         <ThemedText key={line} kind="caption" tone="muted">
           {line}
         </ThemedText>

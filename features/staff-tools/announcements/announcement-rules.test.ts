@@ -62,6 +62,7 @@ test("an unclear outcome and a refusal are told apart, for a send and for a canc
   expect(cancelFailureCopy({ status: 503 })).toBe("May have been cancelled — check the list before retrying.");
   expect(sendFailureCopy({ status: 429 })).toBe("The announcement could not be sent. Try again.");
   expect(cancelFailureCopy({ status: 429 })).toBe("The announcement could not be cancelled. Try again.");
+  expect(cancelFailureCopy({ status: 409 })).toBe("That announcement was already sent or cancelled.");
   expect(cancelFailureCopy({ code: "NOT_FOUND" })).toBe("That announcement no longer exists.");
 });
 

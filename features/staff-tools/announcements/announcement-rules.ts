@@ -151,6 +151,8 @@ export function sendFailureCopy(error: unknown): string {
 
 export function cancelFailureCopy(error: unknown): string {
   if (classifyWriteFailure(error) === "ambiguous") return announcementCancelFailureCopy;
+  // It carries no request key: a colleague was quicker, or its time had come.
+  if (readFailure(error).kind === "conflict") return "That announcement was already sent or cancelled.";
   return refusalCopy(error, "The announcement could not be cancelled. Try again.");
 }
 
