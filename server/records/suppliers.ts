@@ -46,7 +46,11 @@ export type SupplierPayout = VerifiedMoney & {
   verifiedByAssignmentId: string;
 };
 
-type SupplierCreditApplication = OfBill & BillHistory["creditApplications"][number];
+type SupplierCreditApplication = OfBill &
+  BillHistory["creditApplications"][number] & {
+    /** The part that still settles the bill; the rest is credit again. */
+    settledMinor: number;
+  };
 
 type SupplierCreditReturn = VerifiedMoney & {
   id: string;

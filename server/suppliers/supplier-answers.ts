@@ -67,12 +67,15 @@ function supplierOf(records: Records, supplierId: string) {
 
 export function billAmounts(records: Records, bill: SupplierBill) {
   const paid = sumOf(records.where(supplierPayouts, { billId: bill.id }), ({ settledMinor }) => settledMinor);
-  const applied = totalOf(records.where(supplierCreditApplications, { billId: bill.id }));
+  const applied = sumOf(records.where(supplierCreditApplications, { billId: bill.id }), ({ settledMinor }) => settledMinor);
   const outstanding = bill.effectiveAmountMinor === null ? null : bill.effectiveAmountMinor - paid - applied;
-  // Nothing is left to argue about once a bill is paid or cancelled.
-  const open = bill.cancelled || outstanding === 0 ? [] : records.where(supplierBillDisputes, { billId: bill.id, resolution: null });
-  const disputed = sumOf(open, ({ disputedAmountMinor }) => disputedAmountMinor);
-  return { paid, applied, disputed, outstanding, reminderEligible: outstanding === null ? null : Math.max(outstanding - disputed, 0) };
+  const open = records.where(supplierBillDisputes, { billId: bill.id, resolution: null });
+  // Nobody argues about more than is still owed.
+  const disputed = Math.min(
+    sumOf(open, ({ disputedAmountMinor }) => disputedAmountMinor),
+    outstanding ?? 0,
+  );
+  return { paid, applied, disputed, outstanding, reminderEligible: outstanding === null ? null : outstanding - disputed };
 }
 
 export function billAnswer(records: Records, bill: SupplierBill) {
@@ -107,7 +110,7 @@ function billStatus(bill: SupplierBill, { paid, applied, disputed, outstanding }
 
 /** What a payout left with the supplier, and what became of it. */
 export function creditOf(records: Records, payout: SupplierPayout) {
-  const applied = totalOf(records.where(supplierCreditApplications, { sourcePayoutId: payout.id }));
+  const applied = sumOf(records.where(supplierCreditApplications, { sourcePayoutId: payout.id }), ({ settledMinor }) => settledMinor);
   const returned = totalOf(records.where(supplierCreditReturns, { sourcePayoutId: payout.id }));
   const writtenOff = totalOf(records.where(supplierWriteOffs, { sourcePayoutId: payout.id }));
   const amount = payout.amountMinor - payout.settledMinor;
@@ -173,6 +176,6 @@ export function checkCashMovement(records: Records, payment: CashPayment, direct
   if (returned > 0 && left !== payment.amountMinor)
     refuse(400, `Some of this cash came back to the drawer: ${amountText(left, movement.currency)} is left of it.`);
   if (movement.currency !== payment.currency || left !== payment.amountMinor) refuse(400, "This cash movement has another amount or currency.");
-  if (movement.correction) refuse(409, "This cash movement was corrected as a recording error.");
-  if (linkedCashMovements(records).has(movement.id)) refuse(409, "This cash movement already stands for another payment.");
+  if (movement.correction) refuse(400, "This cash movement was corrected as a recording error.");
+  if (linkedCashMovements(records).has(movement.id)) refuse(400, "This cash movement already stands for another payment.");
 }

@@ -4,6 +4,7 @@ import { readable } from "@/server/finance/finance-registers";
 import { branches } from "@/server/records/gyms";
 import {
   type SupplierBill,
+  type SupplierPayout,
   supplierBillAdjustments,
   supplierBillAmounts,
   supplierBillDisputes,
@@ -12,12 +13,14 @@ import {
   supplierPayouts,
   suppliers,
 } from "@/server/records/suppliers";
+import { amountText } from "@/server/store/amount-text";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { holdsOneOf, SUPPLIER_RIGHTS } from "@/server/team/finance-rights";
 import {
   billAmounts,
   billAnswer,
+  creditOf,
   listed,
   moneyAnswer,
   type SupplierProcedures,
@@ -80,9 +83,11 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
       const bill = needStandingBill(records, entry.billId);
       if (bill.knowledge !== "awaiting_bill") refuse(400, "This bill was recorded with its amount: use an adjustment.");
       if (entry.currency !== bill.currency) refuse(400, `This bill is in ${bill.currency}.`);
-      checkCovers(records, bill, entry.amountMinor);
+      // Of two who enter the first amount, the second hears of the other.
+      if (bill.effectiveAmountMinor !== null && entry.reason === null)
+        refuse(400, `The amount of this bill is recorded already: ${amountText(bill.effectiveAmountMinor, bill.currency)}. Correcting it needs a reason.`);
       records.put(supplierBillAmounts, { ...entry, id: crypto.randomUUID(), enteredByAssignmentId: assignment.id, recordedAt: now });
-      records.put(supplierBills, { ...bill, effectiveAmountMinor: entry.amountMinor });
+      changeAmount(records, { ...bill, effectiveAmountMinor: entry.amountMinor });
       return { billId: bill.id, amountMinor: entry.amountMinor, currency: bill.currency, recordedAt: now, replayed: false };
     },
   },
@@ -94,13 +99,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
       const bill = needStandingBill(records, input.billId);
       const inEffect = bill.effectiveAmountMinor ?? 0;
       if (input.previousAmountMinor !== inEffect) refuse(409, "The amount of this bill has changed meanwhile.");
-      if (input.revisedAmountMinor === null) {
-        const { paid, applied } = billAmounts(records, bill);
-        if (paid + applied > 0) refuse(409, "Part of this bill is already paid: it cannot be cancelled.");
-      } else {
-        if (input.revisedAmountMinor >= inEffect) refuse(400, "A reduction must be lower than the amount in effect.");
-        checkCovers(records, bill, input.revisedAmountMinor);
-      }
+      if (input.revisedAmountMinor !== null && input.revisedAmountMinor >= inEffect) refuse(400, "A reduction must be lower than the amount in effect.");
       const {
         id,
         approvedByAssignmentId: _by,
@@ -111,7 +110,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
         approvedByAssignmentId: assignment.id,
         recordedAt: now,
       });
-      records.put(supplierBills, { ...bill, effectiveAmountMinor: input.revisedAmountMinor ?? 0, cancelled: input.outcome === "cancellation" });
+      changeAmount(records, { ...bill, effectiveAmountMinor: input.revisedAmountMinor ?? 0, cancelled: input.outcome === "cancellation" });
       return { ...adjustment, adjustmentId: id, replayed: false };
     },
   },
@@ -180,7 +179,9 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
           ...moneyAnswer(payout),
           verifiedByAssignmentId: payout.verifiedByAssignmentId,
         })),
-        creditApplications: latest(records.where(supplierCreditApplications, { billId }), 200).map(({ billId: _, ...application }) => application),
+        creditApplications: latest(records.where(supplierCreditApplications, { billId }), 200).map(
+          ({ billId: _, settledMinor: _settled, ...application }) => application,
+        ),
       };
     },
   },
@@ -192,12 +193,26 @@ export function holdsAtBill(call: GymCall, rights: readonly FinanceCapability[],
   return !bill || holdsOneOf(call, rights, bill.branchId);
 }
 
-function needStandingBill(records: Records, billId: string): SupplierBill {
+export function needStandingBill(records: Records, billId: string): SupplierBill {
   const bill = records.need(supplierBills, billId, "This bill was not found.");
-  return bill.cancelled ? refuse(409, "This bill was cancelled.") : bill;
+  return bill.cancelled ? refuse(400, "This bill was cancelled.") : bill;
 }
 
-function checkCovers(records: Records, bill: SupplierBill, amountMinor: number): void {
-  const { paid, applied } = billAmounts(records, bill);
-  if (amountMinor < paid + applied) refuse(400, "The amount is lower than what is already paid of this bill.");
+/**
+ * Stores a bill with its new amount. What was paid on it or applied to it settles it anew, as far as nothing else has become of that
+ * money; what the bill does not need is credit.
+ */
+function changeAmount(records: Records, bill: SupplierBill): void {
+  records.put(supplierBills, bill);
+  let owed = bill.effectiveAmountMinor ?? 0;
+  const settle = <Part extends { amountMinor: number; settledMinor: number }>(part: Part, source: SupplierPayout): Part => {
+    const settledMinor = Math.min(part.amountMinor, part.settledMinor + creditOf(records, source).remaining, owed);
+    owed -= settledMinor;
+    return { ...part, settledMinor };
+  };
+  for (const application of records.where(supplierCreditApplications, { billId: bill.id })) {
+    const source = records.get(supplierPayouts, application.sourcePayoutId);
+    if (source) records.put(supplierCreditApplications, settle(application, source));
+  }
+  for (const payout of records.where(supplierPayouts, { billId: bill.id })) records.put(supplierPayouts, settle(payout, payout));
 }

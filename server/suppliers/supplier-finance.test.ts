@@ -73,22 +73,67 @@ test("a payout fills what its bill owes, and the rest is credit for a later bill
   });
 });
 
-test("an awaited bill takes no money until its amount is entered", async () => {
+test("what was paid on a bill or applied to it settles it anew whenever its amount changes, and what it does not need is credit", async () => {
   const { owner, bill, pay, rowOf } = await newSupplier();
-  const awaited = await bill(null);
+  const { bills, credits } = owner.supplierFinance;
+  const { id: billId, ...awaited } = await bill(null);
   expect(awaited).toMatchObject({ status: "awaiting_bill", effectiveAmountMinor: null, outstandingAmountMinor: null });
-  expect(await pay(awaited.id, 300)).toMatchObject({ remainingCreditMinor: 300 });
-  const enter = (billId: string, amountMinor: number) =>
-    owner.supplierFinance.bills.enterAmount({ billId, amountMinor, currency: "INR", evidenceReference: null, reason: null, ...key() });
-  await enter(awaited.id, 700);
-  await pay(awaited.id, 200);
-  expect(await rowOf(awaited.id)).toMatchObject({ status: "partially_paid", outstandingAmountMinor: 500 });
-  await expect(enter(awaited.id, 199)).rejects.toMatchObject(refused(400));
-  await expect(enter((await bill(100)).id, 90)).rejects.toMatchObject(refused(400));
+  const { payoutId, remainingCreditMinor } = await pay(billId, 300);
+  expect(remainingCreditMinor).toBe(300);
+  const { payoutId: advanceId } = await pay(null, 500);
+  const enter = (amountMinor: number) => bills.enterAmount({ billId, amountMinor, currency: "INR", evidenceReference: null, reason: "Typing error", ...key() });
+  const adjust = (previousAmountMinor: number, revisedAmountMinor: number | null) => {
+    const outcome = revisedAmountMinor === null ? "cancellation" : "reduction";
+    return bills.adjust({ billId, outcome, previousAmountMinor, revisedAmountMinor, reason: "Agreed", agreementReference: "Letter", ...key() });
+  };
+  const writeOff = () => credits.writeOff({ sourcePayoutId: payoutId, amountMinor: 50, reason: "Closed", ...key() });
+  const steps: [change: () => Promise<unknown>, status: string, paid: number, applied: number, due: number, creditOfPayout: number, creditOfAdvance: number][] =
+    [
+      [() => enter(700), "partially_paid", 300, 0, 400, 0, 500],
+      [() => credits.apply({ sourcePayoutId: advanceId, billId, amountMinor: 400, currency: "INR", ...key() }), "paid", 300, 400, 0, 0, 100],
+      [() => enter(500), "paid", 100, 400, 0, 200, 100],
+      [writeOff, "paid", 100, 400, 0, 150, 100],
+      [() => enter(900), "partially_paid", 250, 400, 250, 0, 100],
+      [() => adjust(900, 100), "paid", 0, 100, 0, 250, 400],
+      [() => adjust(100, null), "cancelled", 0, 0, 0, 250, 500],
+    ];
+  for (const [change, ...expected] of steps) {
+    await change();
+    const { status, paidAmountMinor, appliedAmountMinor, outstandingAmountMinor } = await rowOf(billId);
+    const { payouts } = await owner.supplierFinance.payouts.list();
+    const left = [payoutId, advanceId].map((id) => payouts.find((payout) => payout.payoutId === id)?.remainingCreditMinor);
+    expect([status, paidAmountMinor, appliedAmountMinor, outstandingAmountMinor, ...left]).toEqual(expected);
+  }
+});
+
+test("the amount of an awaited bill is entered once, and corrected only with a reason", async () => {
+  const { owner, bill } = await newSupplier();
+  const enter = (billId: string, amountMinor: number, reason: string | null) =>
+    owner.supplierFinance.bills.enterAmount({ billId, amountMinor, currency: "INR", evidenceReference: null, reason, ...key() });
+  const { id: billId } = await bill(null);
+  await enter(billId, 300_000, null);
+  const known = { status: 400, data: { error: "The amount of this bill is recorded already: ₹3,000.00. Correcting it needs a reason." } };
+  await expect(enter(billId, 350_000, null)).rejects.toMatchObject(known);
+  await enter(billId, 350_000, "Two pages");
+  await expect(enter((await bill(100)).id, 90, "Agreed")).rejects.toMatchObject(refused(400));
+});
+
+test("a bill that owes nothing takes neither money nor credit", async () => {
+  const { owner, bill, pay } = await newSupplier();
+  const [paid, cancelled] = [await bill(900), await bill(900)];
+  await pay(paid.id, 900);
+  const change = { outcome: "cancellation", previousAmountMinor: 900, revisedAmountMinor: null, reason: "Twice", agreementReference: "Letter" } as const;
+  await owner.supplierFinance.bills.adjust({ billId: cancelled.id, ...change, ...key() });
+  const { payoutId: sourcePayoutId } = await pay(null, 900);
+  for (const { id: billId } of [paid, cancelled]) {
+    await expect(pay(billId, 900)).rejects.toMatchObject(refused(400));
+    const credit = { sourcePayoutId, billId, amountMinor: 900, currency: "INR" } as const;
+    await expect(owner.supplierFinance.credits.apply({ ...credit, ...key() })).rejects.toMatchObject(refused(400));
+  }
 });
 
 test("only adjustments change a bill, and an agreement on a dispute needs one", async () => {
-  const { owner, bill, pay, rowOf } = await newSupplier();
+  const { owner, bill, rowOf } = await newSupplier();
   const { id: billId } = await bill(1_000);
   const dispute = (disputedAmountMinor: number) =>
     owner.supplierFinance.bills.dispute({ billId, disputedAmountMinor, currency: "INR", reason: "Half came", evidenceReference: null, ...key() });
@@ -121,20 +166,18 @@ test("only adjustments change a bill, and an agreement on a dispute needs one", 
   await adjust(1_000, 500);
   await resolve();
   expect(await rowOf(billId)).toMatchObject({ status: "unpaid", effectiveAmountMinor: 500, disputedOpenAmountMinor: 0 });
-  await pay(billId, 100);
-  await expect(adjust(500, null)).rejects.toMatchObject(refused(409));
-  await expect(adjust(500, 99)).rejects.toMatchObject(refused(400));
 });
 
-test("a dispute on a bill that was paid or cancelled since counts no more", async () => {
+test("no more of a bill is disputed than is owed", async () => {
   const { owner, bill, pay, rowOf } = await newSupplier();
   const disputed = async () => {
     const { id: billId } = await bill(1_000);
     await owner.supplierFinance.bills.dispute({ billId, disputedAmountMinor: 600, currency: "INR", reason: "Half came", evidenceReference: null, ...key() });
     return billId;
   };
-  const [paid, cancelled] = [await disputed(), await disputed()];
+  const [paid, partlyPaid, cancelled] = [await disputed(), await disputed(), await disputed()];
   await pay(paid, 1_000);
+  await pay(partlyPaid, 700);
   const change = {
     outcome: "cancellation",
     previousAmountMinor: 1_000,
@@ -144,6 +187,7 @@ test("a dispute on a bill that was paid or cancelled since counts no more", asyn
   } as const;
   await owner.supplierFinance.bills.adjust({ billId: cancelled, ...change, ...key() });
   expect(await rowOf(paid)).toMatchObject({ status: "paid", disputedOpenAmountMinor: 0 });
+  expect(await rowOf(partlyPaid)).toMatchObject({ status: "disputed", disputedOpenAmountMinor: 300, reminderEligibleAmountMinor: 0 });
   expect(await rowOf(cancelled)).toMatchObject({ status: "cancelled", disputedOpenAmountMinor: 0 });
 });
 
@@ -160,7 +204,7 @@ test("cash stands for one payment of its own amount, and is then no recording er
   await expect(pay(movementId, 701)).rejects.toMatchObject(refused(400));
   await expect(pay(await move("manual_inflow"))).rejects.toMatchObject(refused(400));
   expect(await pay(movementId)).toMatchObject({ cashLink: { direction: "outflow", cashMovementId: movementId, amountMinor: 700 } });
-  await expect(pay(movementId)).rejects.toMatchObject(refused(409));
+  await expect(pay(movementId)).rejects.toMatchObject(refused(400));
   await expect(owner.cashSessions.movementCorrect({ movementId, reason: "Wrong", ...key() })).rejects.toMatchObject(refused(400));
 
   // What came back to the drawer pays nobody either.

@@ -3,7 +3,6 @@ import { readable } from "@/server/finance/finance-registers";
 import { branches } from "@/server/records/gyms";
 import {
   type SupplierPayout,
-  supplierBills,
   supplierCreditApplications,
   supplierCreditReturns,
   supplierPayouts,
@@ -25,7 +24,7 @@ import {
   supplierPermissions,
   worksWithSuppliers,
 } from "./supplier-answers";
-import { holdsAtBill } from "./supplier-bills";
+import { holdsAtBill, needStandingBill } from "./supplier-bills";
 
 const hasCreditLeft =
   ({ records }: GymCall) =>
@@ -51,17 +50,18 @@ export const supplierPayoutProcedures: SupplierProcedures["payouts"] = {
     run: ({ records, gym, assignment, now }, { requestKey: _, ...input }) => {
       records.need(suppliers, input.supplierId, "This supplier was not found.");
       records.need(branches, input.branchId, "This branch was not found.");
-      const bill = input.billId === null ? null : records.need(supplierBills, input.billId, "This bill was not found.");
+      const bill = input.billId === null ? null : needStandingBill(records, input.billId);
       if (bill && bill.supplierId !== input.supplierId) refuse(400, "This bill belongs to another supplier.");
       const currency = bill?.currency ?? gym.currency;
       if (input.currency !== currency) refuse(400, `This payout must be in ${currency}.`);
+      const owed = bill && billAmounts(records, bill).outstanding;
+      if (owed === 0) refuse(400, "Nothing is owed on this bill. Money paid beyond it is an advance, without a linked bill.");
       checkCashMovement(records, input, "outflow");
       // What a bill does not take, also one whose amount is not known yet, stays with the supplier as credit.
-      const owed = bill ? (billAmounts(records, bill).outstanding ?? 0) : 0;
       const payout = records.put(supplierPayouts, {
         ...input,
         id: crypto.randomUUID(),
-        settledMinor: Math.min(input.amountMinor, owed),
+        settledMinor: Math.min(input.amountMinor, owed ?? 0),
         verifiedByAssignmentId: assignment.id,
         recordedAt: now,
       });
@@ -89,7 +89,7 @@ export const supplierCreditProcedures: SupplierProcedures["credits"] = {
     key: { field: "requestKey", space: "supplierFinance.credits.apply" },
     run: ({ records, assignment, now }, { sourcePayoutId, billId, amountMinor, currency }) => {
       const payout = needPayout(records, sourcePayoutId);
-      const bill = records.need(supplierBills, billId, "This bill was not found.");
+      const bill = needStandingBill(records, billId);
       if (bill.supplierId !== payout.supplierId) refuse(400, "Credit can only be applied to a bill of the same supplier.");
       if (currency !== payout.currency || currency !== bill.currency) refuse(400, "The credit and the bill must be in the same currency.");
       checkRemaining(records, payout, amountMinor);
@@ -99,6 +99,7 @@ export const supplierCreditProcedures: SupplierProcedures["credits"] = {
         sourcePayoutId,
         billId,
         amountMinor,
+        settledMinor: amountMinor,
         currency,
         appliedByAssignmentId: assignment.id,
         recordedAt: now,
