@@ -33,7 +33,7 @@ export function useCorrectBalance({ context: { accountId, businessId }, balance,
     amend((balances) => withCorrection(balances, openingBalanceId, correction));
   };
   // What is typed belongs to the balance as it was then: the service tells of a colleague's correction, and the next attempt is based on that.
-  const begunOn = useHeld(balance, draft !== EMPTY_CORRECTION && !form.failure);
+  const begunOn = useHeld(balance, draft !== EMPTY_CORRECTION && !form.beginsAnew);
   return {
     isOver: begunOn.status !== "active" && !form.failure && !form.attempt,
     draft,

@@ -13,7 +13,7 @@ export function useResolution({ context: { accountId, businessId }, report, amen
   const draft = entered ?? startResolution(report);
   const form = useFinanceAttempt<ResolutionPayload>({ accountId, businessId, command: "payment-resolve", targetId: reportId });
   // Whoever works under another assignment since the first entry hears of it.
-  const begunOn = useHeld(report, entered !== null && !form.failure);
+  const begunOn = useHeld(report, entered !== null && !form.beginsAnew);
   const write = async (requestKey: string, payload: ResolutionPayload) => {
     await requireBusinessApi(businessId).membershipPayments.resolve({ reportId, requestKey, ...payload });
     amend((reports) => reports.filter(({ id }) => id !== reportId));

@@ -26,10 +26,15 @@ export type FinanceAttemptCore<Payload> = {
   readonly attempt: FinanceAttempt<Payload> | null;
   readonly failure: FinanceWriteFailure | null;
   readonly validation: string | null;
-  /** The last request was refused, or given up with its outcome unknown: the form goes on with the newest records. */
+  /**
+   * The last request was refused, or given up with its outcome unknown, and nothing was entered since: until then the form follows the
+   * newest records.
+   */
   readonly beginsAnew: boolean;
   subscribe: (listener: () => void) => () => void;
   setValidation: (message: string | null) => void;
+  /** Something was typed or chosen. */
+  noteEntry: () => void;
   send: (payload: Payload, rows: readonly FinanceAttemptRow[], write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   retry: (write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   startNew: () => void;
@@ -50,11 +55,15 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
   const listeners = new Set<() => void>();
   let failure: FinanceWriteFailure | null = null;
   let validation: string | null = null;
-  let isGivenUp = false;
+  let beginsAnew = false;
 
   const held = () => getAttempt(identity) as FinanceAttempt<Payload> | null;
   const notify = () => {
     for (const listener of [...listeners]) listener();
+  };
+  const end = (problem: FinanceWriteFailure | null) => {
+    failure = problem;
+    beginsAnew = problem !== null;
   };
 
   async function run(attempt: FinanceAttempt<Payload>, write: FinanceWrite<Payload>, wasAmbiguous: boolean): Promise<FinanceWriteResult> {
@@ -68,7 +77,7 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
     const waiting = shownForms(identity);
     if (!isUnclear) await whenRead();
     const problem = kind && { kind, message: writeFailureCopy(kind, { detail, wasAmbiguous }) };
-    failure = isUnclear ? null : problem;
+    end(isUnclear ? null : problem);
     // Another request may stand here by now; the outcome of this one must not touch it.
     if (held()?.requestKey === attempt.requestKey) {
       setAttempt(identity, isUnclear ? { ...attempt, state: "ambiguous" } : null);
@@ -103,7 +112,7 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
       return validation;
     },
     get beginsAnew() {
-      return isGivenUp || failure !== null;
+      return beginsAnew;
     },
     subscribe(listener) {
       listeners.add(listener);
@@ -113,10 +122,15 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
       validation = message;
       notify();
     },
+    noteEntry() {
+      // What was missing may stand there now; the next press says so if not.
+      validation = null;
+      beginsAnew = false;
+      notify();
+    },
     async send(payload, rows, write) {
       if (held()) return "ambiguous";
-      isGivenUp = false;
-      failure = null;
+      end(null);
       validation = null;
       return run({ requestKey: newRequestKey(command), payload, rows, state: "pending" }, write, false);
     },
@@ -124,11 +138,11 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
       const attempt = held();
       if (!attempt) return "definite";
       if (attempt.state === "pending") return "pending";
-      failure = null;
+      end(null);
       return run(attempt, write, true);
     },
     startNew() {
-      isGivenUp = true;
+      beginsAnew = true;
       failure = null;
       validation = null;
       setAttempt(identity, null);
@@ -138,10 +152,10 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
       addShownForm(identity, {
         ...form,
         failure: () => failure,
-        onEnd(end) {
-          failure = end;
+        onEnd(problem) {
+          end(problem);
           notify();
-          if (!end) onSaved();
+          if (!problem) onSaved();
         },
       }),
   };

@@ -35,14 +35,13 @@ type AttemptFormProps<Payload> = {
 
 /** The fields of a money write, or its held attempt in their place. */
 export function AttemptForm<Payload>({ button, children, ...held }: AttemptFormProps<Payload>) {
-  const { attempt, failure, validation, setValidation } = held.form;
+  const { attempt, failure, validation, noteEntry } = held.form;
   const [inputs] = useState(() => new Set<TextInputInstance>());
   useShownForm(held);
   if (attempt) return <HeldPanel {...held} />;
   return (
     <>
-      {/* What was missing may stand there now; the next press says so if not. */}
-      <EntryListener value={() => setValidation(null)}>
+      <EntryListener value={noteEntry}>
         <FieldOrder value={inputs}>{children}</FieldOrder>
       </EntryListener>
       {validation ? (

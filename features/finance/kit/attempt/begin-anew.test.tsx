@@ -23,7 +23,7 @@ const section = { context, openSheet: "bill" } as SupplierSection;
 type Shown = { id: string; currency: string; status: string };
 const stateOf = (status: string): Shown => ({ id: "record", currency: "INR", status });
 
-type Form = { shown: string; form: Pick<UseFinanceAttempt<unknown>, "attempt" | "startNew">; enter: () => void; submit: () => void };
+type Form = { shown: string; form: Pick<UseFinanceAttempt<unknown>, "attempt" | "startNew" | "noteEntry">; enter: () => void; submit: () => void };
 
 const useVoid = (newest: Shown): Form => {
   const { invoice, setReason, form, submit } = useInvoiceVoid({ context, invoice: newest as Invoice });
@@ -37,14 +37,23 @@ const useDispute = (newest: Shown): Form => {
 test.each([
   { form: "an invoice to be voided", useForm: useVoid },
   { form: "a bill to be disputed", useForm: useDispute },
-])("whoever gives up a request of unknown outcome sees the newest state of $form, also when it is read late", async ({ useForm }) => {
-  const { result, rerender } = await renderHook(useForm, { initialProps: stateOf("before") });
-  await act(async () => result.current.enter());
-  await rerender(stateOf("a colleague's"));
-  expect(result.current.shown).toBe("before");
-  await act(async () => result.current.submit());
-  expect(result.current.form.attempt?.state).toBe("ambiguous");
-  await act(async () => result.current.form.startNew());
-  await rerender(stateOf("after"));
-  expect(result.current.shown).toBe("after");
-});
+])(
+  "whoever gives up a request of unknown outcome sees the newest state of $form until something is entered, also when it is read late",
+  async ({ useForm }) => {
+    const { result, rerender } = await renderHook(useForm, { initialProps: stateOf("before") });
+    await act(async () => result.current.enter());
+    await rerender(stateOf("a colleague's"));
+    expect(result.current.shown).toBe("before");
+    await act(async () => result.current.submit());
+    expect(result.current.form.attempt?.state).toBe("ambiguous");
+    await act(async () => result.current.form.startNew());
+    await rerender(stateOf("after"));
+    expect(result.current.shown).toBe("after");
+    await act(async () => {
+      result.current.enter();
+      result.current.form.noteEntry();
+    });
+    await rerender(stateOf("a colleague's again"));
+    expect(result.current.shown).toBe("after");
+  },
+);
