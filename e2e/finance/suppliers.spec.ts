@@ -99,6 +99,9 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await openDrawer(page, BRANCH, "", "Movements");
   await recordMovement(page, "Manual outflow", { "Amount (₹)": "800", Description: "Mats" });
   await confirmed(page);
+  await openDrawer(page, BRANCH, "", "Movements");
+  await recordMovement(page, "Expense", { "Amount (₹)": "250", Description: "Tape", "Payee (counterparty, required for an expense)": "Reception" });
+  await confirmed(page);
   await openSuppliers(page, "Payouts");
   await press(page, "Record a verified payout");
   await choose(page, "Supplier", SUPPLIER);
@@ -168,7 +171,10 @@ test("a month's spending: each rupee that left the gym is counted once", async (
   await openTab(page, "Claims");
   await press(page, "Verify a reimbursement");
   await choose(page, "Expense claim", /^₹250.00/);
-  await fill(page, { "Reimbursement amount": "250", ...moneyTime(), ...proof });
+  await choose(page, "Payment method", "Cash");
+  await fill(page, { "Reimbursement amount": "250", ...moneyTime() });
+  await choose(page, "Cash session", `${BRANCH} · INR`);
+  await choose(page, "Cash movement", "Expense · ₹250.00");
   await press(page, "Record reimbursement");
   await sheetClosed(page);
 
@@ -238,16 +244,21 @@ test("whoever adjusts a bill that a colleague has adjusted meanwhile is told, an
   await choose(page, "Action", "Adjust");
   const revised = { "Revised amount (₹, blank for cancellation)": "800" };
   await fill(page, { ...revised, Reason: "One mat is torn", "Agreement reference": "E-mail" });
-  const adjustment = { outcome: "reduction", previousAmountMinor: 100_000, revisedAmountMinor: 90_000, reason: "Late", agreementReference: "Letter" };
-  await call("supplierFinance.bills.adjust", { billId: bill.id, ...adjustment, requestKey: requestKey() });
-  const newList = page.waitForResponse(/bills\/list/);
-  await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
-  await newList;
-  await expect(billRow(page, "₹900.00 due")).toBeAttached();
-
-  await press(page, "Record adjustment");
-  await expect(page.getByRole("alert")).toContainText("The amount of this bill has changed meanwhile.");
-  await expect(page.getByRole("dialog").getByText("₹900.00")).toHaveCount(2);
+  const tellsOfColleague = async (previousAmountMinor: number, revisedAmountMinor: number, shown: string) => {
+    const adjustment = { outcome: "reduction", previousAmountMinor, revisedAmountMinor, reason: "Late", agreementReference: "Letter" };
+    await call("supplierFinance.bills.adjust", { billId: bill.id, ...adjustment, requestKey: requestKey() });
+    const newList = page.waitForResponse(/bills\/list/);
+    await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+    await newList;
+    await expect(billRow(page, `${shown} due`)).toBeAttached();
+    await press(page, "Record adjustment");
+    await expect(page.getByRole("dialog").getByText(shown)).toHaveCount(2);
+    await expect(page.getByRole("alert")).toContainText("The amount of this bill has changed meanwhile.");
+  };
+  await tellsOfColleague(100_000, 95_000, "₹950.00");
+  // What is typed after a refusal belongs to the amount that stands there then.
+  await fill(page, { Reason: "Two mats are torn" });
+  await tellsOfColleague(95_000, 90_000, "₹900.00");
   // Over a slow network the next adjustment goes on from the answer to this one, not from the list.
   const letListCome = await holdRequests(page, /bills\/list/);
   await press(page, "Record adjustment");

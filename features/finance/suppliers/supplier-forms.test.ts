@@ -35,9 +35,9 @@ test("every amount is read in the currency that it is shown and sent in", () => 
     // One amount field serves both: the bill's currency decides here, the credit's below.
     "applied credit": [prepareCreditApplication({ ...NEW_CREDIT_ACTION, source, billId: "b", amount: "15" }, [billIn("INR")]), 1500],
     "written-off credit": [prepareWriteOff({ ...NEW_CREDIT_ACTION, source, reason: "r", amount: "1.5" }), 1500],
-    return: [prepareReturn({ ...NEW_RETURN, ...proven, amount: "1500" }, { credit, payout: { payoutId: "p", branchId: "b" } }), 1500],
+    return: [prepareReturn({ ...NEW_RETURN, ...proven, amount: "1500" }, { credit, payout: { payoutId: "p", branchId: "b" }, movements: null }), 1500],
     claim: [prepareClaim({ ...NEW_CLAIM, branchId: "b", amount: "1500" }, { currency: "JPY", today: "2026-11-19" }), 1500],
-    reimbursement: [prepareReimbursement({ ...NEW_REIMBURSEMENT, ...proven, claimId: "c", amount: "1.5" }, [claim]), 1500],
+    reimbursement: [prepareReimbursement({ ...NEW_REIMBURSEMENT, ...proven, claimId: "c", amount: "1.5" }, { claims: [claim], movements: null }), 1500],
   };
   for (const [form, [prepared, minor]] of Object.entries(forms)) {
     expect([form, JSON.stringify(sent(prepared).payload)]).toEqual([

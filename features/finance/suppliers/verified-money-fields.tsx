@@ -2,7 +2,9 @@ import type { ReactNode } from "react";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { MoneyTimeFields } from "@/features/finance/kit/fields/money-time-fields";
 import { Choices } from "@/ui/forms/choices";
+import { DrawerMovement } from "./drawer-movement";
 import { SUPPLIER_EVIDENCE_KINDS, SUPPLIER_MONEY_METHODS } from "./supplier-tables";
+import type { Drawer } from "./use-drawer";
 import type { MoneyDraft } from "./verified-money";
 
 type VerifiedMoneyFieldsProps = {
@@ -10,12 +12,11 @@ type VerifiedMoneyFieldsProps = {
   change: (change: Partial<MoneyDraft>) => void;
   /** Stands between the choice of the method and the time. */
   children?: ReactNode;
-  /** Where the movement of a cash payment is named. */
-  cash: ReactNode;
+  drawer: Drawer;
 };
 
 /** How money moved, when, and what proves it. */
-export function VerifiedMoneyFields({ draft, change, children, cash }: VerifiedMoneyFieldsProps) {
+export function VerifiedMoneyFields({ draft, change, children, drawer }: VerifiedMoneyFieldsProps) {
   return (
     <>
       <Choices ground="panel" name="Payment method" options={SUPPLIER_MONEY_METHODS} selected={draft.method} onSelect={(method) => change({ method })} />
@@ -28,7 +29,7 @@ export function VerifiedMoneyFields({ draft, change, children, cash }: VerifiedM
         onTimeChange={(timeText) => change({ timeText })}
       />
       {draft.method === "cash" ? (
-        cash
+        <DrawerMovement draft={draft} change={change} drawer={drawer} />
       ) : (
         <>
           <Choices
@@ -70,12 +71,11 @@ type PaidBackFieldsProps = {
   amountLabel: string;
   /** Of the record that the money settles, once one is chosen. */
   currency: string | undefined;
-  /** Cash names its movement in a drawer by the id. */
-  movement: { label: string; hint: string };
+  drawer: Drawer;
 };
 
 /** How much of a credit or a claim was paid back, and what proves it. */
-export function PaidBackFields({ draft, change, amountLabel, currency, movement }: PaidBackFieldsProps) {
+export function PaidBackFields({ draft, change, amountLabel, currency, drawer }: PaidBackFieldsProps) {
   return (
     <>
       <FinanceField
@@ -85,11 +85,7 @@ export function PaidBackFields({ draft, change, amountLabel, currency, movement 
         value={draft.amount}
         onChangeText={(amount) => change({ amount })}
       />
-      <VerifiedMoneyFields
-        draft={draft}
-        change={change}
-        cash={<FinanceField {...movement} value={draft.cashMovementId} onChangeText={(cashMovementId) => change({ cashMovementId })} />}
-      />
+      <VerifiedMoneyFields draft={draft} change={change} drawer={drawer} />
     </>
   );
 }

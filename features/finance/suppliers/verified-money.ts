@@ -1,5 +1,7 @@
 import type { SupplierFinanceEvidenceKind, SupplierFinanceMethod } from "@/contracts/suppliers/supplier-values";
+import type { CashMovement } from "@/features/finance/cash/cash-records";
 import type { FinanceAttemptRow } from "@/features/finance/kit/attempt/finance-attempt-store";
+import { formatMinorCurrency } from "@/ui/text/money-format";
 
 /** How money moved and what proves it, as a form holds it. Choosing another method keeps the texts of the first. */
 export type MoneyDraft = {
@@ -10,7 +12,8 @@ export type MoneyDraft = {
   evidenceReference: string;
   accountReference: string;
   externalReference: string;
-  /** The movement of a drawer that cash is part of; empty while none is named. */
+  cashSessionId: string | null;
+  /** The movement of that session that the cash was; empty while none is chosen. */
   cashMovementId: string;
 };
 
@@ -22,8 +25,14 @@ export const NEW_MONEY: MoneyDraft = {
   evidenceReference: "",
   accountReference: "",
   externalReference: "",
+  cashSessionId: null,
   cashMovementId: "",
 };
+
+/** Another drawer has other movements. */
+export function changeMoney<Draft extends MoneyDraft>(draft: Draft, change: Partial<Draft>): Draft {
+  return { ...draft, ...(change.cashSessionId !== undefined && { cashMovementId: "" }), ...change };
+}
 
 /** Cash is proven by its movement alone, all other money by its evidence. */
 export function proofOf({ method, ...draft }: MoneyDraft) {
@@ -34,7 +43,7 @@ export function proofOf({ method, ...draft }: MoneyDraft) {
       evidenceReference: null,
       accountReference: null,
       externalReference: null,
-      cashMovementId: draft.cashMovementId.trim(),
+      cashMovementId: draft.cashMovementId,
     };
   }
   return {
@@ -56,11 +65,16 @@ export function proofToCheck(draft: MoneyDraft) {
     evidenceReference,
     accountReference,
     externalReference,
-    cashMovementChosen: cashMovementId.trim() !== "",
+    cashMovementChosen: cashMovementId !== "",
   };
 }
 
-export function proofRow(draft: MoneyDraft): FinanceAttemptRow {
-  if (draft.method === "cash") return { label: "Cash movement", value: draft.cashMovementId.trim() };
+/** `movements` are those of the chosen session; null while they are not read. */
+export function proofRow(draft: MoneyDraft, movements: readonly CashMovement[] | null): FinanceAttemptRow {
+  if (draft.method === "cash") {
+    const movement = movements?.find(({ id }) => id === draft.cashMovementId);
+    const value = movement ? `${movement.kind} · ${formatMinorCurrency(movement.amountMinor, movement.currency)}` : draft.cashMovementId;
+    return { label: "Cash movement", value };
+  }
   return { label: "Evidence", value: `${draft.evidenceKind}: ${draft.evidenceReference.trim()}` };
 }

@@ -29,12 +29,12 @@ export async function sendBillAction({ bills }: SupplierApi, { requestKey, ...pa
   }
 }
 
-/** The next adjustment names it, long before the list is read again over a slow network. The status follows with that. */
+/** The next adjustment names it, long before the list is read again over a slow network. The status and what was paid follow with that. */
 export function withAmount(list: SupplierBills, billId: string, effectiveAmountMinor: number): SupplierBills {
   const amended = (bill: SupplierBill): SupplierBill => ({
     ...bill,
     effectiveAmountMinor,
-    outstandingAmountMinor: effectiveAmountMinor - bill.paidAmountMinor - bill.appliedAmountMinor,
+    outstandingAmountMinor: Math.max(0, effectiveAmountMinor - bill.paidAmountMinor - bill.appliedAmountMinor),
   });
   return { ...list, bills: list.bills.map((bill) => (bill.id === billId ? amended(bill) : bill)) };
 }

@@ -11,7 +11,7 @@ import { useReimbursement } from "./use-reimbursement";
 
 /** Pays staff back what they spent for the gym. */
 export function ReimburseForm({ section, claims }: { section: SupplierSection; claims: readonly ExpenseClaim[] }) {
-  const { draft, change, owed, chosen, sum, frame, record } = useReimbursement(section, claims);
+  const { draft, change, owed, chosen, drawer, sum, frame, record } = useReimbursement(section, claims);
   return (
     <AttemptForm action="Reimburse" {...frame} button={<SendButton label="Record reimbursement" sum={sum} onPress={record} />}>
       {owed.length === 0 ? (
@@ -28,13 +28,7 @@ export function ReimburseForm({ section, claims }: { section: SupplierSection; c
           onSelect={(claimId) => change({ claimId })}
         />
       )}
-      <PaidBackFields
-        draft={draft}
-        change={change}
-        amountLabel="Reimbursement amount"
-        currency={chosen?.currency}
-        movement={{ label: "Drawer outflow movement id", hint: "The existing drawer outflow this reimbursement links to." }}
-      />
+      <PaidBackFields draft={draft} change={change} amountLabel="Reimbursement amount" currency={chosen?.currency} drawer={drawer} />
     </AttemptForm>
   );
 }

@@ -1,3 +1,4 @@
+import type { CashMovement } from "@/features/finance/cash/cash-records";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { joinMoneyTime } from "@/features/finance/kit/fields/money-time-fields";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
@@ -19,9 +20,13 @@ export function claimsToReimburse(claims: readonly ExpenseClaim[]): ExpenseClaim
   return claims.filter(({ status }) => status !== "reimbursed");
 }
 
-type OwedClaim = Pick<ExpenseClaim, "id" | "currency" | "outstandingAmountMinor" | "incurredOn">;
+type ReimbursementFacts = {
+  claims: readonly Pick<ExpenseClaim, "id" | "currency" | "outstandingAmountMinor" | "incurredOn">[];
+  /** Of the chosen drawer; null while they are not read. */
+  movements: readonly CashMovement[] | null;
+};
 
-export function prepareReimbursement(draft: ReimbursementDraft, claims: readonly OwedClaim[]): PreparedWrite<ClaimReimbursementPayload> {
+export function prepareReimbursement(draft: ReimbursementDraft, { claims, movements }: ReimbursementFacts): PreparedWrite<ClaimReimbursementPayload> {
   const claim = claims.find(({ id }) => id === draft.claimId);
   const amountMinor = parseRupeesToMinor(draft.amount, claim?.currency);
   const moneyAt = parseMoneyAt(joinMoneyTime(draft.dateText, draft.timeText));
@@ -35,7 +40,7 @@ export function prepareReimbursement(draft: ReimbursementDraft, claims: readonly
       { label: "Claim", value: `${formatMinorCurrency(claim.outstandingAmountMinor, currency)} outstanding · ${formatDay(claim.incurredOn)}` },
       { label: "Amount", value: formatMinorCurrency(amountMinor, currency) },
       { label: "Method", value: moneyMethodLabel(draft.method) },
-      proofRow(draft),
+      proofRow(draft, movements),
     ],
   };
 }

@@ -1,10 +1,9 @@
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { MoneyButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
+import { billChoice } from "@/features/finance/suppliers/bills/bill-choice";
 import type { SupplierPayout, SupplierPermissions } from "@/features/finance/suppliers/supplier-records";
-import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { Choices } from "@/ui/forms/choices";
-import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
 import { creditSource } from "./credit-actions";
 import type { CreditAction } from "./use-credit-action";
@@ -33,14 +32,10 @@ export function CreditActionForm({ action, payouts, permissions }: CreditActionF
           name="Target bill"
           sideways
           empty="No supplier bills."
-          options={bills.map(({ id, supplier, category, effectiveAmountMinor, currency }) => ({
-            value: id,
-            label: [
-              supplier.name,
-              categoryLabel(category),
-              effectiveAmountMinor === null ? "amount unknown" : formatMinorCurrency(effectiveAmountMinor, currency),
-            ].join(" · "),
-          }))}
+          options={bills.map((bill) => {
+            const choice = billChoice(bill);
+            return { ...choice, label: `${bill.supplier.name} · ${choice.label}` };
+          })}
           selected={draft.billId}
           onSelect={(billId) => change({ billId })}
         />

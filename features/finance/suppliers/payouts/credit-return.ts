@@ -1,3 +1,4 @@
+import type { CashMovement } from "@/features/finance/cash/cash-records";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { joinMoneyTime } from "@/features/finance/kit/fields/money-time-fields";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
@@ -23,9 +24,11 @@ type ReturnFacts = {
   credit: Pick<SupplierCredit, "supplier" | "currency"> | undefined;
   /** The payout that the credit comes from. */
   payout: Pick<SupplierPayout, "payoutId" | "branchId"> | undefined;
+  /** Of the chosen drawer; null while they are not read. */
+  movements: readonly CashMovement[] | null;
 };
 
-export function prepareReturn(draft: ReturnDraft, { credit, payout }: ReturnFacts): PreparedWrite<SupplierReturnPayload> {
+export function prepareReturn(draft: ReturnDraft, { credit, payout, movements }: ReturnFacts): PreparedWrite<SupplierReturnPayload> {
   const amountMinor = parseRupeesToMinor(draft.amount, credit?.currency);
   const moneyAt = parseMoneyAt(joinMoneyTime(draft.dateText, draft.timeText));
   const actualMoneyAtIso = moneyAt.ok ? moneyAt.iso : null;
@@ -53,7 +56,7 @@ export function prepareReturn(draft: ReturnDraft, { credit, payout }: ReturnFact
       { label: "Supplier", value: supplier.name },
       { label: "Method", value: moneyMethodLabel(draft.method) },
       { label: "Amount", value: formatMinorCurrency(amountMinor, currency) },
-      proofRow(draft),
+      proofRow(draft, movements),
     ],
   };
 }

@@ -1,5 +1,5 @@
-import type { ApiClient } from "@/api/staff-api";
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
+import type { CashMovement } from "@/features/finance/cash/cash-records";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { joinMoneyTime } from "@/features/finance/kit/fields/money-time-fields";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
@@ -8,11 +8,8 @@ import { requireMoneyAt } from "@/features/finance/suppliers/money-at";
 import type { Body, Supplier, SupplierApi, SupplierBill } from "@/features/finance/suppliers/supplier-records";
 import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { validateSupplierPayout } from "@/features/finance/suppliers/supplier-validators";
-import { type MoneyDraft, NEW_MONEY, proofOf, proofRow, proofToCheck } from "@/features/finance/suppliers/verified-money";
+import { changeMoney, type MoneyDraft, NEW_MONEY, proofOf, proofRow, proofToCheck } from "@/features/finance/suppliers/verified-money";
 import { formatMinorCurrency } from "@/ui/text/money-format";
-
-type CashSession = Awaited<ReturnType<ApiClient["cashSessions"]["list"]>>["sessions"][number];
-export type CashMovement = Awaited<ReturnType<ApiClient["cashSessions"]["detail"]>>["movements"][number];
 
 export type SupplierPayoutPayload = Body<SupplierApi["payouts"]["record"]>;
 
@@ -22,24 +19,13 @@ export type PayoutDraft = MoneyDraft & {
   /** Null for an advance. */
   billId: string | null;
   amount: string;
-  cashSessionId: string | null;
 };
 
-export const NEW_PAYOUT: PayoutDraft = { ...NEW_MONEY, supplierId: "", branchId: "", billId: null, amount: "", cashSessionId: null };
+export const NEW_PAYOUT: PayoutDraft = { ...NEW_MONEY, supplierId: "", branchId: "", billId: null, amount: "" };
 
-/** Only these two choices clear others. */
+/** Another supplier has other bills. */
 export function changePayout(draft: PayoutDraft, change: Partial<PayoutDraft>): PayoutDraft {
-  const cleared = { ...(change.supplierId !== undefined && { billId: null }), ...(change.cashSessionId !== undefined && { cashMovementId: "" }) };
-  return { ...draft, ...cleared, ...change };
-}
-
-export function drawersToPayFrom(sessions: readonly CashSession[], branchId: string): CashSession[] {
-  return sessions.filter(({ state, branch }) => state === "open" && (branchId === "" || branch.id === branchId));
-}
-
-/** Cash on its way to the bank pays nobody. */
-export function movementsToLink(movements: readonly CashMovement[]): CashMovement[] {
-  return movements.filter(({ direction, kind }) => direction === "outflow" && (kind === "manual_outflow" || kind === "expense"));
+  return changeMoney({ ...draft, ...(change.supplierId !== undefined && { billId: null }) }, change);
 }
 
 type PayoutFacts = {
@@ -60,7 +46,6 @@ export function preparePayout(draft: PayoutDraft, { suppliers, bills, movements,
   if (problem !== null || amountMinor === null) return { problem: problem ?? "" };
   const moneyAt = requireMoneyAt(joinMoneyTime(draft.dateText, draft.timeText), "money date and time");
   if (moneyAt.error !== null) return { problem: moneyAt.error };
-  const movement = method === "cash" ? movements?.find(({ id }) => id === draft.cashMovementId) : undefined;
   return {
     payload: { supplierId, billId, branchId, currency: currency as CurrencyCode, amountMinor, actualMoneyAt: moneyAt.iso, ...proofOf(draft) },
     rows: [
@@ -68,7 +53,7 @@ export function preparePayout(draft: PayoutDraft, { suppliers, bills, movements,
       ...(bill ? [{ label: "Bill", value: categoryLabel(bill.category) }] : []),
       { label: "Method", value: method === "cash" ? method : moneyMethodLabel(method) },
       { label: "Amount", value: formatMinorCurrency(amountMinor, currency) },
-      movement ? { label: "Cash movement", value: `${movement.kind} · ${formatMinorCurrency(movement.amountMinor, movement.currency)}` } : proofRow(draft),
+      proofRow(draft, movements),
     ],
   };
 }

@@ -8,7 +8,7 @@ import { type SupplierReturnFacts, useSupplierReturn } from "./use-supplier-retu
 
 /** Money that a supplier has given back. */
 export function SupplierReturnForm(facts: SupplierReturnFacts) {
-  const { draft, change, returnable, credit, sum, frame, verify } = useSupplierReturn(facts);
+  const { draft, change, returnable, credit, drawer, sum, frame, verify } = useSupplierReturn(facts);
   return (
     <AttemptForm action="Verify return" {...frame} button={<SendButton label="Verify return" sum={sum} disabled={returnable.length === 0} onPress={verify} />}>
       <Note text="Only an independently verified return closes credit." />
@@ -27,13 +27,7 @@ export function SupplierReturnForm(facts: SupplierReturnFacts) {
         />
       )}
       <Note text="Receiving branch is the source payout’s own branch." />
-      <PaidBackFields
-        draft={draft}
-        change={change}
-        amountLabel="Return amount"
-        currency={credit?.currency}
-        movement={{ label: "Receiving cash-session movement id", hint: "The one existing receiving cash-session movement this return links to." }}
-      />
+      <PaidBackFields draft={draft} change={change} amountLabel="Return amount" currency={credit?.currency} drawer={drawer} />
     </AttemptForm>
   );
 }

@@ -1,8 +1,7 @@
-import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useDrawer } from "@/features/finance/suppliers/use-drawer";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
 import { useGymBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
-import { useOnlineQuery } from "@/ui/loading/online-query";
 import { changePayout, NEW_PAYOUT, type PayoutDraft, preparePayout, type SupplierPayoutPayload } from "./payout-record";
 
 /** The sheet that holds the form. */
@@ -21,24 +20,16 @@ export function usePayout({ section, suppliers, bills }: SupplierTabProps) {
     send: ({ payouts }, body) => payouts.record(body),
   });
   const { draft } = form;
-  const { cashSessionId } = draft;
-  const isCash = draft.method === "cash";
   const branches = useGymBranches(businessId);
-  const cash = () => requireBusinessApi(businessId).cashSessions;
-  const sessions = useOnlineQuery(async () => (isCash ? (await cash().list()).sessions : []), [businessId, isCash]);
-  const movements = useOnlineQuery(
-    async () => (isCash && cashSessionId ? (await cash().detail({ sessionId: cashSessionId })).movements : []),
-    [businessId, isCash, cashSessionId],
-  );
+  const drawer = useDrawer(businessId, draft, { direction: "outflow", branchId: draft.branchId });
   return {
     ...form,
     suppliers,
     billsOfSupplier: bills.filter(({ supplier }) => supplier.id === draft.supplierId),
     branches,
     currency,
-    sessions,
-    movements,
-    record: () => submit(preparePayout(draft, { suppliers, bills, movements: movements.data, currency })),
+    drawer,
+    record: () => submit(preparePayout(draft, { suppliers, bills, movements: drawer.movements.data, currency })),
   };
 }
 

@@ -1,7 +1,9 @@
 import type { SupplierCredit, SupplierPayout } from "@/features/finance/suppliers/supplier-records";
+import { useDrawer } from "@/features/finance/suppliers/use-drawer";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
 import { useAllBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
+import { changeMoney } from "@/features/finance/suppliers/verified-money";
 import { NEW_RETURN, prepareReturn, type ReturnDraft, returnableCredits, type SupplierReturnPayload } from "./credit-return";
 
 /** The sheet that holds the form. */
@@ -15,17 +17,19 @@ export function useSupplierReturn({ section, credits, payouts }: SupplierReturnF
     sheet: VERIFY_RETURN,
     command: "supplier-return",
     blank: NEW_RETURN,
+    merge: changeMoney,
     send: (api, body) => api.credits.verifyReturn(body),
   });
   const { draft } = form;
   const returnable = returnableCredits(credits);
   const credit = returnable.find(({ sourcePayoutId }) => sourcePayoutId === draft.sourcePayoutId);
   const payout = payouts.find(({ payoutId }) => payoutId === credit?.sourcePayoutId);
+  const drawer = useDrawer(section.context.businessId, draft, { direction: "inflow", branchId: payout?.branchId });
   const branches = useAllBranches(section.context.businessId);
   const sum = {
     amount: draft.amount,
     currency: credit?.currency ?? section.currency,
     branch: branches.data?.find(({ id }) => id === payout?.branchId)?.name,
   };
-  return { ...form, returnable, credit, sum, verify: () => submit(prepareReturn(draft, { credit, payout })) };
+  return { ...form, returnable, credit, drawer, sum, verify: () => submit(prepareReturn(draft, { credit, payout, movements: drawer.movements.data })) };
 }
