@@ -66,15 +66,19 @@ test("the overview lists every currency, and its chart the gym's own by method",
     row("undated_collections", "INR", 900, "upi"),
     row("outstanding_current", "INR", 700),
   ];
-  expect(readOverviewFigures({ access: { payments: true }, rows }, "INR")).toEqual({
+  const waiting = [
+    { currency: "INR", remainingAmountMinor: 40 },
+    { currency: "INR", remainingAmountMinor: 2 },
+  ];
+  expect(readOverviewFigures({ access: { payments: true }, rows, waiting }, "INR")).toEqual({
     collected: expect.stringMatching(/^₹4\.00 · \$5\.00$/),
-    pending: [],
+    pending: [{ currency: "INR", amountMinor: 42 }],
     outstanding: [{ currency: "INR", amountMinor: 700 }],
     byMethod: [
       { label: "UPI", amountMinor: 300 },
       { label: "Cash", amountMinor: 100 },
     ],
   });
-  const nothing = (payments: boolean) => readOverviewFigures({ access: { payments }, rows: [] }, "JPY").collected;
+  const nothing = (payments: boolean) => readOverviewFigures({ access: { payments }, rows: [], waiting: [] }, "JPY").collected;
   expect([nothing(true), nothing(false)]).toEqual([expect.stringMatching(/0$/), null]);
 });

@@ -2,24 +2,25 @@ import { type CurrencyTotal, totalByCurrency } from "@/features/finance/kit/figu
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
-type Report = { access: { payments: boolean }; rows: readonly ReportRow[] };
+type Report = { access: { payments: boolean }; rows: readonly ReportRow[]; waiting: readonly WaitingPayment[] };
 type ReportRow = { metric: string; method: string | null; currency: string; amountMinor: number };
+type WaitingPayment = { currency: string; remainingAmountMinor: number };
 
 export type OverviewFigures = {
   /** Each currency by itself; zero in the gym's own when nothing came in. Null for staff who may not see it. */
   collected: string | null;
-  /** A currency without a row has no figure, not a zero. */
+  /** A currency in which nothing waits has no figure, not a zero. */
   pending: CurrencyTotal[];
   outstanding: CurrencyTotal[];
   /** In the gym's currency, the largest first. */
   byMethod: ReturnType<typeof collectedByMethod>;
 };
 
-export function readOverviewFigures({ access, rows }: Report, currency: string): OverviewFigures {
+export function readOverviewFigures({ access, rows, waiting }: Report, currency: string): OverviewFigures {
   const collected = totalByCurrency(rows, ["collected"]).map((total) => formatMinorCurrency(total.amountMinor, total.currency));
   return {
     collected: access.payments ? collected.join(" · ") || formatMinorCurrency(0, currency) : null,
-    pending: totalByCurrency(rows, ["pending_reports"]),
+    pending: totalByCurrency(waiting.map(({ currency, remainingAmountMinor }) => ({ currency, amountMinor: remainingAmountMinor }))),
     outstanding: totalByCurrency(rows, ["outstanding_current"]),
     byMethod: collectedByMethod(rows, currency),
   };
