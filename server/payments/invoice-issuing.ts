@@ -2,11 +2,12 @@ import { members } from "@/server/records/members/member";
 import type { MembershipPeriod } from "@/server/records/members/membership-period";
 import { membershipPlans, type PlanRevision, planRevisions } from "@/server/records/members/membership-plan";
 import { type Invoice, invoices } from "@/server/records/payments/invoices";
+import { paymentAllocations } from "@/server/records/payments/payments";
 import type { BusinessDate } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { nextReference } from "@/server/store/references";
 import { refuse } from "@/server/store/refusal";
-import type { Writer } from "./payment-recording";
+import { takeAdvances, type Writer } from "./payment-recording";
 
 type Issue = { period: MembershipPeriod; today: BusinessDate; replaces?: Invoice; endedPeriodReason?: string };
 
@@ -55,10 +56,13 @@ export function recordInvoice(writer: Writer, { period, price, branchId, replace
     replacementInvoiceId: null,
   });
   if (replaces) records.put(invoices, { ...replaces, replacementInvoiceId: invoice.id });
+  takeAdvances(records, invoice);
   return invoice;
 }
 
+/** What the invoice had taken of its member's advances is theirs again. */
 export function voidInvoice({ records, now, assignment }: Writer, invoice: Invoice, reason: string): Invoice {
+  for (const { id } of records.where(paymentAllocations, { invoiceId: invoice.id })) records.remove(paymentAllocations, id);
   return records.put(invoices, { ...invoice, status: "voided", voidedAt: now, voidedByAssignmentId: assignment.id, voidReason: reason });
 }
 

@@ -33,27 +33,53 @@ test("a period has one active invoice, at the price and the branch of the moment
   expect(await rowOf(invoice.id)).toMatchObject({ status: "voided", voidReason: "Wrong price", replacementInvoiceId: successor.id, outstandingAmountMinor: 0 });
 });
 
+/** Cash for an invoice, or for none yet. */
+async function pay(memberId: string, amountMinor: number, invoiceId?: string) {
+  const money = { amountMinor, currency: "INR" as const, method: "cash" as const, reportedMoneyAt: null, reportedExternalReference: null };
+  const { report } = await owner.api.membershipPayments.report({ memberId, receivingBranchId: gym.branchId, requestKey: crypto.randomUUID(), ...money });
+  return owner.api.membershipPayments.confirm({
+    reportId: report.id,
+    requestKey: crypto.randomUUID(),
+    reportedPortionMinor: amountMinor,
+    paymentAmountMinor: amountMinor,
+    retainedAdvanceMinor: invoiceId ? 0 : amountMinor,
+    actualMoneyAt: null,
+    allocations: invoiceId ? [{ invoiceId, amountMinor }] : [],
+    evidenceKind: null,
+    evidenceReference: null,
+    receivingEndpointId: null,
+    externalReference: null,
+  });
+}
+
+test("a new invoice first takes what its member has paid ahead, and gives it back when it is voided", async () => {
+  const { id: memberId } = gym.member();
+  const issue = async (priceMinor: number) => (await owner.api.membershipInvoices.issue(issueOf(gym.period(memberId, { priceMinor }).id))).invoice.id;
+  const owed = async (id: string) => (await rowOf(id))?.outstandingAmountMinor;
+  const before = await pay(memberId, 100_000);
+  await pay(memberId, 90_000);
+  await pay(gym.member().id, 500_000);
+
+  const first = await issue(150_000);
+  const second = await issue(60_000);
+  expect([await owed(first), await owed(second)]).toEqual([0, 20_000]);
+  const { confirmations } = await owner.api.membershipPayments.history({ reportId: before.reportId });
+  expect(confirmations).toMatchObject([{ retainedAdvanceMinor: 0, allocations: [{ invoiceId: first, amountMinor: 100_000 }] }]);
+  expect(confirmations[0]?.receipt).toEqual(before.receipt);
+
+  const { invoice: successor } = await owner.api.membershipInvoices.replace({ invoiceId: first, reason: "Wrong price", requestKey: "paid ahead" });
+  expect([await owed(successor.id), await owed(second)]).toEqual([0, 20_000]);
+  await owner.api.membershipInvoices.void({ invoiceId: successor.id, reason: "Never came", requestKey: "paid ahead" });
+  expect([await owed(second), await owed(await issue(200_000))]).toEqual([0, 70_000]);
+});
+
 test("an invoice with confirmed money stands, and what it still owes counts in the totals", async () => {
   const member = gym.member();
   const owed = async () =>
     (await owner.api.membershipInvoices.list()).outstandingByCurrency.find(({ currency }) => currency === "INR")?.outstandingAmountMinor ?? 0;
   const before = await owed();
   const { invoice } = await owner.api.membershipInvoices.issue(issueOf(gym.period(member.id).id));
-  const money = { amountMinor: 40_000, currency: "INR" as const, method: "cash" as const, reportedMoneyAt: null, reportedExternalReference: null };
-  const { report } = await owner.api.membershipPayments.report({ memberId: member.id, receivingBranchId: gym.branchId, requestKey: "part", ...money });
-  await owner.api.membershipPayments.confirm({
-    reportId: report.id,
-    requestKey: "part",
-    reportedPortionMinor: 40_000,
-    paymentAmountMinor: 40_000,
-    retainedAdvanceMinor: 0,
-    actualMoneyAt: null,
-    allocations: [{ invoiceId: invoice.id, amountMinor: 40_000 }],
-    evidenceKind: null,
-    evidenceReference: null,
-    receivingEndpointId: null,
-    externalReference: null,
-  });
+  await pay(member.id, 40_000, invoice.id);
   expect(await rowOf(invoice.id)).toMatchObject({ confirmedAmountMinor: 40_000, outstandingAmountMinor: 110_000, canVoid: false });
   expect(await owed()).toBe(before + 110_000);
   await expect(owner.api.membershipInvoices.void({ invoiceId: invoice.id, reason: "Mistake", requestKey: "void" })).rejects.toMatchObject(refused(409));

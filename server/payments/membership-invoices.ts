@@ -5,12 +5,13 @@ import { branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members/member";
 import { membershipPeriods } from "@/server/records/members/membership-period";
 import { type Invoice, invoices, outstandingAmount } from "@/server/records/payments/invoices";
-import { confirmedAmount } from "@/server/records/payments/payments";
+import { confirmedAmount, paymentAllocations } from "@/server/records/payments/payments";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { sumOf, totalOf } from "@/server/store/sums";
 import { holdsAnywhere } from "@/server/team/finance-rights";
 import { issueInvoice, voidInvoice } from "./invoice-issuing";
+import { takeAdvances } from "./payment-recording";
 
 export const membershipInvoicesFamily = family("membershipInvoices", {
   list: {
@@ -63,8 +64,10 @@ export const membershipInvoicesFamily = family("membershipInvoices", {
     },
     key: { field: "requestKey", space: "membershipInvoices.void" },
     run: (call, { invoiceId, reason }) => {
+      const { records } = call;
       const voided = voidInvoice(call, neededVoidable(call, invoiceId), reason);
-      return { invoice: invoiceAnswer(call.records, voided), replayed: false };
+      for (const owing of records.where(invoices, { memberId: voided.memberId, status: "active" })) takeAdvances(records, owing);
+      return { invoice: invoiceAnswer(records, voided), replayed: false };
     },
   },
 });
@@ -81,8 +84,10 @@ function neededVoidable(call: GymCall, invoiceId: string): Invoice {
   return canVoid(call, invoice) ? invoice : refuse(409, "This invoice is voided already or has confirmed payments.");
 }
 
-function canVoid({ holds, records }: GymCall, invoice: Invoice): boolean {
-  return invoice.status === "active" && holds("membership_invoices.void", invoice.branchId) && confirmedAmount(records, invoice.id) === 0;
+/** Money that was confirmed for the invoice binds it; an advance that it took by itself goes back. */
+function canVoid({ holds, records }: GymCall, { id: invoiceId, status, branchId }: Invoice): boolean {
+  const isUnbound = () => records.where(paymentAllocations, { invoiceId }).every(({ fromAdvance }) => fromAdvance);
+  return status === "active" && holds("membership_invoices.void", branchId) && isUnbound();
 }
 
 function invoiceAnswer(records: Records, invoice: Invoice) {

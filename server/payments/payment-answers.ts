@@ -4,6 +4,7 @@ import { members } from "@/server/records/members/member";
 import { isOpenReport, type Payment, type PaymentReport, paymentAllocations, paymentReports } from "@/server/records/payments/payments";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
+import { totalOf } from "@/server/store/sums";
 import { mayConfirm, mayResolve, seesPayments } from "./payment-rights";
 
 const INTERNAL_REFERENCE = "internal_non_statutory" as const;
@@ -46,16 +47,24 @@ export function openReports(call: GymCall): PaymentReport[] {
   return call.records.all(paymentReports).filter((report) => isOpenReport(report) && seesPayments(call, report.receivingBranchId));
 }
 
+/** What a payment has settled by now. Its receipt stays as it was issued, before any invoice took of the advance. */
 export function confirmationAnswer(records: Records, payment: Payment) {
-  const allocations = records.where(paymentAllocations, { paymentId: payment.id }).map(({ id: _, paymentId: __, ...allocation }) => ({
-    ...allocation,
-    currency: payment.currency,
-  }));
-  const { amountMinor, retainedAdvanceMinor, currency, method, actualMoneyAt, recordedAt } = payment;
-  const facts = { amountMinor, retainedAdvanceMinor, currency, method, actualMoneyAt, recordedAt, verifiedAt: recordedAt, allocations };
+  const { amountMinor, currency, method, actualMoneyAt, recordedAt } = payment;
+  const settled = records.where(paymentAllocations, { paymentId: payment.id });
+  const factsWith = (allocations: typeof settled) => ({
+    amountMinor,
+    retainedAdvanceMinor: amountMinor - totalOf(allocations),
+    currency,
+    method,
+    actualMoneyAt,
+    recordedAt,
+    verifiedAt: recordedAt,
+    allocations: allocations.map(({ id: _, paymentId: __, fromAdvance: ___, ...allocation }) => ({ ...allocation, currency })),
+  });
+  const atIssue = factsWith(settled.filter(({ fromAdvance }) => !fromAdvance));
   const { memberId, memberNumber, memberName, receivingBranchId, receivingBranchName } = payment;
   return {
-    ...facts,
+    ...factsWith(settled),
     paymentId: payment.id,
     reportId: payment.reportId,
     reportedPortionMinor: payment.reportedPortionMinor,
@@ -65,7 +74,7 @@ export function confirmationAnswer(records: Records, payment: Payment) {
       receiptReference: payment.receiptReference,
       referenceKind: INTERNAL_REFERENCE,
       issuedAt: recordedAt,
-      snapshot: { ...facts, memberId, memberNumber, memberName, receivingBranchId, receivingBranchName },
+      snapshot: { ...atIssue, memberId, memberNumber, memberName, receivingBranchId, receivingBranchName },
     },
     // Members' cash is counted apart from the drawer.
     cashMovementId: null,

@@ -3,8 +3,16 @@ import type { RecordedPaymentMethod } from "@/contracts/payments/payment-methods
 import { branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members/member";
 import { notifyStaff } from "@/server/records/messages/staff-notification";
-import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
-import { type Payment, type PaymentEvidence, type PaymentReport, paymentAllocations, paymentReports, payments } from "@/server/records/payments/payments";
+import { type Invoice, invoices, outstandingAmount } from "@/server/records/payments/invoices";
+import {
+  type Payment,
+  type PaymentEvidence,
+  type PaymentReport,
+  paymentAllocations,
+  paymentReports,
+  payments,
+  unusedAdvance,
+} from "@/server/records/payments/payments";
 import { amountText } from "@/server/store/amount-text";
 import type { Records } from "@/server/store/records";
 import { nextReference } from "@/server/store/references";
@@ -65,21 +73,34 @@ export function recordPayment(writer: Writer, report: PaymentReport, { allocatio
     receiptId: crypto.randomUUID(),
     receiptReference: nextReference(records, "RCP"),
   });
-  for (const { invoice, amountMinor } of settledInvoices) {
-    records.put(paymentAllocations, {
-      id: crypto.randomUUID(),
-      paymentId: payment.id,
-      invoiceId: invoice.id,
-      invoiceReference: invoice.invoiceReference,
-      invoiceAmountMinor: invoice.amountMinor,
-      outstandingBeforeMinor: outstandingAmount(records, invoice),
-      amountMinor,
-    });
-  }
+  for (const settled of settledInvoices) settleInvoice(records, { ...settled, payment });
   const confirmedAmountMinor = report.confirmedAmountMinor + money.reportedPortionMinor;
   const status = confirmedAmountMinor === report.amountMinor ? "resolved" : "partially_confirmed";
   records.put(paymentReports, { ...report, confirmedAmountMinor, status });
   return payment;
+}
+
+type Settlement = { payment: Payment; invoice: Invoice; amountMinor: number; fromAdvance?: true };
+
+function settleInvoice(records: Records, { payment, invoice, amountMinor, fromAdvance }: Settlement): void {
+  records.put(paymentAllocations, {
+    id: crypto.randomUUID(),
+    paymentId: payment.id,
+    invoiceId: invoice.id,
+    invoiceReference: invoice.invoiceReference,
+    invoiceAmountMinor: invoice.amountMinor,
+    outstandingBeforeMinor: outstandingAmount(records, invoice),
+    amountMinor,
+    fromAdvance,
+  });
+}
+
+/** Lets an invoice take what its member has paid ahead, the oldest payment first. */
+export function takeAdvances(records: Records, invoice: Invoice): void {
+  for (const payment of records.where(payments, { memberId: invoice.memberId, currency: invoice.currency })) {
+    const amountMinor = Math.min(unusedAdvance(records, payment), outstandingAmount(records, invoice));
+    if (amountMinor > 0) settleInvoice(records, { payment, invoice, amountMinor, fromAdvance: true });
+  }
 }
 
 function payableInvoice(records: Records, report: PaymentReport, { invoiceId, amountMinor }: { invoiceId: string; amountMinor: number }) {

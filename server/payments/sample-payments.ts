@@ -2,7 +2,7 @@ import type { DaySeed, SampleGymSeed } from "@/server/calls/gym-seed";
 import { members } from "@/server/records/members/member";
 import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { planRevisions } from "@/server/records/members/membership-plan";
-import { type Invoice, invoices } from "@/server/records/payments/invoices";
+import { type Invoice, invoices, outstandingAmount } from "@/server/records/payments/invoices";
 import { isOpenReport, type PaymentReport, paymentReports } from "@/server/records/payments/payments";
 import { addDays } from "@/server/store/business-dates";
 import { recordInvoice, voidInvoice } from "./invoice-issuing";
@@ -86,6 +86,7 @@ function* settledBill(seed: PaymentSeed, bill: Bill, fate = seed.random.next()):
     if (fate < 0.004) return;
     invoice = issue(seed, { ...bill, at }, voided);
   } else if (fate < 0.03) return;
+  if (outstandingAmount(seed.records, invoice) === 0) return;
   const due = later(invoice.issuedAt, random.chance(0.12) ? random.between(1, 9) * DAY : random.between(1, 15));
   // Whoever would pay on a later day has just been here.
   const paidAt = due < now ? due : later(now, -HOUR / 2);
@@ -93,20 +94,20 @@ function* settledBill(seed: PaymentSeed, bill: Bill, fate = seed.random.next()):
   const report = reportPayment(seed, invoice, random.pick(["upi", "upi", "upi", "cash", "cash", "card_terminal", "bank_transfer"]), paidAt);
   const confirmedAt = later(paidAt, random.between(2, 25));
   yield confirmedAt;
-  confirmAll(seed, { report, invoice, amountMinor: invoice.amountMinor, at: confirmedAt });
+  confirmAll(seed, { report, invoice, amountMinor: report.amountMinor, at: confirmedAt });
 }
 
 function* openBill(seed: PaymentSeed, bill: Bill, outcome: OpenOutcome): Story {
   if (outcome === "voided") return yield* settledBill(seed, bill, 0.01);
   const invoice = issue(seed, bill);
-  if (outcome === "unpaid") return;
+  if (outcome === "unpaid" || outstandingAmount(seed.records, invoice) === 0) return;
   const reportedAt = later(bill.at, 4);
   yield reportedAt;
   const method = outcome === "partly" || outcome === "duplicate" || outcome === "not_paid" ? "upi" : outcome;
   const report = reportPayment(seed, invoice, method, reportedAt);
   const decidedAt = later(reportedAt, 8);
   yield decidedAt;
-  if (outcome === "partly") confirmAll(seed, { report, invoice, amountMinor: Math.round(invoice.amountMinor / 2), at: decidedAt });
+  if (outcome === "partly") confirmAll(seed, { report, invoice, amountMinor: Math.round(report.amountMinor / 2), at: decidedAt });
   else if (outcome === "not_paid") close(seed, { report, original: null, at: decidedAt });
   else if (outcome === "duplicate") close(seed, { report: reportPayment(seed, invoice, method, decidedAt), original: report, at: later(decidedAt, 2) });
   else if (outcome !== "cash") followUp(seed, report, decidedAt);

@@ -35,7 +35,12 @@ export type Payment = PaymentEvidence &
   };
 
 /** The part of a payment that settles one invoice. */
-type PaymentAllocation = Omit<Confirmation["allocations"][number], "currency"> & { id: string; paymentId: string };
+type PaymentAllocation = Omit<Confirmation["allocations"][number], "currency"> & {
+  id: string;
+  paymentId: string;
+  /** The invoice came after the payment and took what was kept as an advance. */
+  fromAdvance?: true;
+};
 
 export type PaymentResolution = Omit<InferOutput<typeof membershipPaymentResolutionEvent>, "duplicateOfAcknowledgementReference">;
 
@@ -63,6 +68,11 @@ export const paymentEndpoints = recordKind<PaymentEndpoint>("paymentEndpoints");
 /** An open report still waits for money or for somebody's decision. */
 export function isOpenReport({ status }: PaymentReport): boolean {
   return status === "pending" || status === "partially_confirmed";
+}
+
+/** What is left of a payment as its member's advance. */
+export function unusedAdvance(records: Records, { id: paymentId, amountMinor }: Payment): number {
+  return amountMinor - totalOf(records.where(paymentAllocations, { paymentId }));
 }
 
 /** What confirmed payments have settled of an invoice. */
