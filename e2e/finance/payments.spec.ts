@@ -154,7 +154,7 @@ test("a confirmation whose answer was lost is sent again as it was, and a refuse
   await row(page, member.displayName, "₹777.00").click();
   await press(page, "Confirm payment");
   await expect(page.getByRole("alert")).toHaveText("Choose the owner-configured receiving endpoint for this non-cash payment.");
-  await choose(page, "Receiving endpoint", "UPI QR at the desk");
+  await choose(page, "Receiving endpoint", "UPI code at the desk");
   await fill(page, {
     "Independent evidence reference (bank / merchant / terminal record)": "Line 12",
     "External reference (provider UTR / transaction id)": "UTR 4711",

@@ -1,4 +1,3 @@
-import { createHash } from "node:crypto";
 import type { GymSeed } from "@/server/calls/gym-seed";
 import { paymentEndpoints } from "@/server/records/payments/payments";
 
@@ -8,11 +7,7 @@ const ENDPOINTS = [
   { kind: "card_terminal", label: "Card machine" },
 ] as const;
 
-/** No screen makes a receiving endpoint, and without one only cash can be confirmed. */
+/** Without a place to receive it only cash can be confirmed, and a new gym has no account in its settings. No screen makes a terminal. */
 export function seedPaymentEndpoints({ records, random, now }: GymSeed): void {
-  for (const endpoint of ENDPOINTS) {
-    const id = random.id();
-    const identityFingerprint = createHash("sha256").update(id).digest("hex").slice(0, 16);
-    records.put(paymentEndpoints, { ...endpoint, id, identityFingerprint, branchIds: null, createdAt: now });
-  }
+  for (const endpoint of ENDPOINTS) records.put(paymentEndpoints, { ...endpoint, id: random.id(), createdAt: now });
 }

@@ -1,5 +1,5 @@
 import { invoices } from "@/server/records/payments/invoices";
-import { paymentEndpoints } from "@/server/records/payments/payments";
+import { receivingAccounts } from "@/server/records/payments/payment-settings";
 import { gym, owner, reception, server, trainer } from "@/server/testing/sample-gym";
 import type { SignedIn } from "@/server/testing/test-server";
 
@@ -117,14 +117,41 @@ test("money other than cash needs its evidence, and cash carries none", async ()
   const { report } = await owner.api.membershipPayments.report(reportOf(gym.member().id, { method: "upi" }));
   const { endpoints } = await owner.api.membershipPayments.endpoints.available({ reportId: report.id });
   expect(endpoints.map(({ kind }) => kind)).toEqual(["bank_account", "upi_merchant", "card_terminal"]);
-  expect((await reception.api.membershipPayments.endpoints.list()).endpoints).toHaveLength(gym.records.all(paymentEndpoints).length);
-
   const evidence = { evidenceKind: "merchant_record", evidenceReference: "Line 4", receivingEndpointId: endpoints[1]?.id, externalReference: "UTR 1" };
   await expect(owner.api.membershipPayments.confirm(confirmationOf(report.id))).rejects.toMatchObject(refused(400));
   await expect(owner.api.membershipPayments.confirm(confirmationOf(report.id, { ...evidence, externalReference: null }))).rejects.toMatchObject(refused(400));
   await owner.api.membershipPayments.confirm(confirmationOf(report.id, evidence));
   const paidCash = (await owner.api.membershipPayments.report(reportOf(gym.member().id))).report;
   await expect(owner.api.membershipPayments.confirm(confirmationOf(paidCash.id, evidence))).rejects.toMatchObject(refused(400));
+});
+
+test("other money than cash arrives at the active accounts of the settings, and only without one of a kind at that which a gym begins with", async () => {
+  const { report } = await owner.api.membershipPayments.report(reportOf(gym.member().id, { method: "upi" }));
+  const offered = async () => (await owner.api.membershipPayments.endpoints.available({ reportId: report.id })).endpoints.map(({ label }) => label);
+  const { list, create, update } = owner.api.receivingAccounts;
+  const [bank, upi] = (await list()).accounts;
+  if (bank?.kind !== "bank" || upi?.kind !== "upi_vpa") throw new Error("The sample gym has an account of each kind.");
+  expect(await offered()).toEqual([bank.label, upi.label, "Card machine"]);
+
+  const longest = "L".repeat(120);
+  await create({ kind: "upi_vpa", label: longest, branchId: gym.branchId, requestKey: "new" });
+  await update({ id: upi.id, expectedVersion: upi.version, active: false, requestKey: "end" });
+  expect(await offered()).toEqual([longest.slice(0, 100), bank.label, "Card machine"]);
+  const atBranches = (await reception.api.membershipPayments.endpoints.list()).endpoints.map(({ label, branchIds }) => [label, branchIds.length]);
+  expect(atBranches).toEqual([
+    [longest.slice(0, 100), 1],
+    [bank.label, 3],
+    ["Card machine", 3],
+  ]);
+
+  // It was chosen while it was still offered.
+  const evidence = { evidenceKind: "merchant_record", evidenceReference: "Line 4", receivingEndpointId: upi.id, externalReference: "UTR 1" };
+  await owner.api.membershipPayments.confirm(confirmationOf(report.id, evidence));
+
+  server.service.store.write(() => {
+    for (const { id } of gym.records.all(receivingAccounts)) gym.records.remove(receivingAccounts, id);
+  });
+  expect(await offered()).toEqual(["Current account", "UPI QR at the desk", "Card machine"]);
 });
 
 test("a report is closed as a duplicate of another open one, under the assignment that saw it", async () => {

@@ -1,14 +1,16 @@
+import { createHash } from "node:crypto";
 import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members/member";
 import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
-import { type PaymentEndpoint, type PaymentReport, paymentEndpoints } from "@/server/records/payments/payments";
+import type { PaymentReport } from "@/server/records/payments/payments";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { confirmationAnswer, neededOpenReport, neededReport, openReports, reportAnswer, reportQueueEntry } from "./payment-answers";
 import { paymentHistoryProcedures } from "./payment-history";
 import { notifyOfPayment, recordPayment, recordReport } from "./payment-recording";
 import { atReport, mayConfirm, seesAnyPayments, seesReport } from "./payment-rights";
+import { isReceivingPlace, receivingPlaces } from "./receiving-places";
 
 const ENDPOINTS_MAX = 100;
 const ELIGIBLE_INVOICES_MAX = 200;
@@ -82,35 +84,30 @@ export const membershipPaymentsFamily = family("membershipPayments", {
       allow: seesReport,
       run: (call, { reportId }) => {
         const { records } = call;
-        const { receivingBranchId } = neededReport(records, reportId);
-        const serving = records.all(paymentEndpoints).filter((endpoint) => serves(endpoint, receivingBranchId));
-        return {
-          endpoints: serving
-            .slice(0, ENDPOINTS_MAX)
-            .map(({ id, kind, label }) => ({ id, kind, label, branchId: receivingBranchId, identityReviewStatus: OWNER_ATTESTED })),
-        };
+        const { receivingBranchId: branchId } = neededReport(records, reportId);
+        const places = receivingPlaces(records, branchId).slice(0, ENDPOINTS_MAX);
+        return { endpoints: places.map(({ id, kind, label }) => ({ id, kind, label, branchId, identityReviewStatus: OWNER_ATTESTED })) };
       },
     },
 
     // The desk's payment form reads it too, so it needs no finance right.
     list: {
       run: ({ records }) => {
-        const activeBranches = records.where(branches, { status: "active" }).map(({ id }) => id);
+        const served = records
+          .where(branches, { status: "active" })
+          .flatMap(({ id: branchId }) => receivingPlaces(records, branchId).map((place) => ({ place, branchId })));
         return {
-          endpoints: records.all(paymentEndpoints).map(({ branchIds, ...endpoint }) => ({
-            ...endpoint,
-            branchIds: [...(branchIds ?? activeBranches)],
+          endpoints: [...Map.groupBy(served, ({ place }) => place.id)].map(([id, at]) => ({
+            ...(at[0] as (typeof at)[number]).place,
+            identityFingerprint: createHash("sha256").update(id).digest("hex").slice(0, 16),
             identityReviewStatus: OWNER_ATTESTED,
+            branchIds: at.map(({ branchId }) => branchId),
           })),
         };
       },
     },
   },
 });
-
-function serves({ branchIds }: PaymentEndpoint, branchId: string): boolean {
-  return branchIds === null || branchIds.includes(branchId);
-}
 
 type Evidence = { evidenceKind: string | null; evidenceReference: string | null; receivingEndpointId: string | null; externalReference: string | null };
 
@@ -123,6 +120,5 @@ function checkEvidence(records: Records, { method, receivingBranchId }: PaymentR
     return;
   }
   if (given < 4 || receivingEndpointId === null) refuse(400, "Money other than cash needs its receiving endpoint, its evidence and its reference.");
-  const endpoint = records.need(paymentEndpoints, receivingEndpointId, "This receiving endpoint was not found.");
-  if (!serves(endpoint, receivingBranchId)) refuse(400, "This receiving endpoint does not serve the branch of the report.");
+  if (!isReceivingPlace(records, receivingEndpointId, receivingBranchId)) refuse(400, "This receiving endpoint does not serve the branch of the report.");
 }

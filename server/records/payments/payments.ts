@@ -47,10 +47,7 @@ export type PaymentResolution = Omit<InferOutput<typeof membershipPaymentResolut
 type PaymentFollowUp = InferOutput<typeof membershipPaymentFollowUpOutput>["followUp"];
 
 /** An account or terminal at which other money than cash arrives. */
-export type PaymentEndpoint = Omit<InferOutput<typeof membershipPaymentEndpointOutput>, "identityReviewStatus" | "branchIds"> & {
-  /** Null serves every active branch. */
-  branchIds: readonly string[] | null;
-};
+export type PaymentEndpoint = Pick<InferOutput<typeof membershipPaymentEndpointOutput>, "id" | "kind" | "label" | "createdAt">;
 
 export const paymentReports = recordKind<PaymentReport>("paymentReports", {
   indexes: ["memberId"],
