@@ -1,5 +1,5 @@
 import type { GymCall } from "@/server/calls/call";
-import { type Payment, paymentReports, payments } from "@/server/records/payments/payments";
+import { type Payment, type PaymentReport, paymentReports, payments } from "@/server/records/payments/payments";
 import { type BusinessDate, businessDateAt, endOfDay, startOfDay } from "@/server/store/business-dates";
 import type { Records } from "@/server/store/records";
 import { readable } from "./finance-registers";
@@ -17,10 +17,10 @@ export function collections(call: GymCall, { from, to }: Range): Collection[] {
   const { records, gym } = call;
   const [start, end] = [startOfDay(from, gym.timezone), endOfDay(to, gym.timezone)];
   const told = records.between(paymentReports, "reportedMoneyAt", start, end);
-  const cash = records.between(paymentReports, "reportedAt", start, end).filter(({ reportedMoneyAt, method }) => reportedMoneyAt === null && method === "cash");
+  const atDesk = records.between(paymentReports, "reportedAt", start, end).filter((report) => report.reportedMoneyAt === null && isPaidAtDesk(report));
   const arrived = [
     ...records.between(payments, "actualMoneyAt", start, end),
-    ...[...told, ...cash].flatMap(({ id: reportId }) => records.where(payments, { reportId, actualMoneyAt: null })),
+    ...[...told, ...atDesk].flatMap(({ id: reportId }) => records.where(payments, { reportId, actualMoneyAt: null })),
   ];
   const dated = arrived.map((payment) => ({
     ...payment,
@@ -40,9 +40,13 @@ export function undatedCollections(call: GymCall): Payment[] {
   );
 }
 
-/** Cash changes hands when it is reported; other money arrives at a time that has to be told. */
-function arrivalOf(records: Records, { actualMoneyAt, reportId, method }: Payment): string | null {
+function arrivalOf(records: Records, { actualMoneyAt, reportId }: Payment): string | null {
   if (actualMoneyAt) return actualMoneyAt;
   const report = records.get(paymentReports, reportId);
-  return report?.reportedMoneyAt ?? (method === "cash" ? (report?.reportedAt ?? null) : null);
+  return report?.reportedMoneyAt ?? (report && isPaidAtDesk(report) ? report.reportedAt : null);
+}
+
+/** Whoever pays at the desk does so when it is reported. A transfer may have been sent on any day, which has to be told. */
+function isPaidAtDesk({ method }: PaymentReport): boolean {
+  return method !== "bank_transfer";
 }

@@ -8,7 +8,7 @@ beforeAll(() => server.service.clock.set("2031-03-03T20:00:00Z"));
 
 const day = { from: "2031-03-04", to: "2031-03-04" };
 
-async function pay(memberId: string, change: { amountMinor: number; method: "cash" | "upi"; invoiceId?: string; advance?: number }) {
+async function pay(memberId: string, change: { amountMinor: number; method: "cash" | "upi" | "bank_transfer"; invoiceId?: string; advance?: number }) {
   const { amountMinor, method, invoiceId, advance = 0 } = change;
   const { endpoints } = await owner.api.membershipPayments.endpoints.list();
   const money = { amountMinor, currency: "INR" as const, method, reportedMoneyAt: null, reportedExternalReference: null };
@@ -27,24 +27,34 @@ async function pay(memberId: string, change: { amountMinor: number; method: "cas
   });
 }
 
-test("collections follow from the confirmed payments, and money without a date stays apart", async () => {
+test("money paid at the desk was collected on the day of its report, and a transfer without a date stays apart", async () => {
   const member = gym.member();
   const { invoice } = await owner.api.membershipInvoices.issue({ membershipPeriodId: gym.period(member.id).id, requestKey: randomUUID() });
   await pay(member.id, { amountMinor: 160_000, method: "cash", invoiceId: invoice.id, advance: 10_000 });
   await pay(member.id, { amountMinor: 70_000, method: "upi" });
+  await pay(member.id, { amountMinor: 5_000, method: "bank_transfer" });
 
   const { rows } = await owner.api.financeReports.summary(day);
   const amounts = (metric: string) => rows.filter((row) => row.metric === metric).map(({ method, amountMinor, count }) => [method, amountMinor, count]);
-  expect(amounts("collected")).toEqual([["cash", 160_000, 1]]);
-  expect(amounts("undated_collections")).toContainEqual(["upi", 70_000, 1]);
-  expect(amounts("confirmed_report_portions")).toEqual([
+  const atDesk = [
     ["cash", 160_000, 1],
     ["upi", 70_000, 1],
+  ];
+  expect(amounts("collected")).toEqual(atDesk);
+  // The sample gym has one of 15,000 too.
+  expect(amounts("undated_collections")).toEqual([["bank_transfer", 20_000, 2]]);
+  expect(amounts("confirmed_report_portions")).toEqual([...atDesk, ["bank_transfer", 5_000, 1]]);
+  expect((await owner.api.financeReports.collectedByDay(day)).days).toEqual([{ date: "2031-03-04", currency: "INR", amountMinor: 230_000, count: 2 }]);
+  const byPlan = async () => (await owner.api.financeReports.collectedByPlan(day)).plans.map(({ label, amountMinor, count }) => [label, amountMinor, count]);
+  expect(await byPlan()).toEqual([
+    ["Monthly", 150_000, 1],
+    [null, 80_000, 2],
   ]);
-  expect((await owner.api.financeReports.collectedByDay(day)).days).toEqual([{ date: "2031-03-04", currency: "INR", amountMinor: 160_000, count: 1 }]);
-  expect((await owner.api.financeReports.collectedByPlan(day)).plans).toMatchObject([
-    { label: "Monthly", kind: "monthly", amountMinor: 150_000, count: 1 },
-    { planId: null, label: null, amountMinor: 10_000, count: 1 },
+  await owner.api.membershipInvoices.issue({ membershipPeriodId: gym.period(member.id, { priceMinor: 60_000 }).id, requestKey: randomUUID() });
+  expect(await byPlan()).toEqual([
+    ["Monthly", 150_000, 1],
+    ["Monthly", 60_000, 2],
+    [null, 20_000, 1],
   ]);
 });
 

@@ -1,23 +1,29 @@
 import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import { members } from "@/server/records/members/member";
-import { type Payment, type PaymentReport, paymentEndpoints, paymentReports, payments, voidedPayments } from "@/server/records/payments/payments";
+import { invoices } from "@/server/records/payments/invoices";
+import { type Payment, type PaymentReport, paymentReports, payments, voidedPayments } from "@/server/records/payments/payments";
+import { receivingPlaces } from "./receiving-places";
 
 /** More than a page of a member's history holds. */
 const PAYMENTS = 55;
 
 /**
- * One of the first members pays some rupees in advance whenever they come with a friend. One of these payments was taken back, and
- * of one nobody noted when the money arrived.
+ * One of the first members pays some rupees in advance whenever they come with a friend; their next invoice will take them. One of these
+ * payments was taken back, and of a transfer nobody noted when it was sent.
  */
 export function seedFrequentPayer({ as, records, gym, now, staff }: SampleGymSeed): void {
-  const member = records.where(members, { status: "active" }).find(({ homeBranchId, createdAt }) => homeBranchId && createdAt < daysAgo(now, 3 * PAYMENTS + 2));
-  const receivingEndpointId = records.where(paymentEndpoints, { kind: "card_terminal" })[0]?.id ?? null;
+  const begin = daysAgo(now, 3 * PAYMENTS + 2);
+  const wasBilledSince = (memberId: string) => records.where(invoices, { memberId }).some(({ issuedAt }) => issuedAt >= begin);
+  const member = records
+    .where(members, { status: "active" })
+    .find(({ id, homeBranchId, createdAt }) => homeBranchId && createdAt < begin && !wasBilledSince(id));
   if (!member?.homeBranchId) return;
+  const receivingEndpointId = receivingPlaces(records, member.homeBranchId).find(({ kind }) => kind === "bank_account")?.id ?? null;
   const money = { memberId: member.id, receivingBranchId: member.homeBranchId, amountMinor: 15_000, currency: gym.currency };
   const none = { evidenceKind: null, evidenceReference: null, receivingEndpointId: null, externalReference: null };
-  const slip = { evidenceKind: "terminal_record", evidenceReference: "Slip without a date", receivingEndpointId, externalReference: "SLIP0020" } as const;
-  const pay = (days: number, method: "cash" | "card_terminal") => {
+  const line = { evidenceKind: "bank_record", evidenceReference: "Line without a date", receivingEndpointId, externalReference: "UTR0020" } as const;
+  const pay = (days: number, method: "cash" | "bank_transfer") => {
     const reported = { method, reportedMoneyAt: null, reportedExternalReference: null };
     const { report } = as(staff.reception, daysAgo(now, days)).membershipPayments.report({ ...money, ...reported });
     return as(staff.admin, daysAgo(now, days - 0.1)).membershipPayments.confirm({
@@ -27,10 +33,10 @@ export function seedFrequentPayer({ as, records, gym, now, staff }: SampleGymSee
       retainedAdvanceMinor: money.amountMinor,
       actualMoneyAt: null,
       allocations: [],
-      ...(method === "cash" ? none : slip),
+      ...(method === "cash" ? none : line),
     });
   };
-  for (let count = PAYMENTS; count >= 1; count--) pay(3 * count + 1, count === 20 ? "card_terminal" : "cash");
+  for (let count = PAYMENTS; count >= 1; count--) pay(3 * count + 1, count === 20 ? "bank_transfer" : "cash");
 
   // Only the service's own staff take a payment back.
   const { paymentId, reportId } = pay(2, "cash");

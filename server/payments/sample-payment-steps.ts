@@ -1,8 +1,9 @@
 import type { PaymentEndpointKind, ReportedPaymentMethod } from "@/contracts/payments/payment-methods";
 import type { DaySeed, Seed } from "@/server/calls/gym-seed";
-import type { Invoice } from "@/server/records/payments/invoices";
-import { type PaymentReport, paymentEndpoints } from "@/server/records/payments/payments";
+import { type Invoice, outstandingAmount } from "@/server/records/payments/invoices";
+import type { PaymentReport } from "@/server/records/payments/payments";
 import { notifyOfPayment, recordPayment, recordReport, type Writer } from "./payment-recording";
+import { receivingPlaces } from "./receiving-places";
 
 /** Where payments are made up, who records them, and since when the gym's inbox tells of them. */
 export type PaymentSeed = DaySeed & { newsSince: string };
@@ -15,12 +16,12 @@ export function writerAt({ records }: Seed, assignment: { id: string }, now: str
   return { records, now, assignment };
 }
 
-/** The desk reports that a member paid an invoice in full. */
+/** The desk reports that a member paid all that an invoice still owes. Only of a transfer does it ask when that was sent. */
 export function reportPayment(seed: PaymentSeed, invoice: Invoice, method: ReportedPaymentMethod, at: string): PaymentReport {
-  const { memberId, branchId, amountMinor, currency } = invoice;
+  const { memberId, branchId, currency } = invoice;
   const writer = writerAt(seed, seed.staff.reception, at);
-  const money = { memberId, receivingBranchId: branchId, amountMinor, currency, method };
-  const report = recordReport(writer, { ...money, reportedMoneyAt: null, reportedExternalReference: null });
+  const money = { memberId, receivingBranchId: branchId, amountMinor: outstandingAmount(seed.records, invoice), currency, method };
+  const report = recordReport(writer, { ...money, reportedMoneyAt: method === "bank_transfer" ? at : null, reportedExternalReference: null });
   if (at > seed.newsSince) notifyOfPayment(writer, "payment_reported", report);
   return report;
 }
@@ -39,21 +40,20 @@ type Confirmed = { report: PaymentReport; invoice: Invoice; amountMinor: number;
 export function confirmAll(seed: PaymentSeed, { report, invoice, amountMinor, at }: Confirmed): void {
   const writer = writerAt(seed, seed.staff.admin, at);
   const allocations = [{ invoiceId: invoice.id, amountMinor }];
-  recordPayment(writer, report, { reportedPortionMinor: amountMinor, amountMinor, retainedAdvanceMinor: 0, allocations, ...evidenceOf(seed, report) });
+  const settled = { reportedPortionMinor: amountMinor, amountMinor, retainedAdvanceMinor: 0, actualMoneyAt: null, allocations };
+  recordPayment(writer, report, { ...settled, ...evidenceOf(seed, report) });
   if (at > seed.newsSince) notifyOfPayment(writer, "payment_confirmed", { ...report, amountMinor });
 }
 
-function evidenceOf({ records, random }: PaymentSeed, { method, reportedAt }: PaymentReport) {
+function evidenceOf({ records, random }: PaymentSeed, { method, receivingBranchId }: PaymentReport) {
   if (method === "cash" || method === "razorpay") {
-    return { actualMoneyAt: null, evidenceKind: null, evidenceReference: null, receivingEndpointId: null, externalReference: null };
+    return { evidenceKind: null, evidenceReference: null, receivingEndpointId: null, externalReference: null };
   }
   const { kind, evidenceKind } = ARRIVAL[method];
   return {
-    // The record of the bank or the terminal tells when the money came.
-    actualMoneyAt: reportedAt,
     evidenceKind,
     evidenceReference: `Statement line ${random.between(1, 80)}`,
-    receivingEndpointId: records.where(paymentEndpoints, { kind })[0]?.id ?? null,
+    receivingEndpointId: receivingPlaces(records, receivingBranchId).find((place) => place.kind === kind)?.id ?? null,
     externalReference: `TXN${random.between(10_000_000, 99_999_999)}`,
   };
 }

@@ -16,7 +16,7 @@ function collectedWithin({ from, to }: { from: string; to: string }): number {
   const reports = new Map(gym.records.all(paymentReports).map((report) => [report.id, report]));
   const dated = gym.records.all(payments).flatMap(({ reportId, method, actualMoneyAt, amountMinor }) => {
     const report = reports.get(reportId)!;
-    const arrivedAt = actualMoneyAt ?? report.reportedMoneyAt ?? (method === "cash" ? report.reportedAt : null);
+    const arrivedAt = actualMoneyAt ?? report.reportedMoneyAt ?? (method === "bank_transfer" ? null : report.reportedAt);
     return arrivedAt ? [{ date: dateIn.format(new Date(arrivedAt)), amountMinor }] : [];
   });
   return sum(dated.filter(({ date }) => from <= date && date <= to).map(({ amountMinor }) => amountMinor));
