@@ -1,7 +1,8 @@
 import type { Page } from "@playwright/test";
 import { button, panel } from "../controls";
-import { callsOf } from "../gym-calls";
+import { actAs, callsOf } from "../gym-calls";
 import { expect, test } from "../journey";
+import { readAgain } from "../members/open-member";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentKeys } from "../sent-calls";
 import { anActiveMember, newVisitsOf, openSyncedDesk, pressCheckIn, waitForSync } from "./desk";
@@ -34,20 +35,26 @@ test("a visit that itself still waits on this phone is checked out, and arrives 
   await expect(page.locator("#root").getByText("Saved on this phone · will send when online", { exact: true })).toBeVisible();
   await expect(page.getByText(/2 to send/)).toBeVisible();
   await expect(button(page, /^Check out: /)).toBeHidden();
+  // Whoever comes back meanwhile has one visit to be ended, and it is the new one.
+  await checkIn(page);
+  await expect(page.getByText(/3 to send/)).toBeVisible();
+  await expect(panel(page, "Recent visits").getByText("Saved on this phone · will send when online", { exact: true })).toBeVisible();
+  await expect(page.getByRole("button", { name: /^Check out/ })).toHaveCount(1);
 
   await context.unroute("**/api/**");
   await button(page, "Sync now").click();
   await waitForSync(page);
-  const [visit, ...others] = await visits();
-  expect(others).toEqual([]);
+  await expect(page.getByText(/need attention/)).toBeHidden();
+  const [visit, ...others] = (await visits()).toSorted((a, b) => (a.arrivedAt < b.arrivedAt ? -1 : 1));
+  expect(others).toMatchObject([{ checkedOutAt: null }]);
   expect(Date.parse(visit!.arrivedAt)).toBeLessThan(arrivedAt);
   expect(visit!.checkedOutAt).not.toBeNull();
   await page.reload();
-  await expect(page.getByText("Open now")).toBeHidden();
+  await expect(page.getByText("Open now")).toHaveCount(1);
   await expect(page.getByText(/Checked out /).first()).toBeVisible();
 });
 
-test("a check-out counts once, also when its answer was lost, and a colleague's is told", async ({ page, trial }) => {
+test("a check-out counts once, also when its answer was lost, a removed one can be made again, and a colleague's is told", async ({ page, trial, request }) => {
   const { gymId } = await openSyncedDesk(page, trial);
   const member = await anActiveMember(trial);
   const visits = await newVisitsOf(trial, member.id);
@@ -69,6 +76,14 @@ test("a check-out counts once, also when its answer was lost, and a colleague's 
   await expect(page.getByText(/\d to send|need attention/)).toBeHidden();
 
   await checkIn(page);
+  await button(page, /^Check out: /).click();
+  await expect(page.getByText("This visit is checked out.")).toBeVisible();
+  const ended = (await visits()).at(-1)!;
+  const owner = await actAs(request, trial, "owner@tovrek.test");
+  const { assignmentId: expectedAssignmentId } = await owner("attendanceVisits.context");
+  const correction = { reason: "Pressed by mistake", expectedRevisionId: null, expectedAssignmentId, requestKey: "journey-reopen" };
+  await owner("attendanceVisits.correct", { kind: "checkout_remove", memberId: member.id, visitId: ended.id, ...correction });
+  await readAgain(page);
   await button(page, /^Check out: /).click();
   await expect(page.getByText("This visit is checked out.")).toBeVisible();
   await checkIn(page);

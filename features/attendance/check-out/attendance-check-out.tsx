@@ -9,7 +9,8 @@ type AttendanceCheckOutProps = Pick<CheckOutProps<unknown>, "onPress" | "onCheck
   businessId: string;
   memberId: string;
   memberName: string;
-  visit: { id: string; branchId: string; checkedOutAt: string | null };
+  visit: { id: string; branchId: string; checkedOutAt: string | null; corrected?: boolean; latestCorrectionId?: string | null };
+  isWaiting: boolean;
 };
 
 /** Checks a visit out at the server; without an answer the check-out waits on this phone. */
@@ -18,6 +19,8 @@ export function AttendanceCheckOut({ accountId, businessId, memberId, memberName
   const ways = checkOutOf({ accountId, businessId, memberId, visit });
   return (
     <CheckOutAction
+      // A correction may have opened the visit again: what became of an earlier press is over then.
+      key={String(visit.latestCorrectionId ?? visit.corrected ?? false)}
       {...ways}
       {...told}
       scope={{ accountId, businessId }}

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from "react-native";
+import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { StatusLine } from "@/ui/blocks/status-line";
@@ -6,21 +7,27 @@ import { ThemedText } from "@/ui/text/themed-text";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { type CheckOutProps, useCheckOut } from "./use-check-out";
 
+type CheckOutActionProps<Visit> = CheckOutProps<Visit> & {
+  /** Its check-out is on this phone and goes out by itself, whichever control it was pressed on. */
+  isWaiting: boolean;
+};
+
 /** Checks one open visit out. */
-export function CheckOutAction<Visit>(props: CheckOutProps<Visit>) {
+export function CheckOutAction<Visit>({ isWaiting, ...props }: CheckOutActionProps<Visit>) {
   const { status, busy, press } = useCheckOut(props);
+  const end = status?.status === "done" ? status.message : isWaiting ? OFFLINE_SAVED_COPY : null;
+  if (end) {
+    return (
+      <ThemedText kind="label" tone="success">
+        {end}
+      </ThemedText>
+    );
+  }
   if (status?.status === "reading") {
     return (
       <View style={styles.reading}>
         <LoadingBlock what="any saved check-out" />
       </View>
-    );
-  }
-  if (status?.status === "done") {
-    return (
-      <ThemedText kind="label" tone="success">
-        {status.message}
-      </ThemedText>
     );
   }
   const label = busy ? "Checking out…" : status?.status === "unresolved" ? "Retry same check-out" : "Check out";

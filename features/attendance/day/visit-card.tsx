@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { formatDuration } from "@/data/local/business-date";
-import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { admissionText, isCoveredBasis } from "@/features/attendance/attendance-labels";
 import { branchWarningStaffCopy } from "@/features/attendance/attendance-notes";
 import { AttendanceCheckOut } from "@/features/attendance/check-out/attendance-check-out";
@@ -65,21 +64,16 @@ export function VisitCard(props: VisitCardProps) {
         <WrapRow align="flex-start" style={styles.actions}>
           {isPressed || (visit.checkedOutAt === null && canCheckOut) ? (
             <Share least={120}>
-              {isCheckOutWaiting && !isPressed ? (
-                <ThemedText kind="label" tone="success">
-                  {OFFLINE_SAVED_COPY}
-                </ThemedText>
-              ) : (
-                <AttendanceCheckOut
-                  accountId={accountId}
-                  businessId={businessId}
-                  memberId={visit.memberId}
-                  memberName={memberName}
-                  visit={visit}
-                  onPress={() => setIsPressed(true)}
-                  onCheckedOut={() => setIsPressed(false)}
-                />
-              )}
+              <AttendanceCheckOut
+                accountId={accountId}
+                businessId={businessId}
+                memberId={visit.memberId}
+                memberName={memberName}
+                visit={visit}
+                isWaiting={isCheckOutWaiting}
+                onPress={() => setIsPressed(true)}
+                onCheckedOut={() => setIsPressed(false)}
+              />
             </Share>
           ) : null}
           {canCorrect ? (

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
 import type { LocalVisit } from "@/data/local/readers";
-import { OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
 import { admissionText } from "@/features/attendance/attendance-labels";
 import { AttendanceCheckOut } from "@/features/attendance/check-out/attendance-check-out";
 import { useWaitingCheckOuts } from "@/features/attendance/check-out/use-waiting-check-outs";
@@ -36,16 +35,9 @@ export function RecentVisits(context: MemberPanelContext) {
   const isPressed = (visit: LocalVisit) => pressed !== null && visitKey(visit) === visitKey(pressed);
 
   const checkOutOf = (visit: LocalVisit) => {
-    if (!isPressed(visit)) {
-      if (isCheckOutWaiting(visit)) {
-        return (
-          <ThemedText kind="label" tone="success">
-            {OFFLINE_SAVED_COPY}
-          </ThemedText>
-        );
-      }
-      if (visit.checkedOutAt || !isCheckOutOffered({ record, online }, visit.branchId)) return null;
-    }
+    const isWaiting = isCheckOutWaiting(visit);
+    const isOffered = !visit.checkedOutAt && isCheckOutOffered({ record, online }, visit.branchId);
+    if (!isPressed(visit) && !isWaiting && !isOffered) return null;
     // The check-out under way is that of the id with which it began, also when the server gives the visit its own meanwhile.
     const named = isPressed(visit) ? { ...visit, id: pressed!.id } : visit;
     return (
@@ -55,6 +47,7 @@ export function RecentVisits(context: MemberPanelContext) {
         memberId={member.id}
         memberName={member.displayName}
         visit={named}
+        isWaiting={isWaiting}
         onPress={() => setPressed(named)}
       />
     );
