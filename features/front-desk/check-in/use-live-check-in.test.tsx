@@ -113,6 +113,14 @@ test("after a change of the staff assignment the form is read anew, and the same
   expect([form.current.state.status, await kept()]).toEqual(["recorded", null]);
 });
 
+test("an attempt whose visit has been invalidated is over, and the form begins anew", async () => {
+  await liveCheckInAttemptStore.write(...OWNER, SAVED);
+  mockServer.resolve.mockResolvedValue({ visit: { ...visitAt(NORTH).visit, invalid: true } });
+  const { form, onRefreshContext } = await openForm({ pendingAttempt: SAVED });
+  expect([form.current.state.status, await kept()]).toEqual(["resolving", null]);
+  expect(onRefreshContext).toHaveBeenCalledTimes(1);
+});
+
 describe("an attempt left open by an earlier visit to the screen", () =>
   test.each<{ ends: string; props?: Partial<LiveCheckInProps>; detail: RegExp; isKept: boolean }>([
     {

@@ -102,6 +102,12 @@ export function useLiveCheckIn(props: LiveCheckInProps): LiveCheckIn {
     try {
       const memberId = await memberIdOnServer({ ...scope, memberId: member.id });
       const { visit } = await visits().resolve({ memberId, requestKey: attempt.requestKey });
+      if (visit?.invalid) {
+        // It was taken back meanwhile, so that nobody is checked in by it: the form begins anew.
+        await forget();
+        onRefreshContext();
+        return null;
+      }
       if (visit && visit.memberId === memberId && visit.branchId === attempt.branchId) return await finish(visit);
       if (visit) return fail("conflict", OTHER_VISIT_COPY);
       if (afterFence) {
