@@ -1,4 +1,5 @@
 import { fieldsOf, parseJson } from "@/api/fields-of";
+import { isNewerVisit } from "@/data/local/newer-visit";
 import { withSavedDb } from "@/data/local/saved-db";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { asPullStore, type PullStore } from "@/data/local/staff-db";
@@ -19,8 +20,7 @@ export async function storeAnswer(store: PullStore, table: AnsweredTable, answer
   const row = upsertInto(table, "")(answer);
   if (!row) return;
   const there = await store.queryFirst(`SELECT payload FROM ${table} WHERE id = ?`, [row.id]);
-  // A pull may have brought a newer one already. A visit that is still open there is older than its check-out.
-  if (!there || (hasEnded(answer) && !hasEnded(parseJson(String(there.payload))))) await store.exec(upsertStatement(table, 1), row.values);
+  // A pull may have brought a newer one already.
+  const isNews = !there || isNewerVisit(fieldsOf(answer), fieldsOf(parseJson(String(there.payload))));
+  if (isNews) await store.exec(upsertStatement(table, 1), row.values);
 }
-
-const hasEnded = (visit: unknown): boolean => Boolean(fieldsOf(visit).checkedOutAt);

@@ -1,4 +1,4 @@
-import { button } from "../controls";
+import { button, panel } from "../controls";
 import { aGuest, openSyncedDesk, waitForSync } from "../front-desk/desk";
 import { expect, test } from "../journey";
 import { openTab } from "../open-tab";
@@ -47,6 +47,45 @@ test("a day at the desk: who is in, who left, what was wrong, and how other days
   await button(page, "Previous day").click();
   await expect(page.getByRole("heading", { name: new RegExp(`^${(await desk.arrivals(1)).length} on `) })).toBeVisible();
   await expect(page.getByText("Historical date. Automatic updates are off.")).toBeVisible();
+});
+
+test("whoever was checked in by mistake is in on no screen once the visit is invalidated, also without a network", async ({
+  page,
+  trial,
+  context,
+  request,
+}) => {
+  const { name, visit } = await aGuest(request, trial);
+  const { gymId } = await openSyncedDesk(page, trial, "owner@tovrek.test");
+  await page.goto(`/staff/live/members/${visit.memberId}?businessId=${gymId}`);
+  await expect(page.getByText("In the gym now")).toBeVisible();
+  await expect(button(page, `Check out: ${name}`)).toBeInViewport();
+
+  await page.goto("/staff/live/attendance");
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await showLog(page);
+  await card(page, name).getByRole("button", { name: "Correct this visit" }).click();
+  await page.getByRole("textbox", { name: "Correction reason" }).fill("Checked in the wrong member");
+  await button(page, "Preview correction").click();
+  await button(page, "Save correction").click();
+  await expect(card(page, name)).toBeHidden();
+  await openTab(page, "Today");
+  await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await expect(page.getByText(/^Marine Drive · today · \d+ arrivals?$/)).toBeVisible();
+  await expect(page.getByRole("button", { name: new RegExp(`^${name}, arrived`) })).toHaveCount(0);
+
+  const isNotIn = async () => {
+    await expect(page.getByText("Not checked in")).toBeVisible();
+    await expect(panel(page, "Recent visits")).not.toContainText("Open now");
+    await expect(button(page, /^Check out/)).toHaveCount(0);
+  };
+  await page.goto(`/staff/live/members/${visit.memberId}?businessId=${gymId}`);
+  await isNotIn();
+  await waitForSync(page);
+  await context.route("**/api/**", (route) => route.abort());
+  await page.reload();
+  await expect(page.getByText("Offline. Every save below stays on this phone until online.")).toBeVisible();
+  await isNotIn();
 });
 
 test("a visit that was missed while the network was away is found once on the server", async ({ page, trial, context }) => {

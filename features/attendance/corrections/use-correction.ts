@@ -1,6 +1,8 @@
 import { useRef, useState } from "react";
+import { fieldsOf } from "@/api/fields-of";
 import { newRequestKey } from "@/api/request-key";
 import type { ApiClient } from "@/api/staff-api";
+import { keepAnswer } from "@/data/outbox/keep-answer";
 import { tellSaved } from "@/data/saves/tell-saved";
 import { useSave } from "@/data/saves/use-save";
 import { savedSoon } from "@/platform/network/silent-connection";
@@ -86,9 +88,12 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
     }
   };
 
-  const send = async (request: CorrectionInput) => {
+  const send = async (request: CorrectionInput, previewed: CorrectionPreview | null) => {
     try {
-      await savedSoon(api.attendanceVisits.correct(request));
+      const correction = await savedSoon(api.attendanceVisits.correct(request));
+      // The answer names the correction alone; what it makes of the visit was previewed.
+      const corrected = { ...previewed?.original, ...previewed?.effective, latestCorrectionId: fieldsOf(correction).id };
+      void keepAnswer({ accountId, businessId }, "visits", corrected);
     } catch (failure) {
       const kind = classifyCorrectionFailure(failure);
       const attempt = correctionAttemptAfterFailure(kind, request);
@@ -118,7 +123,7 @@ export function useCorrection({ api, accountId, businessId, assignmentId, timezo
     chooseKind: (kind: CorrectionKind) => change({ kind, ...clockOf((kind === "checkout_set" && visit.checkedOutAt) || visit.arrivedAt) }),
     preview: () => save(preview),
     save() {
-      if (phase.name !== "editing") save(() => send(phase.request));
+      if (phase.name !== "editing") save(() => send(phase.request, phase.name === "previewed" ? phase.preview : null));
     },
     /** Nothing was saved under the key, so it stays. */
     changeAgain: editAgain,

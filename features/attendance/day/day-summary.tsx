@@ -1,6 +1,6 @@
 import { formatDuration } from "@/data/local/business-date";
 import { averageStayNote, stillInsideNote } from "@/features/attendance/attendance-notes";
-import { type ArrivalStats, hourLabels, hourlyCounts } from "@/features/attendance/attendance-rules";
+import { type ArrivalStats, hourLabels, hourlyCounts, withoutInvalid } from "@/features/attendance/attendance-rules";
 import { Metric, Metrics } from "@/ui/blocks/metric";
 import { Panel } from "@/ui/blocks/panel";
 import { BarChart } from "@/ui/charts/bar-chart";
@@ -29,10 +29,7 @@ export function DaySummary({ stats, visits, timezone, lastWeekArrivals }: DaySum
       <BarChart
         title="Check-ins by arrival hour"
         height={150}
-        values={hourlyCounts(
-          visits.filter(({ invalid }) => !invalid),
-          timezone,
-        )}
+        values={hourlyCounts(withoutInvalid(visits), timezone)}
         labels={hourLabels().map((hour) => formatHour(Number(hour)))}
       />
       <Note text={lastWeekArrivals === null ? "Last week’s same weekday could not be read." : `${lastWeekArrivals} arrivals the same weekday last week.`} />

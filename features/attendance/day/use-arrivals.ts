@@ -2,7 +2,7 @@ import type { InferOutput } from "valibot";
 import type { ApiClient } from "@/api/staff-api";
 import type { attendanceDayVisitOutput } from "@/contracts/attendance/attendance-visits";
 import { safeZone } from "@/data/local/business-date";
-import { hourlyCounts, previousWeek } from "@/features/attendance/attendance-rules";
+import { hourlyCounts, previousWeek, withoutInvalid } from "@/features/attendance/attendance-rules";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useLastGood } from "./use-last-good";
@@ -38,9 +38,5 @@ export function useArrivals({ api, branchId, date, isLive }: ArrivalsSource) {
 }
 
 function countArrivals({ visits }: DayList, timezone: string): number {
-  const counts = hourlyCounts(
-    visits.filter(({ invalid }) => !invalid),
-    timezone,
-  );
-  return counts.reduce((sum, count) => sum + count, 0);
+  return hourlyCounts(withoutInvalid(visits), timezone).reduce((sum, count) => sum + count, 0);
 }

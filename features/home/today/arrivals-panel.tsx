@@ -1,6 +1,7 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { StyleSheet, View } from "react-native";
+import { withoutInvalid } from "@/features/attendance/attendance-rules";
 import { useBusinessToday } from "@/features/frame/use-business-today";
 import { Panel } from "@/ui/blocks/panel";
 import { VirtualList } from "@/ui/blocks/virtual-list";
@@ -25,7 +26,8 @@ export function ArrivalsPanel({ businessId, branchName, arrivals, onRefresh }: A
   const router = useRouter();
   const [rowHeight, setRowHeight] = useState(60);
   const isLargeText = useIsLargeText();
-  const { date, timezone, visits } = arrivals;
+  const { date, timezone } = arrivals;
+  const visits = withoutInvalid(arrivals.visits);
   // Past the gym's midnight the day before stands there for a moment.
   const day = date.slice(0, 10) === useBusinessToday(timezone) ? "today" : formatDayShort(date);
   const openMember = (memberId: string) => router.push({ pathname: "/staff/live/members/[memberId]", params: { businessId, memberId } });

@@ -14,7 +14,7 @@ export type Arrivals = {
   branchId: string;
   date: string;
   timezone: string;
-  visits: Pick<DayVisit, "id" | "memberId" | "memberName" | "arrivedAt" | "checkedOutAt" | "admissionBasis">[];
+  visits: Pick<DayVisit, "id" | "memberId" | "memberName" | "arrivedAt" | "checkedOutAt" | "admissionBasis" | "invalid">[];
 };
 
 type ShownDay = { summary: HomeSummary; arrivals: Arrivals; isOffline: boolean };

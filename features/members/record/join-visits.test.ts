@@ -37,6 +37,7 @@ test.each([
   { rule: "a check-out that this phone knows of counts", ofServer: [visit("a", 9)], ofPhone: [visit("a", 9, ended)], seen: ["a ended"] },
   { rule: "so does one that only the server knows of", ofServer: [visit("a", 9, ended)], ofPhone: [visit("a", 9)], seen: ["a ended"] },
   { rule: "one that a correction has removed does not", ofServer: [reopened], ofPhone: [visit("a", 9, ended)], seen: ["a"] },
+  { rule: "nor does it where this phone alone knows of the correction", ofServer: [visit("a", 9, ended)], ofPhone: [reopened], seen: ["a"] },
 ])("$rule", ({ ofServer, ofPhone, seen }) => {
   const keys = joinVisits(ofServer, ofPhone).map(
     ({ id, requestKey, checkedOutAt }) => `${requestKey ?? id.replace("local:", "")}${checkedOutAt ? " ended" : ""}`,

@@ -2,6 +2,7 @@ import { useEffect } from "react";
 import type { ApiFailureKind } from "@/api/api-outcome";
 import type { SnapshotStatus } from "@/data/local/readers";
 import { subscribeOutboxChanges } from "@/data/outbox/outbox-changes";
+import { withoutInvalid } from "@/features/attendance/attendance-rules";
 import { useLastKnown } from "@/ui/loading/last-known";
 import { useAsync } from "@/ui/loading/use-async";
 import { joinVisits } from "./join-visits";
@@ -30,8 +31,9 @@ export function useMemberRecord({ server: { live, reloadLive }, ...facts }: Memb
   // While something is read anew its last answer stays, and with it whatever somebody types into the record's forms.
   const copy = useLastKnown(saved.status === "ready" ? saved.data : null, saved.status === "loading");
   const record = useLastKnown(live.status === "ready" ? live.record : (copy?.record ?? null), isLoading);
+  const joined = record?.isLive && copy?.record ? { ...record, visits: joinVisits(record.visits, copy.record.visits) } : record;
   return {
-    record: record?.isLive && copy?.record ? { ...record, visits: joinVisits(record.visits, copy.record.visits) } : record,
+    record: joined && { ...joined, visits: withoutInvalid(joined.visits) },
     isLoading,
     failure: live.status === "failed" ? live.kind : null,
     sentAs: copy?.sentAs ?? null,
