@@ -35,6 +35,25 @@ test.each([
   expect(result.current.status?.message).toBe(told);
 });
 
+test.each([
+  { when: "while the pass is there", since: [], shown: true },
+  { when: "after the pass was revoked for the lack of it", since: [{ id: "revoked", action: "revoke" }], shown: false },
+])("a token that comes late, $when, is shown: $shown; then nothing says any more that it did not arrive", async ({ since, shown }) => {
+  jest.useFakeTimers();
+  const onIssued = jest.fn(() => true);
+  const { promise, resolve } = Promise.withResolvers();
+  mockServer.issue.mockReturnValueOnce(promise);
+  const { result, rerender } = await renderHook((passes: MemberPassPage) => useMemberPass({ ...facts, onIssued, passes }), { initialProps: none });
+  await act(async () => result.current.change());
+  await act(() => jest.advanceTimersByTimeAsync(40_000));
+  const issued = issuedBy("a");
+  await rerender({ ...issued, events: [...since, ...issued.events] as MemberPassPage["events"] });
+  expect(result.current.status?.message).toMatch(/its token did not arrive/);
+  await act(async () => resolve({ token: "token", event: { id: "e" } }));
+  expect([onIssued.mock.calls.length > 0, result.current.status === null]).toEqual([shown, shown]);
+  jest.useRealTimers();
+});
+
 test("a revoked pass is noted once, also in a record that was read again before the answer came", async () => {
   const event = { id: "revoked", action: "revoke" };
   mockServer.revoke.mockResolvedValueOnce({ event });

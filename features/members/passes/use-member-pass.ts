@@ -4,6 +4,7 @@ import { useToldSave } from "@/data/saves/use-told-save";
 import type { MemberPassPage } from "@/features/members/record/member-record";
 import { OpenRecord } from "@/features/members/record/open-record";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
+import { useLatest } from "@/ui/loading/latest";
 import { changePass, type PassRequest } from "./pass-requests";
 
 export type MemberPassFacts = PassRequest & {
@@ -16,8 +17,9 @@ export function useMemberPass({ onIssued, ...request }: MemberPassFacts) {
   const { memberName, amend } = use(OpenRecord);
   const { assignmentId, passes } = request;
   const { active } = passes;
-  const { busy, status, run } = useToldSave({ title: "Member passes", about: memberName, facts: passes });
+  const { busy, status, run, clear } = useToldSave({ title: "Member passes", about: memberName, facts: passes });
 
+  const latest = useLatest(passes);
   const isOwnIssue = ({ action, actorAssignmentId }: MemberPassPage["events"][number]) => action === "issue" && actorAssignmentId === assignmentId;
   const failureCopy = (outcome: string) => () => `The pass ${outcome} ${active ? "revoked" : "issued"}. Refresh and try again.`;
 
@@ -26,7 +28,10 @@ export function useMemberPass({ onIssued, ...request }: MemberPassFacts) {
     const outcome = await sendUnkeyed(
       async () => {
         const answer = await changePass(request);
-        isTokenSeen = answer.token !== null && onIssued(answer.token);
+        // A token that comes late may be that of a pass which has been revoked for the lack of it.
+        const isOver = latest.current.events.findIndex(({ id }) => id === answer.event.id) > 0;
+        isTokenSeen = answer.token !== null && !isOver && onIssued(answer.token);
+        if (isTokenSeen) clear();
         return answer;
       },
       {
