@@ -44,3 +44,16 @@ test("a new plan whose answer got lost is added once the catalogue has one more 
   await next.rerender({ list: listOf(mornings, { ...mornings, id: "r2", planId: "p2" }) });
   expect(onSaved.mock.calls).toEqual([["Mornings added."]]);
 });
+
+test("staff hear only that it was saved once the catalogue shows it, also where it could not be read right before", async () => {
+  onSaved.mockReset();
+  mockPlans.list.mockRejectedValue(new Error("no answer"));
+  mockPlans.save.mockRejectedValue(new Error("no answer"));
+  const { result, rerender } = await openEditor(listOf());
+  await act(async () => result.current.edit({ label: "Mornings", priceText: "900" }));
+  await act(async () => result.current.review());
+  await act(async () => result.current.confirm());
+  expect(result.current.message).toMatch(/^May have been saved/);
+  await rerender({ list: listOf(mornings) });
+  expect([result.current.message, onSaved.mock.calls]).toEqual(["", [["Mornings added."]]]);
+});

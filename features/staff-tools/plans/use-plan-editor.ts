@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { newRequestKey } from "@/api/request-key";
-import { noteChange } from "@/api/saves";
+import { noteChange, noteShown } from "@/api/saves";
 import type { PlanKind } from "@/contracts/members/membership-plan-values";
 import { hasCome } from "@/data/saves/has-come";
 import { readNow } from "@/data/saves/read-now";
@@ -40,7 +40,7 @@ export type PlanEditorOptions = {
   onSaved: (text: string) => void;
 };
 
-/** A save with the catalogue as it was right before, where it could be read. */
+/** A save with the catalogue as it was read last before it. */
 type PlanAttempt = WriteAttempt<PlanSaveBody, PlanList>;
 
 /**
@@ -76,9 +76,9 @@ export function usePlanEditor({ accountId, businessId, plan, list, onRevision, o
     setIsSaved(true);
     onSaved(text);
   };
-  const isThere = held !== null && !busy && !isSaved && hasLanded(held);
+  const isThere = held !== null && hasLanded(held);
   useEffect(() => {
-    if (isThere) settle(planSavedCopy(held.payload));
+    if (isThere && !busy && !isSaved) settle(planSavedCopy(held.payload));
   });
 
   function edit(change: Partial<PlanDraft>): void {
@@ -110,7 +110,7 @@ export function usePlanEditor({ accountId, businessId, plan, list, onRevision, o
       }
       const mint = () => newRequestKey("plan-save");
       const build = (requestKey: string) => planSaveBody(plan, kind, check.payload, requestKey);
-      const attempt = armAttempt({ scope, mint, build, before: latest });
+      const attempt = armAttempt({ scope, mint, build, before: latest ?? list });
       setHeld(attempt);
       return send(attempt.payload);
     };
@@ -127,14 +127,14 @@ export function usePlanEditor({ accountId, businessId, plan, list, onRevision, o
       saved: (answer) => planSavedCopy(body, answer?.label),
       refused: planSaveFailureCopy,
       // The catalogue has a place of its own for a new one.
-      amend: plan ? onRevision : undefined,
+      amend: plan ? onRevision : noteShown,
       isThere: (newest: PlanList) => countSavedPlans(newest, plan, body),
     });
     if (outcome.tone === "muted") {
       settle(outcome.message);
       return null;
     }
-    if (isUnclear(outcome)) return outcome.message;
+    if (isUnclear(outcome)) return { message: outcome.message, mayBeSaved: true, hasCome: () => peekAttempt(scope) === null };
     forget();
     return { message: outcome.message, kind: outcome.kind, typed: [draft.priceText, draft.reasonText].filter(Boolean).join("\n") };
   }
