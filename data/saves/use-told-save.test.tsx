@@ -145,6 +145,17 @@ test.each([
   expect(onSaved.mock.calls).toEqual(told ? [] : [["Holiday sent."]]);
 });
 
+test("what another try is refused for, after the same request can't be sent any more, is told also when that changes the form", async () => {
+  const { press, show, said } = await openForm();
+  await press();
+  await act(async () => jest.advanceTimersByTime(TEN_MINUTES_MS));
+  look.mockResolvedValue([]);
+  send.mockRejectedValue({ status: 409 });
+  await press();
+  await show({ list: [], title: "Holidays" });
+  expect(said()).toBe("Refused.");
+});
+
 /** A switch whose procedure takes no request key; the facts say whether it is on. */
 const useSwitch = ({ isOn }: { isOn: boolean }) => {
   const told = useToldSave({ title: "Notices", facts: isOn });

@@ -63,7 +63,9 @@ export function useToldSave<Facts = null>({ facts, draft, typed: typedInForm = "
   const unclear = last ? unclearOf(subject) : null;
   const isThere = unclear?.isThere === true;
   const isHandedOn = last?.outcome.tone === "muted" && onSaved !== undefined;
-  const status: SaveStatus | null = !last || isHandedOn || isThere || (isUnclear(last.outcome) && !unclear) ? null : last.outcome;
+  // What the server has refused is told also where the newest facts have changed the form.
+  const isOutdated = last && isUnclear(last.outcome) && !last.outcome.kind && !unclear;
+  const status: SaveStatus | null = !last || isHandedOn || isThere || isOutdated ? null : last.outcome;
 
   const show = (name: string, newest: Try<Facts>) => {
     setTries((held) => ({ ...held, [name]: newest }));
