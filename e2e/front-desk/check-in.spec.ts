@@ -209,6 +209,10 @@ test("a role that may not record is told so with a network and without, and noth
   const { gymId } = await openSyncedDesk(page, trial, "trainer@tovrek.test");
   await filesKept(page);
   const { id } = await anActiveMember(trial);
+  // The record comes from this phone, since the server refuses it: nothing would wait here to be sent.
+  await page.goto(`/staff/live/members/${id}?businessId=${gymId}`);
+  await expect(page.getByRole("region", { name: "Access approvals" })).toBeVisible();
+  await expect(page.getByText(/^Offline copy\. Saves below stay on this phone/)).toBeHidden();
   const address = `/staff/live/members/check-in/${id}?businessId=${gymId}`;
   await page.goto(address);
   await expect(page.getByText("Only owner, admin and reception staff can record visits.")).toBeVisible();

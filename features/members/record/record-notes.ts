@@ -14,7 +14,7 @@ type Facts = Pick<MemberPanelContext, "memberId" | "online"> & {
 /** Where the record comes from, when that is not the server. While the server's is only awaited nothing is said, or the text would flash up. */
 export function recordNotes({ memberId, online, isLive, failure, kept }: Facts): string[] {
   return [
-    online && !isLive && failure ? "Offline copy. Saves below stay on this phone until it is online." : "",
+    online && !isLive && (failure === "unavailable" || failure === "server") ? "Offline copy. Saves below stay on this phone until it is online." : "",
     online ? "" : "Offline. Every save below stays on this phone until online.",
     isLocalOptimisticId(memberId) ? keptCopy(kept, WAITING_COPY) : "",
   ].filter(Boolean);
