@@ -1,5 +1,8 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
-import { renderRouter } from "expo-router/testing-library";
+import { Stack } from "expo-router";
+import { Tabs } from "expo-router/js-tabs";
+import { renderRouter, testRouter } from "expo-router/testing-library";
+import { Text } from "react-native";
 import { forgetInvoiceRegister } from "@/data/local/invoice-register";
 import { AttentionPanel } from "./attention-panel";
 
@@ -65,4 +68,27 @@ test("with nothing to do, money that could not be read can be asked for again", 
   answer("queue", { reports: [{ currency: "INR", remainingAmountMinor: 300 }] });
   await act(async () => fireEvent.press(screen.getByRole("button", { name: "Try again" })));
   expect([rows(), screen.queryByText("Nothing pending")]).toEqual([["Payments to confirm"], null]);
+});
+
+test("follow-ups lead back to the list that is open in its tab, whatever was opened from it", async () => {
+  memberWith("reception");
+  const routes = {
+    "staff/live/_layout": () => <Stack />,
+    "staff/live/(tabs)/_layout": () => (
+      <Tabs>
+        <Tabs.Screen name="members" />
+      </Tabs>
+    ),
+    "staff/live/(tabs)/members/_layout": () => <Stack />,
+    "staff/live/(tabs)/members/index": () => <Text>List</Text>,
+    "staff/live/(tabs)/members/[memberId]": () => <Text>Record</Text>,
+    "staff/live/needs-attention": () => <AttentionPanel businessId="gym" />,
+  };
+  await renderRouter(routes, { initialUrl: "/staff/live/members" });
+  for (const member of ["ana", "ben"]) {
+    await testRouter.push(`/staff/live/members/${member}`);
+    await testRouter.push("/staff/live/needs-attention");
+    await fireEvent.press(screen.getByRole("button", { name: /^Expiring in 7 days: / }));
+  }
+  expect(screen.getAllByText(/^(List|Record)$/, { includeHiddenElements: true })).toHaveLength(1);
 });

@@ -5,6 +5,7 @@ import { FollowUpList } from "@/features/home/overview/follow-up-list";
 import { openOverviewLink } from "@/features/home/overview/overview-link";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
+import { isSomethingEntered } from "@/ui/forms/screen-entries";
 import { OnlineGate } from "@/ui/loading/online-gate";
 import { useScreenRefreshSlot } from "@/ui/loading/screen-refresh";
 import { useStill } from "@/ui/loading/use-still";
@@ -20,10 +21,10 @@ function FollowUps({ businessId }: { businessId: string }) {
   const { still, hold, release } = useStill(useFollowUps(businessId));
   const { isMember, today, factsOf, money, isMoneyMissing, reload } = still;
   useScreenRefreshSlot({ reload });
-  // The tabs are open below this screen: pushed from here, a link would open them once more with each visit. Without this screen it opens
-  // above whatever somebody has entered there.
+  // The tabs are open below this screen: pushed from here, a link would open them once more with each visit. It leads back to the list that
+  // is open there, but opens one above whatever somebody has entered.
   const push: typeof router.push = (link) => {
-    if (!router.canDismiss()) return router.dismissTo(link);
+    if (!router.canDismiss() || !isSomethingEntered()) return router.dismissTo(link);
     router.dismiss();
     router.navigate(link);
   };
