@@ -1,5 +1,5 @@
 import { act, renderHook } from "@testing-library/react-native";
-import { noteSave } from "@/api/saves";
+import { noteChange, noteSave } from "@/api/saves";
 import type { SnapshotStatus } from "@/data/local/readers";
 import { noteOutboxChange } from "@/data/outbox/outbox-changes";
 import { readLiveRecord } from "./read-live-record";
@@ -99,5 +99,9 @@ test("a panel without an answer is asked for until there is one, and staff hear 
   const asked = readPayments.mock.calls.length;
   await pass(60_000);
   expect([readPayments.mock.calls.length, live.mock.calls.length]).toEqual([asked, 2]);
+  // Whatever can't be read from here on has the save.
+  readPayments.mockRejectedValue(new Error("no answer"));
+  await act(async () => noteChange());
+  expect(payments()).toEqual(["with the new one", false]);
   jest.useRealTimers();
 });

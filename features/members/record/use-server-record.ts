@@ -27,8 +27,8 @@ const LOADING = { status: "loading" } as const;
 
 /** One member's record by the server, once it may be asked for. */
 export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: string; memberId: string; mayAsk: boolean }): ServerRecord {
-  /** `saves`: of how many of staff's saves all of its panels can know. */
-  const last = useRef<{ record: MemberRecord; saves: number } | null>(null);
+  /** `saves`: of how many of staff's saves all of its panels can know, and `answered` those that were answered. */
+  const last = useRef<{ record: MemberRecord; saves: number; answered: number } | null>(null);
   const reads = useRef({ memberId, ahead: oneAhead() });
   const readLast = () => (last.current?.record.member.id === memberId ? last.current.record : null);
   const read = async (): Promise<LiveRecord> => {
@@ -41,8 +41,8 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
     const outcome = await readApiOutcome(() => all(() => readLiveRecord(businessId, memberId, readLast, one)));
     if (!outcome.ok) return { status: "failed", kind: outcome.kind };
     const record = outcome.data;
-    const known = record.isLive && record.unanswered.length > 0 && readLast() ? last.current!.saves : saves;
-    last.current = { record, saves: known };
+    const known = unansweredOf(record).length > 0 && readLast() ? last.current!.saves : saves;
+    last.current = { record, saves: known, answered: saves };
     return { status: "ready", record, lacksSave: isMissing(known) };
   };
   const run = useLiveRun<LiveRecord>(read, [businessId, memberId, mayAsk], LOADING, { isNoAnswer });
@@ -51,12 +51,16 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
     (change: (record: MemberRecord) => MemberRecord) => {
       // An answer that comes late must not change the next member's record.
       const changed = (record: MemberRecord) => (record.member.id === memberId ? change(record) : record);
-      if (last.current) last.current = { ...last.current, record: changed(last.current.record) };
+      if (last.current) {
+        const { saves, answered } = last.current;
+        const record = changed(last.current.record);
+        last.current = { record, saves: unansweredOf(record).length > 0 ? saves : answered, answered };
+      }
       amendResult((held) => (held.status === "ready" ? { ...held, record: changed(held.record) } : held));
     },
     [amendResult, memberId],
   );
-  const unanswered = run.result.status === "ready" && run.result.record.isLive ? run.result.record.unanswered : [];
+  const unanswered = run.result.status === "ready" ? unansweredOf(run.result.record) : [];
   useAnsweredAgain(() => askPanels(unanswered, take), unanswered.length > 0);
   const amend: ServerRecord["amend"] = useCallback(
     (change) => {
@@ -68,6 +72,8 @@ export function useServerRecord({ businessId, memberId, mayAsk }: { businessId: 
   const hasOldPanel = run.result.status === "ready" && run.result.lacksSave && unanswered.length > 0;
   return { live: run.result, lacksSave: run.lacksSave || hasOldPanel, reloadLive: run.reload, amend };
 }
+
+const unansweredOf = (record: MemberRecord): readonly PanelRead[] => (record.isLive ? record.unanswered : []);
 
 const isNoAnswer = (outcome: LiveRecord): boolean => outcome.status === "failed" && (outcome.kind === "unavailable" || outcome.kind === "server");
 
