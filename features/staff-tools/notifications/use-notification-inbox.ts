@@ -52,7 +52,13 @@ export function useNotificationInbox(businessId: string) {
         setReadHere((held) => new Set(held).add(notificationId));
         return "";
       },
-      amend: () => query.amend((page) => ({ ...page, unread: page.unread - 1 })),
+      amend: () =>
+        query.amend((page) => {
+          // A page that was read meanwhile may count it as read already.
+          const row = page.notifications.find(({ id }) => id === notificationId);
+          const isCounted = row ? row.readAt === null : page === first;
+          return isCounted ? { ...page, unread: page.unread - 1 } : page;
+        }),
       ...failing("The notification could not be marked read. Try again."),
       isThere: (newest) => newest.notifications.some(({ id, readAt }) => id === notificationId && readAt !== null),
     });
