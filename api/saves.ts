@@ -99,7 +99,8 @@ export function subscribeSaves(listener: Listener): () => void {
   return () => void listeners.delete(listener);
 }
 
-const LONGEST_READ_MS = 3000;
+/** Nobody waits longer for the newest data: "Saved" is said by then, and that a section may still lack it. */
+export const LONGEST_READ_MS = 3000;
 
 /**
  * Completes when the screen in front has read again after the last save. "Saved" is said then, so that no old row stands there to be

@@ -43,7 +43,8 @@ export type SaveEnding<Answer, Facts> = {
   isThere: IsThere<Facts>;
   /**
    * Takes over at once what the answer says of the facts, above all their new version: over a slow network they are read again much
-   * later. Nothing old stands there then, so that staff need not wait for that.
+   * later. Nothing old stands there then, so that staff need not wait for that. `noteShown` where the sentence of the success tells
+   * of something new.
    */
   amend?: (answer: Answer) => void;
   /** How long the answer is waited for. */

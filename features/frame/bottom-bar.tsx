@@ -1,16 +1,24 @@
 import { type ReactNode, use, useEffect, useId } from "react";
 import { StyleSheet, View } from "react-native";
 import { EndScroller } from "@/ui/blocks/end-scroller";
+import type { useBarPlace } from "@/ui/blocks/pinned-bar";
 import { useThemeColors } from "@/ui/theme/theme";
 import { spacingTokens } from "@/ui/theme/tokens";
 import { notePinnedBar, useBannerRoom } from "./banner-place";
 import { AboveTabs, useHomeBarRoom } from "./safe-place";
 
-/** What ends a screen: the bar below what scrolls, and the room that the column leaves free. */
-export function useScreenEnd(bar: ReactNode): { bottomBar: ReactNode; paddingBottom: number } {
+/** What ends a screen: what is said and pinned below what scrolls, and the room that the column leaves free. */
+export function useScreenEnd({ said, bar }: Pick<ReturnType<typeof useBarPlace>, "said" | "bar">): { bottomBar: ReactNode; paddingBottom: number } {
   const homeBarRoom = useHomeBarRoom();
   const room = spacingTokens.lg + useBannerRoom();
-  return bar ? { bottomBar: <BottomBar>{bar}</BottomBar>, paddingBottom: room } : { bottomBar: null, paddingBottom: room + homeBarRoom };
+  if (!said && !bar) return { bottomBar: null, paddingBottom: room + homeBarRoom };
+  const bottomBar = (
+    <BottomBar>
+      {said}
+      {bar}
+    </BottomBar>
+  );
+  return { bottomBar, paddingBottom: room };
 }
 
 export function BottomBar({ children }: { children: ReactNode }) {

@@ -73,8 +73,8 @@ function usePull() {
 
 function ScrollingColumn({ refreshControl, children }: Pick<ComponentProps<typeof ScrollView>, "refreshControl"> & { children: ReactNode }) {
   const scroller = useRef<ScrollViewInstance>(null);
-  const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
-  const { bottomBar, paddingBottom } = useScreenEnd(bar);
+  const { place, column, viewport, ...end } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
+  const { bottomBar, paddingBottom } = useScreenEnd(end);
   return (
     <>
       <View {...viewport} style={styles.viewport}>
@@ -115,8 +115,8 @@ function ListColumn({ children }: { children: ReactNode }) {
   const list = useRef<FlashListRef<unknown>>(null);
   const [rows, show] = useState<AnyRows | null>(null);
   const [rowsPlace] = useState<RowsPlace>(() => ({ show, empty: createSlot(), footer: createSlot(), end: {} }));
-  const { place, bar, column, viewport } = useBarPlace(useCallback((offset) => list.current?.scrollToOffset({ offset, animated: false }), []));
-  const { bottomBar, paddingBottom } = useScreenEnd(bar);
+  const { place, column, viewport, ...end } = useBarPlace(useCallback((offset) => list.current?.scrollToOffset({ offset, animated: false }), []));
+  const { bottomBar, paddingBottom } = useScreenEnd(end);
   const pull = usePull();
   const inOrder = useInOrder();
   return (

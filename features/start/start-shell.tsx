@@ -20,8 +20,8 @@ const ShowEnd = createContext(() => {});
 export function StartShell({ title, children, centered = false }: StartShellProps) {
   const colors = useThemeColors();
   const scroller = useRef<ScrollViewInstance>(null);
-  const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
-  const { bottomBar, paddingBottom } = useScreenEnd(bar);
+  const { place, column, viewport, ...end } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
+  const { bottomBar, paddingBottom } = useScreenEnd(end);
   const showEnd = useCallback(() => scroller.current?.scrollToEnd({ animated: false }), []);
   return (
     <KeyboardAvoidingView behavior="padding" style={[styles.screen, { backgroundColor: colors.background }]}>

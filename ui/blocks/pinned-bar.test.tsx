@@ -2,7 +2,6 @@ import { renderHook } from "@testing-library/react-native";
 import type { HostInstance, LayoutChangeEvent } from "react-native";
 import { useBarPlace } from "./pinned-bar";
 
-type Place = ReturnType<typeof useBarPlace>["place"];
 type Part = { isConnected: boolean; top: number; bottom: number };
 
 /** Like a view on the screen; one that has gone measures nothing. */
@@ -40,23 +39,4 @@ test.each([
   Object.assign(field, meanwhile);
   layOut(300);
   expect(scrollTo).toHaveBeenCalledTimes(scrolls ? 1 : 0);
-});
-
-test.each([
-  { rule: "news beside a field that is typed in leaves it in view", hold: ({ keepInView }: Place, view: HostInstance) => keepInView(view), isHeld: true },
-  { rule: "so does news beside what came into view before", hold: ({ reveal }: Place, view: HostInstance) => reveal(view), isHeld: true },
-  {
-    rule: "once nobody types any more it comes into view",
-    hold: ({ keepInView }: Place, view: HostInstance) => [view, null].forEach(keepInView),
-    isHeld: false,
-  },
-])("$rule", async ({ hold, isHeld }) => {
-  const scrollTo = jest.fn();
-  const { result } = await renderHook(() => useBarPlace(scrollTo));
-  const { place, column, viewport } = result.current;
-  column.current = viewOf({ isConnected: true, top: -200, bottom: 1000 });
-  viewport.ref.current = viewOf({ isConnected: true, top: 100, bottom: 500 });
-  hold(place, viewOf({ isConnected: true, top: 350, bottom: 400 }));
-  place.reveal(viewOf({ isConnected: true, top: -100, bottom: -60 }), "beside");
-  expect(scrollTo).toHaveBeenCalledTimes(isHeld ? 0 : 1);
 });

@@ -14,20 +14,22 @@ import {
 } from "react";
 import { type HostInstance, type LayoutChangeEvent, StyleSheet, View } from "react-native";
 import { spacingTokens } from "@/ui/theme/tokens";
+import { StatusLine } from "./status-line";
 
 type Bar = ReactElement<{ children?: ReactNode }>;
 
 type BarPlace = {
   /**
    * Scrolls as far as needed to have all of a view on the screen. "top" is for what leads to rows below it: on a low screen,
-   * or with large text, it moves up to make room for them. "beside" takes nothing out of view that has come there before it, or that
-   * somebody is typing in.
+   * or with large text, it moves up to make room for them.
    */
-  reveal: (view: HostInstance | null, place?: "top" | "beside") => void;
+  reveal: (view: HostInstance | null, place?: "top") => void;
   /** The field that is being typed in: it stays in view when the keyboard comes up. Null once there is none. */
   keepInView: (field: HostInstance | null) => void;
   /** Draws something at the place's end, below what scrolls. Its key tells one bar from the next. */
   pin: (bar: Bar | null) => void;
+  /** Says something there, above the bar, where it moves nothing that scrolls; once, however many say it. Gives what ends that. */
+  say: (message: string) => () => void;
 };
 
 /** Given by each screen and sheet to its content. */
@@ -40,17 +42,19 @@ export const LEAST_COLUMN = 112;
 
 /**
  * What a screen or sheet needs to be such a place: `column` is what scrolls, `viewport` belongs to the part of it that is seen,
- * and the children of `bar` are to be drawn below. `scrollTo` must stay the same function.
+ * and `said` and the children of `bar` are to be drawn below. `scrollTo` must stay the same function.
  */
 export function useBarPlace(scrollTo: (y: number) => void) {
   const column = useRef<HostInstance>(null);
   const viewport = useRef<HostInstance>(null);
   const [bar, setBar] = useState<Bar | null>(null);
-  const revealed = useRef<HostInstance>(null);
+  const [messages, setMessages] = useState<readonly string[]>([]);
+  const say = useCallback((message: string) => {
+    setMessages((held) => [...held, message]);
+    return () => setMessages((held) => held.filter((_, index) => index !== held.indexOf(message)));
+  }, []);
   const reveal = useCallback(
-    (view: HostInstance | null, place?: "top" | "beside") => {
-      if (place === "beside" && revealed.current?.isConnected) return;
-      if (!place) revealed.current = view;
+    (view: HostInstance | null, place?: "top") => {
       // What has gone measures nothing, also a field that was typed in to the last.
       if (!view?.isConnected) return;
       const [item, whole, seen] = [view, column.current, viewport.current].map((part) => part?.getBoundingClientRect());
@@ -69,8 +73,8 @@ export function useBarPlace(scrollTo: (y: number) => void) {
       typedIn.current = field;
       reveal(field);
     };
-    return { reveal, keepInView, pin: setBar };
-  }, [reveal]);
+    return { reveal, keepInView, pin: setBar, say };
+  }, [reveal, say]);
   const seenHeight = useRef(0);
   const onLayout = useCallback(
     ({ nativeEvent }: LayoutChangeEvent) => {
@@ -81,7 +85,8 @@ export function useBarPlace(scrollTo: (y: number) => void) {
     },
     [reveal],
   );
-  return { place, bar, column, viewport: { ref: viewport, onLayout } };
+  const said = messages[0] ? <StatusLine message={messages[0]} /> : null;
+  return { place, bar, said, column, viewport: { ref: viewport, onLayout } };
 }
 
 /**
@@ -109,21 +114,20 @@ type RevealedProps = {
   when?: boolean;
   /** What it tells: with each new one it comes into view again. */
   news?: string;
-  place?: "beside";
   children: ReactNode;
 };
 
 /** Comes into view as soon as it appears, wherever the column stands. */
-export function Revealed({ when = true, news, place, children }: RevealedProps) {
+export function Revealed({ when = true, news, children }: RevealedProps) {
   const view = useRef<HostInstance>(null);
   const reveal = useReveal();
   // biome-ignore lint/correctness/useExhaustiveDependencies: news is what brings it into view again.
   useEffect(() => {
     if (!when) return;
     // By then the bar below has come or gone, which changes what there is to see.
-    const drawn = requestAnimationFrame(() => reveal(view.current, place));
+    const drawn = requestAnimationFrame(() => reveal(view.current));
     return () => cancelAnimationFrame(drawn);
-  }, [reveal, when, news, place]);
+  }, [reveal, when, news]);
   return (
     <View ref={view} style={styles.revealed}>
       {children}

@@ -1,33 +1,40 @@
 import { render, screen } from "@testing-library/react-native";
+import type { ReactNode } from "react";
 import { View } from "react-native";
-import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
+import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
 import { MissingSave } from "./missing-save";
 
-const place = () => ({ reveal: () => {}, keepInView: () => {}, pin: () => {} });
-const [SCREEN, SHEET] = [place(), place()];
+const stay = () => {};
+
+function Place({ name, children }: { name: string; children: ReactNode }) {
+  const { place, said } = useBarPlace(stay);
+  return (
+    <>
+      <BarPlaceContext value={place}>{children}</BarPlaceContext>
+      <View testID={`end of the ${name}`}>{said}</View>
+    </>
+  );
+}
 
 const draw = (...missing: boolean[]) => (
-  <BarPlaceContext value={SCREEN}>
+  <Place name="screen">
     {missing.map((isMissing, section) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: the sections never change places.
-      <View key={section} testID={`section ${section}`}>
-        <MissingSave isMissing={isMissing} />
-      </View>
+      <MissingSave key={section} isMissing={isMissing} />
     ))}
-    <BarPlaceContext value={SHEET}>
-      <View testID="sheet">
-        <MissingSave isMissing />
-      </View>
-    </BarPlaceContext>
-  </BarPlaceContext>
+    <Place name="sheet">
+      <MissingSave isMissing />
+    </Place>
+  </Place>
 );
 
-test("the topmost section that may lack a save says it for its whole screen, and a sheet for itself", async () => {
+test("a screen says at its end, once for all sections, that they may lack a save, and a sheet for itself", async () => {
   const { rerender } = await render(draw(false, true, true));
-  const saying = () => screen.getAllByText(/^What was saved is recorded/).map((line) => line.parent?.parent?.props.testID);
-  expect(saying()).toEqual(["section 1", "sheet"]);
-  await rerender(draw(true, true, true));
-  expect(saying()).toEqual(["section 0", "sheet"]);
-  await rerender(draw(false, false, true));
-  expect(saying()).toEqual(["section 2", "sheet"]);
+  const saying = () => screen.getAllByText(/^What was saved is recorded/).map((line) => line.parent?.props.testID);
+  const both = ["end of the sheet", "end of the screen"];
+  expect(saying()).toEqual(both);
+  await rerender(draw(true, false, false));
+  expect(saying()).toEqual(both);
+  await rerender(draw(false, false, false));
+  expect(saying()).toEqual(["end of the sheet"]);
 });

@@ -141,6 +141,26 @@ test("what staff have saved may be missing where it can't be read again, until i
   expect(result.current).toMatchObject({ data: "with the save", lacksSave: false });
 });
 
+test("it may be missing as well where it is not read again soon, also by an answer from before it", async () => {
+  jest.useFakeTimers();
+  const { load, answer } = heldLoads();
+  const { result } = await renderHook(() => useOnlineQuery(load, []));
+  const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+  await answer(0, "old");
+  await act(async () => noteChange());
+  await pass(10_000);
+  await save();
+  await pass(2_900);
+  expect(result.current.lacksSave).toBe(false);
+  await pass(200);
+  expect(result.current).toMatchObject({ status: "ready", data: "old", lacksSave: true });
+  await answer(1, "old");
+  expect(result.current.lacksSave).toBe(true);
+  await answer(2, "with the save");
+  expect(result.current.lacksSave).toBe(false);
+  jest.useRealTimers();
+});
+
 test("it may also be missing where it was made on another screen", async () => {
   const { load, answer, loads } = heldLoads();
   let isInFront = true;

@@ -11,7 +11,7 @@ type Query<Data> = { status: "ready"; data: Data } | { status: "loading" | Onlin
 export type OnlineQueryState<Data> = Query<Data> & {
   /** True while a run that `reload` asked for is under way. */
   refreshing: boolean;
-  /** Staff have saved something since the last answer, and it can't be read again: what is shown may lack it. */
+  /** Staff have saved something since the last answer, and it can't be read again, or not soon: what is shown may lack it. */
   lacksSave?: boolean;
   /** The same function for the life of the hook. */
   reload: () => void;

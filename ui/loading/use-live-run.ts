@@ -1,5 +1,5 @@
 import { useRef, useState } from "react";
-import { countSaved, isMissing } from "@/api/saves";
+import { countSaved, isMissing, LONGEST_READ_MS } from "@/api/saves";
 import { type NewestRun, useNewestRun } from "./newest-run";
 import { useAnsweredAgain, useOutdated } from "./use-outdated";
 
@@ -15,7 +15,7 @@ export type LiveRunOptions<Result> = {
 type LiveRun<Result> = Omit<NewestRun<Result>, "reread"> & {
   /** The newest run got no answer: what is there is from before, and this phone's copy may know more. */
   isUnanswered: boolean;
-  /** Staff have saved something since the last answer, and it can't be read again: what is shown may lack it. */
+  /** Staff have saved something since the last answer, and it can't be read again, or not soon: what is shown may lack it. */
   lacksSave: boolean;
 };
 
@@ -42,12 +42,16 @@ export function useLiveRun<Result extends { status: string }>(
     if (!isLost) shown.current = made;
     if (isNewest()) {
       setIsUnanswered(isLost);
-      setLacksSave(isLost && isMissing(shown.current));
+      // An answer from before the save leaves it at what was said.
+      setLacksSave((isSaid) => (isLost || isSaid) && isMissing(shown.current));
     }
     return outcome;
   };
   const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: isNoAnswer });
-  useOutdated(reread);
+  useOutdated(() => {
+    const timer = setTimeout(() => setLacksSave(isMissing(shown.current)), LONGEST_READ_MS);
+    return reread().finally(() => clearTimeout(timer));
+  });
   useAnsweredAgain(
     async () => {
       const outcome = await reread();

@@ -27,9 +27,9 @@ export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
   // The keyboard covers what the phone's own bar needs.
   const bottomInset = useTyping() ? 0 : homeBar;
   const scroller = useRef<ScrollViewInstance>(null);
-  const { place, bar, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
+  const { place, bar, said, column, viewport } = useBarPlace(useCallback((y) => scroller.current?.scrollTo({ y, animated: false }), []));
   const [other, setOther] = useState<ReactNode>(null);
-  const hasBar = Boolean(bar || wayOut);
+  const hasBar = Boolean(bar || said || wayOut);
   const [leastHeight, setLeastHeight] = useState(0);
   const parts = Children.toArray(bar?.props.children);
   const mainAction = parts.pop();
@@ -50,6 +50,7 @@ export function SheetColumn({ wayOut, notice, children }: SheetColumnProps) {
       {hasBar ? (
         <EndScroller style={[styles.end, { borderColor: colors.line }]}>
           <View style={[styles.bar, { paddingBottom: spacingTokens.md + bottomInset }]}>
+            {said}
             {notice}
             <Fragment key={bar?.key}>{parts}</Fragment>
             <WrapRow align="flex-end" style={styles.actions}>

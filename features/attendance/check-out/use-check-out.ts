@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import { noteShown } from "@/api/saves";
 import type { Scope } from "@/data/local/scopes/scope-store";
 import { OfflineGateError } from "@/data/outbox/offline-save-rights";
 import { keptCopy, OFFLINE_SAVED_COPY } from "@/data/outbox/outbox";
@@ -126,6 +127,7 @@ export function useCheckOut<Visit>(props: CheckOutProps<Visit>): CheckOut {
       await settle({ status: "failed", message });
       return { message, kind };
     }
+    if (isShown.current) noteShown();
     await settle({ status: "done", message: successMessage });
     if (!isShown.current) return null;
     announce(`${memberName}: Visit checked out.`);

@@ -26,7 +26,7 @@ const onOfflineSave = jest.fn();
 /** The sheet that the form stands in, with the bar at its end. */
 function Sheet({ children }: { children: ReactNode }) {
   const [bar, pin] = useState<ReactNode>(null);
-  const [place] = useState({ pin, reveal: () => {}, keepInView: () => {} });
+  const [place] = useState({ pin, reveal: () => {}, keepInView: () => {}, say: () => () => {} });
   return (
     <BarPlaceContext value={place}>
       {children}

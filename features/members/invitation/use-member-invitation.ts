@@ -1,5 +1,6 @@
 import { use } from "react";
 import { gymApi } from "@/api/gym-api";
+import { noteShown } from "@/api/saves";
 import { sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import { OpenRecord } from "@/features/members/record/open-record";
@@ -33,6 +34,7 @@ export function useMemberInvitation(invitation: Invitation) {
         refused: failureCopy,
         unclear: failureCopy,
         isThere: () => false,
+        amend: noteShown,
       }),
     );
   };

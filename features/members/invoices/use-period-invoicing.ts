@@ -2,7 +2,7 @@ import { use, useState } from "react";
 import { gymApi } from "@/api/gym-api";
 import { type FailureKind, readFailure } from "@/api/read-failure";
 import { newRequestKey } from "@/api/request-key";
-import { whenRead } from "@/api/saves";
+import { noteShown, whenRead } from "@/api/saves";
 import type { LocalPeriod } from "@/data/local/readers";
 import { useSave } from "@/data/saves/use-save";
 import { OpenRecord } from "@/features/members/record/open-record";
@@ -105,6 +105,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
     const { membershipPeriodId: periodId, replacesInvoiceId } = request;
     try {
       const { invoice, replayed } = await gymApi(businessId).membershipInvoices.issue(request);
+      noteShown();
       setReview(null);
       clearFrozenInvoiceIssueIntent(intentId);
       const isRefreshed = (await register.refresh(periodId)) !== null;

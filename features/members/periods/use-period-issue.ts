@@ -7,7 +7,7 @@ import { getStaffShift } from "@/api/session-epoch";
 import type { membershipPeriodPreviewOutput } from "@/contracts/members/membership-periods";
 import { useSave } from "@/data/saves/use-save";
 import { classifyWriteFailure } from "@/data/saves/write-attempts";
-import { periodStatusLabel } from "@/features/members/member-labels";
+import { periodStatusLabel, sortPeriods } from "@/features/members/member-labels";
 import { OpenRecord } from "@/features/members/record/open-record";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
 import { formatDay } from "@/ui/text/display-dates";
@@ -49,7 +49,7 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
   const [errors, setErrors] = useState<PeriodErrors>({});
   const [state, setState] = useState<PeriodPreviewState>(IDLE);
   const [recording, setRecording] = useState(false);
-  const { memberName } = use(OpenRecord);
+  const { memberName, amend } = use(OpenRecord);
   const { problem, forgetProblem, save } = useSave({ title: "Issue membership period", about: memberName });
   const newestCheck = useRef(0);
 
@@ -106,7 +106,8 @@ export function usePeriodIssue({ businessId, memberId, onRecorded }: PeriodIssue
         return { message: periodDatesMovedCopy, mayBeSaved: false };
       }
       isSent = true;
-      await gymApi(businessId).membershipPeriods.create(request);
+      const period = await gymApi(businessId).membershipPeriods.create(request);
+      amend((record) => ({ ...record, periods: sortPeriods([period, ...record.periods.filter(({ id }) => id !== period.id)]) }));
     } catch (error) {
       const isUnclear = isSent && classifyWriteFailure(error) === "ambiguous";
       if (isUnclear) {

@@ -33,13 +33,13 @@ export function useSupportRequest({ businessId, requests, onSaved }: SupportRequ
   const { busy, status, run } = useToldSave<readonly OwnerRequest[]>({ title: "New request to Tovrek support", facts: requests, draft, onSaved });
   const ask = () => {
     const { path, body } = ownerRequestBody(draft);
-    // The panel says itself that it was sent.
-    return sendUnkeyed(() => askServer(businessId, path, body).then(noteShown), {
+    return sendUnkeyed(() => askServer(businessId, path, body), {
       saved: () => ownerRequestSentCopy,
       refused: failureCopy,
       unclear: failureCopy,
       isThere: (newest: readonly OwnerRequest[]) =>
         newest.filter(({ requestType, note = "" }) => requestType === draft.requestType && note === body.note).length,
+      amend: noteShown,
     });
   };
   const send = () => run(ask, { look: () => loadOwnerRequests(businessId), typed: draft.note.trim() });

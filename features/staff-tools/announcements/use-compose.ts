@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
+import { noteShown } from "@/api/saves";
 import { sendAttempt } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import {
@@ -95,6 +96,7 @@ export function useCompose({ accountId, businessId, announcements, onSent }: Com
         refused: sendFailureCopy,
         unclear: sendFailureCopy,
         isThere: (newest: readonly Announcement[]) => countSent(newest, sent),
+        amend: noteShown,
       });
     run(write, { look: async () => (await gymApi(businessId).announcements.list()).announcements });
   }

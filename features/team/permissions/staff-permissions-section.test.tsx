@@ -8,7 +8,7 @@ import { StaffPermissionsSection } from "./staff-permissions-section";
 /** A screen without a size: nothing has to scroll. */
 function Place({ children }: { children: ReactNode }) {
   const [bar, pin] = useState<ReactNode>(null);
-  const [place] = useState({ pin, reveal: () => undefined, keepInView: () => undefined });
+  const [place] = useState({ pin, reveal: () => undefined, keepInView: () => undefined, say: () => () => undefined });
   return (
     <BarPlaceContext value={place}>
       {children}
