@@ -6,7 +6,7 @@ import { getStaffShift } from "./session-epoch";
  * Everything that the application sends to the server, but reads, goes through here. Whoever shows what the server holds hears
  * when a save has ended, however it did: an unanswered one may have landed, and a refused one shows that something was out of date.
  */
-type Listener = () => Promise<unknown> | undefined;
+type Listener = (since?: number) => Promise<unknown> | undefined;
 
 /**
  * - saved: the server has confirmed what staff have just sent from here, and whatever is shown lacks it
@@ -63,6 +63,14 @@ export function noteChange(): void {
   tellSaves("changed");
 }
 
+/**
+ * Tells that a sync has ended, which says nothing of what it doesn't copy: a colleague may have changed that. What was asked for after
+ * `since`, by the monotonic clock, is as new as the sync.
+ */
+export function noteSynced(since: number): void {
+  tellListeners(since);
+}
+
 /** Saves that go out with a client of the batch's own (see `gymApi`) and are told together. All others are told at once meanwhile. */
 export class SaveBatch {
   private owed: SaveNews | null = null;
@@ -93,7 +101,7 @@ export async function asOneSave<Answer>(work: (batch: SaveBatch) => Promise<Answ
   }
 }
 
-/** A listener that reads again gives the end of its read. The function that comes back removes it. */
+/** A listener that reads again gives the end of its read; only after a sync it hears `since` when (see `noteSynced`). The function that comes back removes it. */
 export function subscribeSaves(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
@@ -121,5 +129,9 @@ function tellSaves(news: SaveNews): void {
     saved += 1;
     missing = { newest: saved, before: missing.newest };
   }
-  reading = Promise.allSettled([...listeners].map((listener) => listener()));
+  tellListeners();
+}
+
+function tellListeners(since?: number): void {
+  reading = Promise.allSettled([...listeners].map((listener) => listener(since)));
 }

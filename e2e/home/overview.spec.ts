@@ -91,6 +91,11 @@ test("an arrival that one part of the tab hears of counts in all of them", async
   await expect(page.getByText(`${before + 1} visits today · 3 branches`)).toBeVisible();
   await expect(page.getByText(new RegExp(`^${before + 1} arrivals today · `))).toBeVisible();
   expect(await readFigure(page, "Checked in today")).toBe(String(before + 1));
+
+  await aGuest(request, trial);
+  await page.getByRole("button", { name: "Sync now" }).click();
+  await expect(page.getByText(`${before + 2} visits today · 3 branches`)).toBeVisible();
+  expect(await readFigure(page, "Checked in today")).toBe(String(before + 2));
 });
 
 test("a branch that cannot be read is named, and the others are counted", async ({ page, trial }) => {

@@ -8,9 +8,10 @@ export type NewestRun<Result> = {
   reload: () => void;
   /**
    * What is shown may be out of date. Nobody sees this run, and it never overtakes one under way, which may have been answered
-   * too early: one more follows. Gives the outcome of the last of them, and null when the section has gone.
+   * too early: one more follows. What was begun since then is new enough. Gives the outcome of the last of them, and null when the
+   * section has gone or nothing had to be read.
    */
-  reread: () => Promise<Result | null>;
+  reread: (since?: number) => Promise<Result | null>;
   /** Takes over what is known of it from elsewhere, as from the answer of a save. */
   amend: (change: (result: Result) => Result) => void;
 };
@@ -41,6 +42,8 @@ export function useNewestRun<Result extends { status: string }>(
   /** From the order on, which a slow phone carries out later. */
   const isRunning = useRef(false);
   const isOutdated = useRef(false);
+  /** By the monotonic clock. */
+  const begunAt = useRef(0);
   const isAmended = useRef(false);
   const waiting = useRef<((outcome: Result | null) => void)[]>([]);
 
@@ -63,6 +66,7 @@ export function useNewestRun<Result extends { status: string }>(
     const { cause } = ordered;
     isRunning.current = true;
     isOutdated.current = false;
+    begunAt.current = performance.now();
     isAmended.current = false;
     setRefreshing(cause === "reload");
     if (cause === "reload") setResult((previous) => (previous.status === "ready" ? previous : loading));
@@ -90,12 +94,17 @@ export function useNewestRun<Result extends { status: string }>(
   );
 
   const reload = useCallback(() => begin("reload"), [begin]);
-  const reread = useCallback(() => {
-    const end = new Promise<Result | null>((resolve) => waiting.current.push(resolve));
-    if (isRunning.current) isOutdated.current = true;
-    else begin("reread");
-    return end;
-  }, [begin]);
+  const reread = useCallback(
+    (since = Infinity) => {
+      const isNewEnough = begunAt.current >= since;
+      if (isNewEnough && !isRunning.current) return Promise.resolve(null);
+      const end = new Promise<Result | null>((resolve) => waiting.current.push(resolve));
+      if (!isRunning.current) begin("reread");
+      else if (!isNewEnough) isOutdated.current = true;
+      return end;
+    },
+    [begin],
+  );
 
   const amend = useCallback((change: (held: Result) => Result) => {
     isAmended.current = true;

@@ -1,7 +1,7 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { NavigationContext } from "expo-router/react-navigation";
 import { type ComponentProps, useLayoutEffect } from "react";
-import { noteChange, noteSave } from "@/api/saves";
+import { noteChange, noteSave, noteSynced } from "@/api/saves";
 import { type NetworkState, readNetworkState } from "@/platform/network/network-state";
 import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
 import { useOnlineQuery } from "./online-query";
@@ -230,6 +230,21 @@ test("a read that a save has met under way is not overtaken: one more follows, h
   await answer(1, "new");
   expect(result.current.data).toBe("new");
   expect(load).toHaveBeenCalledTimes(2);
+});
+
+test("after a sync only that is read again which was asked for before it", async () => {
+  let now = 0;
+  const clock = jest.spyOn(performance, "now").mockImplementation(() => ++now);
+  const { load, answer } = heldLoads();
+  const { result } = await renderHook(() => useOnlineQuery(load, []));
+  await answer(0, "old");
+  const since = performance.now();
+  for (const _ of ["the sync", "another screen's"]) await act(async () => noteSynced(since));
+  expect(load).toHaveBeenCalledTimes(2);
+  await answer(1, "new");
+  await act(async () => noteSynced(since));
+  expect([result.current.data, load.mock.calls.length]).toEqual(["new", 2]);
+  clock.mockRestore();
 });
 
 describe("what got no answer is read again once the network answers", () => {

@@ -48,9 +48,9 @@ export function useLiveRun<Result extends { status: string }>(
     return outcome;
   };
   const { reread, ...newest } = useNewestRun(read, keys, loading, { known, saysNothing: isNoAnswer });
-  useOutdated(() => {
+  useOutdated((since) => {
     const timer = setTimeout(() => setLacksSave(isMissing(shown.current)), LONGEST_READ_MS);
-    return reread().finally(() => clearTimeout(timer));
+    return reread(since).finally(() => clearTimeout(timer));
   });
   useAnsweredAgain(
     async () => {

@@ -9,14 +9,14 @@ import { useLatest } from "./latest";
 import { subscribeNewDay } from "./new-day";
 
 /**
- * Reads again what may be out of date, for as long as the screen is in front: when a save has ended, at midnight, and when the screen
- * or the application comes back to the front.
+ * Reads again what may be out of date, for as long as the screen is in front: when a save or a sync has ended, at midnight, and when the
+ * screen or the application comes back to the front.
  */
-export function useOutdated(reread: () => Promise<unknown>): void {
+export function useOutdated(reread: (since?: number) => Promise<unknown>): void {
   const latest = useLatest(reread);
   const wasShown = useRef(false);
   useInFront(() => {
-    const readAgain = () => latest.current();
+    const readAgain = (since?: number) => latest.current(since);
     // The first time is the section's own first read.
     if (wasShown.current) void readAgain();
     wasShown.current = true;

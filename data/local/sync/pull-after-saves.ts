@@ -7,7 +7,9 @@ let isPulling = false;
 
 /** From now on the gym's copy is pulled once after saves. Gives the function that ends it. */
 export function pullAfterSaves(): () => void {
-  return subscribeSaves(() => {
+  return subscribeSaves((since) => {
+    // Whoever has just pulled needs no further pull.
+    if (since !== undefined) return undefined;
     isWanted = true;
     void pullWhileWanted();
     return undefined;

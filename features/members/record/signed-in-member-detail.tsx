@@ -9,7 +9,6 @@ import { LiveSyncHeader } from "@/features/shell/sync/live-sync-header";
 import { useStaffSync } from "@/features/shell/sync/staff-sync";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
-import { useScreenRefreshState } from "@/ui/loading/screen-refresh";
 import { MemberDetails } from "./member-details";
 import { MemberFailurePanel } from "./member-failure-panel";
 import { type ServerRecord, useServerRecord } from "./use-server-record";
@@ -66,11 +65,9 @@ type BodyProps = SignedInMemberDetailProps & {
 
 function SignedInMemberDetailBody({ accountId, businessId, firstId, ...record }: BodyProps) {
   const sync = useStaffSync(accountId, businessId);
-  const { onRefresh } = useScreenRefreshState();
   return (
     <>
-      {/* Whoever asks for the newest data means this record too. */}
-      <LiveSyncHeader accountId={accountId} businessId={businessId} sync={{ ...sync, refresh: () => void onRefresh() }} />
+      <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
       <MemberDetails key={firstId} accountId={accountId} businessId={businessId} sync={sync} {...record} />
     </>
   );

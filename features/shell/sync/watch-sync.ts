@@ -1,3 +1,4 @@
+import { noteSynced, whenRead } from "@/api/saves";
 import { endConfirmedSwitch } from "@/auth/selected-gym";
 import { hasSignedOut } from "@/auth/staff-session";
 import type { SnapshotStatus } from "@/data/local/readers";
@@ -68,21 +69,31 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
   };
 
   let cycles = 0;
-  /** Told once the copy was read after it: staff would else be asked to go on with one that is complete, or that the cycle goes on with. */
+  /**
+   * Told once the copy was read after it: staff would else be asked to go on with one that is complete, or that the cycle goes on with.
+   * Nor does a screen say "just now" above figures that are only being read again.
+   */
   const showEnd = async () => {
     do {
       await whenSyncEnded(scope);
       await lastRead;
+      await whenRead();
     } while (isSyncRunning(scope));
     update({ isPulling: false, isRunning: isPartial && cycles > 0 });
   };
 
+  /** The newest state was asked for then; null once whoever shows it has heard. */
+  let askedAt: number | null = null;
   const hear = ({ scope: from, status, resetLoss }: SyncStatusEvent) => {
     if (!isSameScope(from, scope)) return;
     if (status === "syncing") update({ isPulling: true, isRunning: true });
     else update({ settled: status, isPulling: false, isRunning: isSyncRunning(scope) });
     if (resetLoss !== undefined) update({ resetLoss });
     if (RELOADS_SNAPSHOT.includes(status)) showSnapshot();
+    if (status === "up-to-date" && askedAt !== null) {
+      noteSynced(askedAt);
+      askedAt = null;
+    }
     void showEnd();
   };
 
@@ -98,6 +109,11 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
     await untilPaused(scope, cycle);
   };
 
+  const askAnew = () => {
+    askedAt = performance.now();
+    return runCycle();
+  };
+
   const showEarlierLoss = async () => {
     await restoreDataResetLosses();
     const resetLoss = dataResetLosses.of(scope);
@@ -111,6 +127,7 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
   endConfirmedSwitch(scope.businessId);
   const stopListening = addSyncListener(hear);
   void showEarlierLoss();
+  // The screen's sections begin with it, and read by themselves.
   void runCycle();
   showSnapshot();
   // While the pull only waits, the button is free: a press makes it try again.
@@ -124,16 +141,16 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
     () => undefined,
   );
   const stopWatchingNetwork = subscribeNetworkState(({ connected }) => {
-    if (isAway && connected) void runCycle();
+    if (isAway && connected) void askAnew();
     isAway = connected === false;
   });
   const stopWatchingFront = subscribeForeground((inForeground) => {
-    if (inForeground) void runCycle();
+    if (inForeground) void askAnew();
   });
-  const timer = setInterval(runCycle, SYNC_INTERVAL_MS);
+  const timer = setInterval(askAnew, SYNC_INTERVAL_MS);
 
   return {
-    runCycle,
+    runCycle: askAnew,
     stop() {
       stopped = true;
       stopListening();
