@@ -165,17 +165,17 @@ async function filesKept(page: Page): Promise<void> {
   await page.evaluate(() => navigator.serviceWorker.ready);
 }
 
-test("the sign of a visit tells that a payment is due, which the visit itself does not know, also when the answer to that got lost twice", async ({
+test("the sign of a visit tells that a payment has become due while the form was open, also when the answer to that got lost twice", async ({
   page,
   trial,
 }) => {
   const { gymId, memberId, call } = await openNewMember(page, trial);
   const { id: membershipPeriodId } = await call("membershipPeriods.create", { memberId, planKind: "monthly" });
-  await call("membershipInvoices.issue", { membershipPeriodId, requestKey: "journey-invoice" });
   await page.goto(`/staff/live/members/check-in/${memberId}?businessId=${gymId}`);
-  await expect(page.getByRole("radio", { name: "Marine Drive" })).toBeVisible();
-  await trial.post("faults", { path: "accessGrants.entitlement", kind: "status", status: 500, times: 2 });
   await page.getByRole("radio", { name: "Marine Drive" }).click();
+  await expect(record(page)).toBeEnabled();
+  await call("membershipInvoices.issue", { membershipPeriodId, requestKey: "journey-invoice" });
+  await trial.post("faults", { path: "accessGrants.entitlement", kind: "status", status: 500, times: 2 });
   await record(page).click();
   await expect(panel(page, "Live check-in recorded")).toContainText("Payment due");
   await expect(panel(page, "Live check-in recorded")).toContainText("Covered by a current period");

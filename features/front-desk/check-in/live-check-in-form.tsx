@@ -22,7 +22,12 @@ export function LiveCheckInForm(props: LiveCheckInProps) {
   const { accountId, businessId, member, branches, onRefreshContext } = props;
   const checkIn = useLiveCheckIn(props);
   const { state } = checkIn;
-  const entitlement = useEntitlement({ businessId, memberId: member.id, branchId: state.branchId });
+  const entitlement = useEntitlement({
+    businessId,
+    memberId: member.id,
+    branchId: state.branchId,
+    isOpen: state.status === "idle" || state.status === "failed",
+  });
   const isSaving = state.status === "saving";
   const wayBack = <BackToMember businessId={businessId} memberId={member.id} disabled={isSaving || state.status === "resolving"} />;
   return (

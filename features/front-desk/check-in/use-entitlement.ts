@@ -4,12 +4,23 @@ import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import type { Entitlement } from "@/features/attendance/decide-visit-sign";
 import { useAnswer } from "@/ui/loading/use-async";
 
-type Place = { businessId: string; memberId: string; branchId: string };
+type EntitlementOf = {
+  businessId: string;
+  memberId: string;
+  branchId: string;
+  /** Nothing has been sent yet, or nothing came of it. */
+  isOpen: boolean;
+};
 
-/** On what footing the member may enter the chosen branch; asked before the visit is recorded, so that its sign need not wait. Null while nobody can say. */
-export function useEntitlement({ businessId, memberId, branchId }: Place): Entitlement | null {
+/**
+ * On what footing the member enters the chosen branch. It is asked for while the visit is being recorded: its sign need not wait then, and
+ * knows of a payment that was made while the form stood open. Null while nobody can say.
+ */
+export function useEntitlement({ businessId, memberId, branchId, isOpen }: EntitlementOf): Entitlement | null {
   const ask = async () =>
-    branchId && !isLocalOptimisticId(memberId) ? readApiOutcome(async () => gymApi(businessId).accessGrants.entitlement({ memberId, branchId })) : null;
-  const entitlement = useAnswer(ask, [businessId, memberId, branchId], isUnanswered);
+    !isOpen && branchId && !isLocalOptimisticId(memberId)
+      ? readApiOutcome(async () => gymApi(businessId).accessGrants.entitlement({ memberId, branchId }))
+      : null;
+  const entitlement = useAnswer(ask, [businessId, memberId, branchId, isOpen], isUnanswered);
   return entitlement.status === "ready" && entitlement.data?.ok ? entitlement.data.data : null;
 }
