@@ -1,13 +1,15 @@
+import type { MemberPayment } from "@/features/members/member-money";
 import { setGymTimeZone } from "@/ui/text/gym-time-zone";
 import { monthHeading, paymentReferences, paymentSummary } from "./payment-words";
 import { pendingPaymentRoute } from "./pending-payment-route";
 
-const entry = (status: "pending" | "confirmed", amountMinor = 150_000) => ({ status, amountMinor });
+const entry = (status: MemberPayment["status"], amountMinor = 150_000) => ({ status, amountMinor });
 
 test.each([
   [[entry("pending"), entry("pending")], "No confirmed payment yet · 2 awaiting"],
   [[entry("confirmed")], "₹1,500 confirmed in 1 payment"],
   [[entry("confirmed"), entry("pending"), entry("confirmed", 50_000)], "₹2,000 confirmed in 2 payments · 1 awaiting"],
+  [[entry("resolved"), entry("voided"), entry("confirmed")], "₹1,500 confirmed in 1 payment"],
 ])("the summary of %j", (payments, summary) => expect(paymentSummary(payments, "INR")).toBe(summary));
 
 test("an entry stands under the month of its day in the gym", () => {

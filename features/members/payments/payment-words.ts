@@ -5,8 +5,9 @@ type Amounts = Pick<MemberPayment, "status" | "amountMinor">;
 
 /** What is confirmed, in the currency of the newest entry, and how much still waits. */
 export function paymentSummary(payments: readonly Amounts[], currency: string): string {
-  const confirmed = payments.filter(({ status }) => status === "confirmed").length;
-  const awaiting = payments.length - confirmed;
+  const count = (wanted: MemberPayment["status"]) => payments.filter(({ status }) => status === wanted).length;
+  const confirmed = count("confirmed");
+  const awaiting = count("pending");
   const total = `${formatMoney(confirmedTotal(payments), currency)} confirmed in ${confirmed} ${confirmed === 1 ? "payment" : "payments"}`;
   return (confirmed === 0 ? "No confirmed payment yet" : total) + (awaiting > 0 ? ` · ${awaiting} awaiting` : "");
 }
