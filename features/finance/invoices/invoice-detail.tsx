@@ -7,11 +7,13 @@ import { statusLabel, statusTone } from "@/features/finance/kit/money-words";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { ListCard } from "@/features/finance/kit/records/list-card";
 import { RecordRow } from "@/features/finance/kit/records/record-row";
+import { replacementCopy } from "@/features/members/invoices/period-invoices";
 import { EmptyState } from "@/ui/blocks/state-panels";
 import { Pill } from "@/ui/blocks/status-chip";
 import { Share, WrapRow } from "@/ui/blocks/wrap-row";
 import { OptionChip } from "@/ui/forms/option-chip";
 import { formatMinorCurrency } from "@/ui/text/money-format";
+import { Note } from "@/ui/text/note";
 import { ThemedText } from "@/ui/text/themed-text";
 import { datesOf, type Invoice } from "./invoice";
 import { useInvoiceVoid } from "./use-invoice-void";
@@ -22,7 +24,7 @@ export function InvoiceDetail({ onClose, ...props }: InvoiceDetailProps) {
   const { host } = props;
   const { invoice, reason, setReason, mayReplace, isReplacement, toggleReplacement, action, form, write, submit } = useInvoiceVoid(props);
   const { invoiceReference, status, canVoid, amountMinor, currency, branchName } = invoice;
-  const sum = { amount: amountMinor, currency, branch: branchName };
+  const sum = isReplacement ? undefined : { amount: amountMinor, currency, branch: branchName };
   return (
     <FinanceSheet visible title={invoiceReference} onClose={onClose}>
       <AttemptForm
@@ -41,6 +43,7 @@ export function InvoiceDetail({ onClose, ...props }: InvoiceDetailProps) {
                 <OptionChip role="checkbox" label="Void and reissue a replacement" selected={isReplacement} onPress={toggleReplacement} />
               </View>
             ) : null}
+            {isReplacement ? <Note text={replacementCopy} /> : null}
           </>
         ) : status === "active" ? (
           <EmptyState

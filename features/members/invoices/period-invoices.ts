@@ -25,6 +25,9 @@ export function issuedCopy({ reference, replayed, isReplacement, isRefreshed }: 
   return `${outcome}: ${reference}. Invoice history refreshed.`;
 }
 
+/** What the new one will say is known only by its answer. */
+export const replacementCopy = "The server uses the current offered price and member home branch. The voided invoice and its history are retained.";
+
 export const activeInvoiceCopy = "This membership period has an active invoice. Review its reference and linked history below.";
 
 /** `newest` is the period's newest invoice by a list read after the failure; without such a list nothing is known. */

@@ -7,6 +7,7 @@ import { StatusLine } from "@/ui/blocks/status-line";
 import { CheckRow } from "@/ui/forms/check-row";
 import { TitledSheet } from "@/ui/sheets/titled-sheet";
 import { ThemedText } from "@/ui/text/themed-text";
+import { replacementCopy } from "./period-invoices";
 import type { PeriodInvoicing } from "./use-period-invoicing";
 
 type ReplacementSheetProps = { period: LocalPeriod; invoice: MemberInvoice; invoicing: PeriodInvoicing };
@@ -21,9 +22,7 @@ export function ReplacementSheet({ period, invoice, invoicing }: ReplacementShee
     <>
       <ActionButton label="Review replacement invoice" variant="quiet" disabled={isDisabled} onPress={() => startReview(period.id, invoice.id)} />
       <TitledSheet title="Replacement invoice" visible={isOpen} busy={isIssuing} onClose={endReview}>
-        <ThemedText kind="body">
-          {`Issue a new invoice linked to ${invoice.invoiceReference}? The server uses the current offered price and member home branch. The voided invoice and its history are retained.`}
-        </ThemedText>
+        <ThemedText kind="body">{`Issue a new invoice linked to ${invoice.invoiceReference}? ${replacementCopy}`}</ThemedText>
         <CheckRow
           label="I confirm a separate replacement invoice for this membership period."
           checked={isConfirmed}
