@@ -24,6 +24,12 @@ test("a member is invited and invited anew, and the screen never says more than 
   await send();
   await expect(page.getByRole("alert").filter({ hasText: "Invitation sent." })).toBeVisible();
   expect((await trial.get<Invitation[]>("records?kind=memberInvitations")).filter(({ id }) => id === memberId)).toMatchObject([{ email: "rani@example.test" }]);
+
+  // Corrected on another phone.
+  await call("members.update", { memberId, email: "rani.paul@example.test" });
+  await page.getByRole("button", { name: "Sync now" }).click();
+  await expect(page.getByRole("link", { name: "Email rani.paul@example.test" })).toBeVisible();
+  await expect(page.getByText("Invitation sent.")).toBeHidden();
 });
 
 test("a message that is typed stays above the keyboard, and the record behind stays where it was", async ({ page, trial }) => {

@@ -16,7 +16,7 @@ const failureCopy = (error: unknown) => invitationFailureMessage(mapInvitationFa
 export function useMemberInvitation(invitation: Invitation) {
   const { memberName } = use(OpenRecord);
   // Nothing in the record tells whether an invitation went out.
-  const { busy, status, run } = useToldSave({ title: "Member app invitation", about: memberName, facts: null });
+  const { busy, subject, status, run } = useToldSave({ title: "Member app invitation", about: memberName, facts: null });
   const latest = useLatest(invitation);
   const ask = async () => {
     const confirmed = await confirmDialog({
@@ -26,17 +26,20 @@ export function useMemberInvitation(invitation: Invitation) {
       confirmLabel: "Send invitation",
     });
     // Much may have changed while the question stood.
-    const { businessId, memberId, canSend } = latest.current;
+    const { businessId, memberId, address, canSend } = latest.current;
     if (!confirmed || !canSend) return;
-    run(() =>
-      sendUnkeyed(async () => gymApi(businessId).members.sendInvitation({ memberId }), {
-        saved: () => "Invitation sent. Any earlier invitation link has been replaced.",
-        refused: failureCopy,
-        unclear: failureCopy,
-        isThere: () => false,
-        amend: noteShown,
-      }),
+    run(
+      () =>
+        sendUnkeyed(async () => gymApi(businessId).members.sendInvitation({ memberId }), {
+          saved: () => "Invitation sent. Any earlier invitation link has been replaced.",
+          refused: failureCopy,
+          unclear: failureCopy,
+          isThere: () => false,
+          amend: noteShown,
+        }),
+      { subject: address },
     );
   };
-  return { sending: busy, status, ask };
+  // An address that was corrected since has got nothing.
+  return { sending: busy, status: subject === invitation.address ? status : null, ask };
 }
