@@ -62,12 +62,11 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
     list.reloadSaved();
   };
   useFocusReload(reloadSaved);
-  useScreenRefreshSlot({
-    reload: () => {
-      forgetPhotoUrls();
-      return runRefreshTasks([sync.refreshAsync, reloadSaved, list.reloadLive, gym.reload]);
-    },
-  });
+  const refresh = () => {
+    forgetPhotoUrls();
+    return runRefreshTasks([sync.refreshAsync, reloadSaved]);
+  };
+  useScreenRefreshSlot({ reload: () => runRefreshTasks([refresh, list.reloadLive, gym.reload]) });
 
   const search = (wanted: string) => {
     setQuery(wanted);
@@ -83,7 +82,7 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
   const line = isOutdated ? LOADING : metaLine(list, online);
   return (
     <>
-      <LiveSyncHeader accountId={accountId} businessId={businessId} sync={sync} />
+      <LiveSyncHeader accountId={accountId} businessId={businessId} sync={{ ...sync, refresh }} />
       <SearchBox onFocus={list.prepareSearch} onSearch={search} ref={searchBox} />
       <SegmentChips selected={segment} summary={gym.summary} onSelect={setSegment} />
       {gym.branches.length > 1 ? <BranchChips branches={gym.branches} selectedId={branchId} onSelect={setWantedBranchId} /> : null}

@@ -4,11 +4,14 @@ import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { createConcurrencyLimiter } from "./concurrency-limiter";
 import { isDefinitiveNoPhoto, isFreshPhotoUrl, type MemberPhotoUrl, type PhotoOwner } from "./photo-rules";
 
-/** `photo` is null for a member without one. */
-type Answer = { photo: MemberPhotoUrl | null; answeredAt: number };
+/** `photo` is null for a member without one. `photoIds` are those that the member had then, once somebody has told them. */
+type Answer = { photo: MemberPhotoUrl | null; answeredAt: number; photoIds?: string };
 
 /** Somebody may take the first photo of a member on another phone. */
 const NO_PHOTO_HOLDS_MS = 300_000;
+
+/** A record asks for the address and for the list of photos together. */
+const SAME_MOMENT_MS = 10_000;
 
 const inTurn = createConcurrencyLimiter(4);
 
@@ -25,23 +28,29 @@ const keyOf = ({ businessId, memberId }: PhotoOwner) => `${businessId}/${memberI
 
 /**
  * Where a member's photo can be read. The server is asked again only when its last answer has run out or was forgotten, and
- * not for somebody who has left the screen before the turn came.
+ * not for somebody who has left the screen before the turn came. Whoever knows the `photoIds` of the member gets no earlier photo.
  */
-export async function loadPhotoUrl(owner: PhotoOwner, isWanted: () => boolean): Promise<MemberPhotoUrl | null> {
+export async function loadPhotoUrl({ photoIds, ...owner }: PhotoOwner & { photoIds?: string }, isWanted: () => boolean): Promise<MemberPhotoUrl | null> {
   if (isLocalOptimisticId(owner.memberId)) return null;
   const answers = knownAnswers();
-  const last = answers.get(keyOf(owner));
-  if (last && stillHolds(last)) return last.photo;
-  return inTurn(async () => {
-    if (!isWanted()) return null;
-    const photo = await askForPhotoUrl(owner);
-    answers.set(keyOf(owner), { photo, answeredAt: performance.now() });
+  const note = (photo: MemberPhotoUrl | null) => {
+    answers.set(keyOf(owner), { photo, photoIds, answeredAt: performance.now() });
     return photo;
-  });
+  };
+  if (photoIds === "") return note(null);
+  const last = answers.get(keyOf(owner));
+  if (last && stillHolds(last) && isOf(last, photoIds)) return last.photo;
+  return inTurn(async () => (isWanted() ? note(await askForPhotoUrl(owner)) : null));
 }
 
 function stillHolds({ photo, answeredAt }: Answer): boolean {
   return photo ? isFreshPhotoUrl(photo.expires, Date.now()) : performance.now() - answeredAt < NO_PHOTO_HOLDS_MS;
+}
+
+function isOf(answer: Answer, photoIds: string | undefined): boolean {
+  if (photoIds === undefined) return true;
+  if (performance.now() - answer.answeredAt < SAME_MOMENT_MS) answer.photoIds ??= photoIds;
+  return answer.photoIds === photoIds;
 }
 
 /** After a change, or when a picture could not be drawn. */

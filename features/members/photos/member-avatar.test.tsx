@@ -17,8 +17,8 @@ for (const clock of [Date, performance]) jest.spyOn(clock, "now").mockImplementa
 
 const photo = (url: string, minutes = 5) => ({ url, expires: (now + minutes * MINUTE) / 1000 });
 const shown = () => screen.getByText(/./, { includeHiddenElements: true });
-const avatar = (refreshKey: number, memberId = "m") => (
-  <MemberPhotoAvatar businessId="gym" memberId={memberId} name="Asha Rao" size={40} refreshKey={refreshKey} />
+const avatar = (refreshKey: number, memberId = "m", photoIds?: string) => (
+  <MemberPhotoAvatar businessId="gym" memberId={memberId} name="Asha Rao" size={40} photoIds={photoIds} refreshKey={refreshKey} />
 );
 
 beforeEach(() => {
@@ -42,6 +42,21 @@ test("an address serves until it runs out, and the photo stays until a better an
     await screen.rerender(avatar(refreshKey));
     expect([shown().props.children, mockGetPhotoUrl.mock.calls.length]).toEqual([url, refreshKey]);
   }
+});
+
+test("where the member's photos are known, one that was replaced on another phone is never shown", async () => {
+  for (const url of ["first", "second"]) mockGetPhotoUrl.mockResolvedValueOnce(photo(url));
+  await render(avatar(0));
+  for (const [photoIds, url] of [
+    ["a", "first"],
+    ["b", "second"],
+    ["", "AR"],
+  ] as const) {
+    await screen.rerender(avatar(0, "m", photoIds));
+    expect(shown()).toHaveTextContent(url);
+  }
+  await screen.rerender(avatar(1));
+  expect([shown().props.children, mockGetPhotoUrl.mock.calls.length]).toEqual(["AR", 2]);
 });
 
 test("a photo that cannot be drawn gives way to the initials, and its address is not used again", async () => {

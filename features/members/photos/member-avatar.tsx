@@ -35,7 +35,13 @@ export function MemberAvatar({ name, photo, size = 40, onPhotoError }: MemberAva
   );
 }
 
-type MemberPhotoAvatarProps = PhotoOwner & { name: string; size: number; refreshKey?: string | number };
+type MemberPhotoAvatarProps = PhotoOwner & {
+  name: string;
+  size: number;
+  /** Those that the member has now, where that is known: no other one is shown then. */
+  photoIds?: string;
+  refreshKey?: string | number;
+};
 
 /** The avatar of a member whose photo, if there is one, is asked for here. */
 export function MemberPhotoAvatar({ name, size, refreshKey, ...owner }: MemberPhotoAvatarProps) {

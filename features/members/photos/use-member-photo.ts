@@ -2,9 +2,9 @@ import { useCallback, useEffect, useState } from "react";
 import { forgetPhotoUrl, loadPhotoUrl } from "./load-photo-url";
 import { isFreshPhotoUrl, type MemberPhotoSource, type MemberPhotoUrl, type PhotoOwner } from "./photo-rules";
 
-/** Looks for the member's photo, and again with each new refresh key. */
+/** Looks for the member's photo, and again with each new refresh key, or once the member has another one. */
 export function useMemberPhoto(
-  { businessId, memberId }: PhotoOwner,
+  { businessId, memberId, photoIds }: PhotoOwner & { photoIds?: string },
   refreshKey?: string | number,
 ): { source: MemberPhotoSource; markFailed: (url: string) => void } {
   const [known, setKnown] = useState<{ memberId: string; photo: MemberPhotoUrl } | null>(null);
@@ -15,7 +15,7 @@ export function useMemberPhoto(
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new refresh key asks for a new address.
   useEffect(() => {
     let wanted = true;
-    loadPhotoUrl({ businessId, memberId }, () => wanted).then(
+    loadPhotoUrl({ businessId, memberId, photoIds }, () => wanted).then(
       (answer) => {
         if (!wanted) return;
         if (!answer) return setKnown(null);
@@ -28,7 +28,7 @@ export function useMemberPhoto(
     return () => {
       wanted = false;
     };
-  }, [businessId, memberId, refreshKey]);
+  }, [businessId, memberId, photoIds, refreshKey]);
 
   const markFailed = useCallback(
     (url: string) => {

@@ -12,18 +12,18 @@ import type { MemberRecord } from "./member-record";
 type MemberHeroProps = {
   businessId: string;
   record: MemberRecord;
-  /** Grows with every change of the photo, or the former one would stay. */
+  /** Grows with whatever may have changed the photo from here, also where nobody can tell. */
   photoVersion: number;
 };
 
 /** Enough to know the person at the desk, and whether the membership still holds. */
-export function MemberHero({ businessId, record: { member, branches, periods }, photoVersion }: MemberHeroProps) {
+export function MemberHero({ businessId, record: { member, branches, periods, photoIds }, photoVersion }: MemberHeroProps) {
   const { id, displayName, memberNumber, homeBranchId, status } = member;
   const now = useNow();
   const homeBranch = branches.find((branch) => branch.id === homeBranchId)?.name ?? "Not recorded";
   return (
     <View style={styles.hero}>
-      <MemberPhotoAvatar businessId={businessId} memberId={id} name={displayName} size={68} refreshKey={photoVersion} />
+      <MemberPhotoAvatar businessId={businessId} memberId={id} name={displayName} size={68} photoIds={photoIds?.join()} refreshKey={photoVersion} />
       <View style={styles.words}>
         <ThemedText kind="heading" role="heading" aria-level={2}>
           {displayName}
