@@ -22,6 +22,14 @@ test.each([
     entitlement: { state: "paid", allowed: true, validUntil: "2031-03-10T18:29:59.999Z", paymentStatus: "paid" },
   },
   {
+    rule: "an archived member is not let in, though the membership goes on",
+    arrange: async (id: string) => {
+      period(id, "2031-03-10");
+      await owner.api.members.archive({ memberId: id });
+    },
+    entitlement: { state: "paid", allowed: false },
+  },
+  {
     rule: "a membership whose invoice still owes money lets in with the payment due",
     arrange: (id: string) => bill(period(id, "2031-03-10")),
     entitlement: { state: "grace", allowed: true, validUntil: "2031-03-10T18:29:59.999Z", paymentStatus: "due" },

@@ -10,7 +10,6 @@ import { invoices, outstandingAmount } from "@/server/records/payments/invoices"
 export const accessGrantsFamily = family("accessGrants", {
   entitlement: {
     run: (call, { memberId, branchId }) => {
-      call.records.need(members, memberId, "member not found");
       call.records.need(branches, branchId, "branch not found");
       return entitlementAt(call, memberId, branchId);
     },
@@ -19,19 +18,20 @@ export const accessGrantsFamily = family("accessGrants", {
 
 type Place = Pick<GymCall, "records" | "gym" | "now" | "today">;
 
-/** On what footing a member may enter that branch now. */
+/** On what footing a member may enter that branch now. An archived one may not, whatever has been paid: no visit can be recorded. */
 export function entitlementAt({ records, gym, now, today }: Place, memberId: string, branchId: string) {
+  const allowed = records.need(members, memberId, "member not found").status === "active";
   const arrival = { memberId, branchId, arrivedAt: now, timezone: gym.timezone };
   const period = coveringPeriod(records, arrival);
   if (period) {
     const owes = records.where(invoices, { membershipPeriodId: period.id }).some((invoice) => outstandingAmount(records, invoice) > 0);
     const standing = owes ? ({ state: "grace", paymentStatus: "due" } as const) : ({ state: "paid", paymentStatus: "paid" } as const);
-    return { ...standing, allowed: true, validUntil: lastMomentOf(period, gym.timezone), evaluatedAt: now };
+    return { ...standing, allowed, validUntil: lastMomentOf(period, gym.timezone), evaluatedAt: now };
   }
   const [grant] = activeAccessGrants(records, arrival);
   if (grant) {
     const paymentStatus = grant.kind === "trial" ? ("not_required" as const) : ("due" as const);
-    return { state: grant.kind, allowed: true, validUntil: grant.expiresAt, paymentStatus, evaluatedAt: now };
+    return { state: grant.kind, allowed, validUntil: grant.expiresAt, paymentStatus, evaluatedAt: now };
   }
   const hadAccess =
     records.where(membershipPeriods, { memberId }).some(({ lastValidDate }) => lastValidDate < today) ||

@@ -13,6 +13,8 @@ import { PassTokenSheet } from "./pass-token-sheet";
 /** The member's pass. The panel is missing while nobody can say which passes the member has. The token of a new one stays in view until it is closed: nobody can ask for it again. */
 export function MemberPassPanel({ businessId, memberId, record }: MemberPanelContext) {
   const { member, passes, context } = record;
+  // The server issues none for an archived member.
+  const isChangeable = member.status === "active" || Boolean(passes?.active);
   const [token, setToken] = useState<string | null>(null);
   const isShown = useIsShown();
   const show = (issued: string) => {
@@ -24,7 +26,7 @@ export function MemberPassPanel({ businessId, memberId, record }: MemberPanelCon
       {passes ? (
         <Panel title="Member passes">
           <PassState passes={passes} />
-          {context ? (
+          {context && isChangeable ? (
             <MemberPassActions passes={passes} assignmentId={context.assignmentId} businessId={businessId} memberId={memberId} onIssued={show} />
           ) : null}
         </Panel>
