@@ -150,7 +150,7 @@ test("after midnight the overview asks for the gym's own day only, also when it 
   expect(asked.filter(({ path }) => path === "financeReports.collectedByDay")).toHaveLength(1);
 });
 
-test("whoever comes back to the overview finds what was recorded meanwhile in its figures", async ({ page, trial }) => {
+test("the overview counts what was recorded meanwhile, and all that waits for longer than its 30 days", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");
   await page.goto("/staff/live/finance");
   const pending = page.getByRole("button", { name: /^Pending reports: ₹/ });
@@ -158,9 +158,13 @@ test("whoever comes back to the overview finds what was recorded meanwhile in it
   const before = await amount();
   await openTab(page, "Today");
   const call = await actAs(page.request, trial, "owner@tovrek.test");
-  await call("membershipPayments.report", cashReport((await aDebtor(trial)).invoice, 12_300));
+  const { invoice } = await aDebtor(trial);
+  await call("membershipPayments.report", cashReport(invoice, 12_300));
+  await trial.post("clock", { now: new Date(Date.now() - 40 * 86_400_000).toISOString() });
+  await call("membershipPayments.report", cashReport(invoice, 400_000));
+  await trial.post("clock", { now: null });
   await openTab(page, "Finance");
-  await expect.poll(amount).toBe(before + 123);
+  await expect.poll(amount).toBe(before + 4123);
 });
 
 test("the overview's figures lead to their sections, and its periods compare what came in", async ({ page, trial }) => {
