@@ -235,7 +235,14 @@ test("a period that ended while its record stood open asks for the owner's reaso
   await reason.getByRole("button", { name: "Save reason" }).click();
   await button(page, "Issue invoice").click();
   await expect(page.getByText(/^Invoice issued: INV-/)).toBeVisible();
-  expect(await storedOf<Invoice>(trial, "invoices", memberId)).toMatchObject([{ endedPeriodExceptionReason: "Asked for it a day late" }]);
+  const [invoice] = await storedOf<Invoice>(trial, "invoices", memberId);
+  expect(invoice).toMatchObject({ endedPeriodExceptionReason: "Asked for it a day late" });
+
+  // What is said of it goes once it was voided elsewhere.
+  await call("membershipInvoices.void", { invoiceId: invoice!.id, reason: "Typing error", requestKey: "journey-void" });
+  await button(page, "Sync now").click();
+  await expect(button(page, "Review replacement invoice")).toBeVisible();
+  await expect(page.getByText(/^Invoice issued: INV-/)).toBeHidden();
   await trial.post("clock", { now: null });
 });
 

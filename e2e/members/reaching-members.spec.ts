@@ -53,7 +53,7 @@ test("a message that is typed stays above the keyboard, and the record behind st
 });
 
 test("reception records that a member wants no offers, and only an owner or admin the contrary", async ({ page, trial }) => {
-  const { memberId, open } = await openNewMember(page, trial, { staff: "reception@tovrek.test", phone: "+919876543210" });
+  const { memberId, call, open } = await openNewMember(page, trial, { staff: "reception@tovrek.test", phone: "+919876543210" });
   await page.getByRole("checkbox", { name: "Receives promotional messages" }).click();
   await page.getByRole("button", { name: "Record opt-out", exact: true }).click();
   await expect(page.getByText("Recorded: this member opted out of promotional WhatsApp messages.")).toBeVisible();
@@ -68,6 +68,13 @@ test("reception records that a member wants no offers, and only an owner or admi
   await expect(page.getByRole("checkbox", { name: "Receives promotional messages" })).toBeEnabled();
   await expect(page.getByText("Could not save the WhatsApp consent.")).toBeHidden();
   expect((await consent())?.optedOutAt).toBeNull();
+
+  const recorded = page.getByText("Recorded: this member agrees to promotional WhatsApp messages again.");
+  await expect(recorded).toBeVisible();
+  await call("whatsappReminders.clearConsent", { memberId });
+  await page.getByRole("button", { name: "Sync now" }).click();
+  await expect(page.getByRole("checkbox", { name: "Opted out of promotional messages" })).toBeVisible();
+  await expect(recorded).toBeHidden();
 });
 
 test("who brought a member stands in the record, also when the answer was lost", async ({ page, trial }) => {

@@ -29,11 +29,13 @@ type PeriodInvoicingInput = {
   known: MemberInvoices;
 };
 
-/** What became of a period's invoice. `isOpen` leaves the outcome to the next good list, which takes its place. */
-type Notice = { periodId: string; text: string; isOpen: boolean };
+/**
+ * What became of a period's invoice. `isOpen` leaves the outcome to the next good list, which takes its place. `isMissing`: as far as
+ * anybody knows there is none.
+ */
+type Notice = { periodId: string; text: string; isOpen: boolean; isMissing: boolean };
 
-/** `isMissing`: as far as anybody knows there is none. */
-type IssueEnd = Notice & { isMissing: boolean; kind?: FailureKind };
+type IssueEnd = Notice & { kind?: FailureKind };
 
 /** The voided invoice whose replacement staff are looking at. */
 type Review = { periodId: string; invoiceId: string; isConfirmed: boolean };
@@ -61,7 +63,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
   if (review && reviewed && !isIssuing && !(reviewed.id === review.invoiceId && isReplaceable(reviewed))) {
     // A colleague was quicker: the sheet has nothing left to offer.
     setReview(null);
-    setNotice({ periodId: review.periodId, text: activeInvoiceCopy, isOpen: false });
+    setNotice({ periodId: review.periodId, text: activeInvoiceCopy, isOpen: false, isMissing: false });
   }
 
   const startReason = (periodId: string) => {
@@ -93,10 +95,10 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       setIssuingPeriodId(periodId);
       register.markStale();
       setNotice(null);
-      const { isMissing, kind, ...end } = await send(request, intentId);
+      const { kind, ...end } = await send(request, intentId);
       setNotice(end);
       setIssuingPeriodId(null);
-      return isMissing ? { message: end.text, kind } : null;
+      return end.isMissing ? { message: end.text, kind } : null;
     });
   };
 
@@ -128,13 +130,19 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
     }
   };
 
+  const isOver = (told: Notice) => {
+    if (told.isOpen) return !register.isStale;
+    // The invoice that it tells of was voided since.
+    return !told.isMissing && invoicesOfPeriod(register.invoices, told.periodId)[0]?.status === "voided";
+  };
+
   return {
     register,
     isBlocked,
     isDisabled,
     isIssuing,
     issuingPeriodId,
-    notice: register.status === "access-denied" || (notice?.isOpen && !register.isStale) ? null : notice,
+    notice: register.status === "access-denied" || (notice && isOver(notice)) ? null : notice,
     issue,
     review,
     startReview: (periodId: string, invoiceId: string) => {
