@@ -1,6 +1,7 @@
 import "@shopify/flash-list/jestSetup";
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { renderRouter } from "expo-router/testing-library";
+import { noteChange } from "@/api/saves";
 import { holdGymTimeZone } from "@/features/frame/hold-gym-time-zone";
 import { Screen } from "@/features/frame/screen";
 import { AttendanceSection } from "./attendance-section";
@@ -27,9 +28,10 @@ const mockVisits = {
   },
 };
 
-jest.mock("@/api/gym-api", () => ({
-  gymApi: () => ({ attendanceVisits: mockVisits, branches: { history: async () => [{ id: "branch", name: "Marine Drive", status: "active" }] } }),
-}));
+const OPEN = { id: "branch", name: "Marine Drive", status: "active" };
+let mockBranches = [OPEN];
+
+jest.mock("@/api/gym-api", () => ({ gymApi: () => ({ attendanceVisits: mockVisits, branches: { history: async () => mockBranches } }) }));
 
 const open = () =>
   renderRouter({
@@ -52,7 +54,7 @@ const waitTurns = async (turns: number) => {
 };
 
 beforeEach(() => {
-  [asked, listFailure] = [[], null];
+  [asked, listFailure, mockBranches] = [[], null, [OPEN]];
   // Five minutes before midnight in the gym, where it is later than in Greenwich.
   jest.useFakeTimers({ now: new Date("2031-03-10T18:25:00Z") });
 });
@@ -110,6 +112,23 @@ test("today is read again every fifteen seconds, until a read fails or somebody 
   await press("Pause live updates");
   await waitTurns(4);
   expect(reads()).toBe(6);
+});
+
+test("a branch that closes is left for an open one, and stays where staff choose it", async () => {
+  const second = { id: "second", name: "Fort Kochi", status: "active" };
+  mockBranches = [second, OPEN];
+  await open();
+  await wait(100);
+  const closed = () => screen.queryByText(/^This branch is closed\./);
+  const shown = (name: string) => screen.queryByRole("radio", { name, checked: true });
+  expect(shown("Fort Kochi")).toBeTruthy();
+  mockBranches = [OPEN, { ...second, status: "deactivated" }];
+  noteChange();
+  await wait(1000);
+  expect([shown("Marine Drive"), closed()]).toEqual([expect.anything(), null]);
+  await fireEvent.press(screen.getByRole("radio", { name: "Fort Kochi" }));
+  await wait(1000);
+  expect(closed()).toBeTruthy();
 });
 
 test("a refusal takes the day off the screen", async () => {

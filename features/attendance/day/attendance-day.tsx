@@ -23,16 +23,20 @@ type AttendanceDayProps = {
 
 /** One branch and one day at a time, of at least one branch. */
 export function AttendanceDay({ accountId, api, branches, businessId, role, context, today }: AttendanceDayProps) {
-  // Fixed from the start: a branch that is new in the list must not take the place of the one that is shown.
-  const [chosenBranchId, setChosenBranchId] = useState(branches[0]?.id);
+  const isSheetOpen = useIsSheetOpen();
+  const [chosenBranchId, setChosenBranchId] = useState<string | null>(null);
+  // Until staff choose, the first one stays while it is open: a branch that is new in the list must not take its place.
+  const [firstBranchId] = useState(branches[0]?.id);
+  const first = branches.find(({ id, status }) => id === firstBranchId && status === "active") ?? branches[0];
+  const shownBranchId = useHeld(first?.id, isSheetOpen);
   // Null follows the gym's date, though not from under a visit that is being corrected; a day that was stepped to stays.
   const [chosenDay, setChosenDay] = useState<string | null>(null);
   const [liveUpdates, setLiveUpdates] = useState(true);
 
-  const followed = useHeld(today, useIsSheetOpen());
+  const followed = useHeld(today, isSheetOpen);
   const date = chosenDay ?? followed;
   const viewingToday = date === today;
-  const branch = branches.find(({ id }) => id === chosenBranchId) ?? branches[0];
+  const branch = branches.find(({ id }) => id === (chosenBranchId ?? shownBranchId)) ?? branches[0];
   if (!branch) return null;
   return (
     <>
