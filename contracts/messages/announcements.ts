@@ -89,7 +89,7 @@ export const announcementsContract = {
     summary: "Count the members an audience would reach",
     input: announcementPreviewInput,
     output: announcementPreviewOutput,
-    refuses: ["branch not found", "membership plan not found"],
+    refuses: ["branch is deactivated", "branch not found", "membership plan not found"],
   }),
   send: declare({
     method: "POST",
@@ -97,7 +97,7 @@ export const announcementsContract = {
     summary: "Send or schedule an announcement",
     input: announcementSendInput,
     output: announcementSendOutput,
-    refuses: ["announcement not found", "branch not found", "membership plan not found"],
+    refuses: ["announcement not found", "branch is deactivated", "branch not found", "membership plan not found"],
   }),
   list: declare({
     method: "GET",

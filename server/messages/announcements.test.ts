@@ -25,6 +25,14 @@ test("an audience holds the active members whom it describes", async () => {
   expect(await count({ kind: "branch", branchId: gym.branchId })).toBe(local + 2);
 });
 
+test("nothing is written to a branch that closed after it was chosen", async () => {
+  const { id: branchId } = (await owner.api.branches.create({ name: "Closing" })).branch;
+  await owner.api.branches.deactivate({ branchId });
+  const audience = { kind: "branch" as const, branchId };
+  for (const call of [owner.api.announcements.preview({ audience }), owner.api.announcements.send({ ...text, audience, requestKey: "to-nobody" })])
+    await expect(call).rejects.toMatchObject({ status: 400 });
+});
+
 test("a scheduled announcement goes out when its time comes, and its repeated request tells so", async () => {
   const later = { ...text, audience: { kind: "gym" as const }, scheduledAt: "2031-03-04T08:00:00Z", requestKey: "scheduled-1" };
   const waiting = await owner.api.announcements.send(later);

@@ -17,7 +17,7 @@ export const announcementsFamily = family("announcements", {
   preview: {
     allow: canSend,
     run: ({ records, gym, now }, { audience }) => {
-      refuseUnknownAudience(records, audience);
+      refuseLostAudience(records, audience);
       return { recipientCount: audienceMembers(records, audience, { instant: now, timezone: gym.timezone }).length };
     },
   },
@@ -35,7 +35,7 @@ export const announcementsFamily = family("announcements", {
     },
     run: (call, { title, body, important, audience, scheduledAt }) => {
       const { records, now, assignment } = call;
-      refuseUnknownAudience(records, audience);
+      refuseLostAudience(records, audience);
       const written = { id: crypto.randomUUID(), title, body, important, audience, createdAt: now, senderAssignmentId: assignment.id };
       const waiting = {
         status: "scheduled" as const,
@@ -103,8 +103,9 @@ function isReception(assignment: StaffAssignment, now: string): boolean {
   return assignment.role === "reception" && isActive(assignment, now);
 }
 
-function refuseUnknownAudience(records: Records, audience: Audience): void {
-  if (audience.kind === "branch") records.need(branches, audience.branchId, "branch not found");
+function refuseLostAudience(records: Records, audience: Audience): void {
+  // It may have been chosen before it closed.
+  if (audience.kind === "branch" && records.need(branches, audience.branchId, "branch not found").status !== "active") refuse(400, "branch is deactivated");
   if (audience.kind === "plan") records.need(membershipPlans, audience.planId, "membership plan not found");
 }
 
