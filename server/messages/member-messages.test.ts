@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { reminders } from "@/server/records/messages/reminders";
 import { gym, owner, reception, server } from "@/server/testing/sample-gym";
 
 test("every purpose has a text in every language, and the twenty-first draft of a day is refused", async () => {
@@ -65,12 +66,33 @@ test("a member agrees until somebody records the opposite, and a new number asks
   expect(await clearConsent({ memberId: member.id })).toMatchObject({ reconsentReason: "no_phone" });
 });
 
+test("a reminder that waits is skipped once the member has paid or renewed", async () => {
+  const { id: memberId } = gym.member();
+  const waits = {
+    memberId,
+    status: "queued",
+    attempts: 0,
+    lastError: null,
+    createdAt: "2031-03-04T06:00:00.000Z",
+    updatedAt: "2031-03-04T06:00:00.000Z",
+  } as const;
+  const { invoice } = await owner.api.membershipInvoices.issue({ membershipPeriodId: gym.period(memberId).id, requestKey: randomUUID() });
+  server.service.store.write(() => {
+    for (const kind of ["payment_due", "renewal_due"] as const) gym.records.put(reminders, { id: randomUUID(), kind, ...waits });
+  });
+  const statuses = async () => (await owner.api.whatsappReminders.listReminders({ limit: 2 })).reminders.map(({ kind, status }) => `${kind} ${status}`);
+  expect(await statuses()).toEqual(["renewal_due queued", "payment_due queued"]);
+  await owner.api.membershipInvoices.void({ invoiceId: invoice.id, reason: "Issued by mistake", requestKey: randomUUID() });
+  gym.period(memberId, { createdAt: "2031-03-04T07:00:00.000Z" });
+  expect(await statuses()).toEqual(["renewal_due skipped", "payment_due skipped"]);
+});
+
 test("reminders come page by page, and the settings are changed by owner and admin", async () => {
-  const { reminders } = await reception.api.whatsappReminders.listReminders({});
-  expect(new Set(reminders.map(({ status }) => status))).toEqual(new Set(["queued", "sent", "failed", "skipped"]));
+  const { reminders: all } = await reception.api.whatsappReminders.listReminders({});
+  expect(new Set(all.map(({ status }) => status))).toEqual(new Set(["queued", "sent", "failed", "skipped"]));
   const first = await owner.api.whatsappReminders.listReminders({ limit: 4 });
   const rest = await owner.api.whatsappReminders.listReminders({ cursor: first.nextCursor ?? undefined });
-  expect([...first.reminders, ...rest.reminders]).toEqual(reminders);
+  expect([...first.reminders, ...rest.reminders]).toEqual(all);
 
   const settings = { enabled: false, renewalDaysBefore: 5, paymentReminders: false };
   await expect(reception.api.whatsappReminders.updateSettings(settings)).rejects.toMatchObject({ status: 403 });

@@ -1,7 +1,9 @@
 import { isDeskStaff, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { type Member, members } from "@/server/records/members/member";
-import { type MessageConsent, messageConsents, reminderSettings, reminders } from "@/server/records/messages/reminders";
+import { membershipPeriods } from "@/server/records/members/membership-period";
+import { type MessageConsent, messageConsents, type Reminder, reminderSettings, reminders } from "@/server/records/messages/reminders";
+import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
 import type { Records } from "@/server/store/records";
 
 export const whatsappRemindersFamily = family("whatsappReminders", {
@@ -45,12 +47,24 @@ export const whatsappRemindersFamily = family("whatsappReminders", {
       const page = newestFirst.slice(start, start + limit);
       const hasMore = newestFirst.length > start + limit;
       return {
-        reminders: page.map((reminder) => ({ ...reminder, memberName: records.get(members, reminder.memberId)?.displayName ?? "Unknown member" })),
+        reminders: page.map((reminder) => ({
+          ...reminder,
+          status: reminder.status === "queued" && !isStillDue(records, reminder) ? "skipped" : reminder.status,
+          memberName: records.get(members, reminder.memberId)?.displayName ?? "Unknown member",
+        })),
         nextCursor: hasMore ? (page.at(-1)?.id ?? null) : null,
       };
     },
   },
 });
+
+/** Nobody is reminded who has left, has paid or has renewed since. */
+function isStillDue(records: Records, { memberId, kind, createdAt }: Reminder): boolean {
+  const member = records.get(members, memberId);
+  if (member?.status !== "active" || member.phone === null) return false;
+  if (kind === "payment_due") return records.where(invoices, { memberId }).some((invoice) => outstandingAmount(records, invoice) > 0);
+  return records.where(membershipPeriods, { memberId }).every((period) => period.createdAt <= createdAt);
+}
 
 const DEFAULT_SETTINGS = { enabled: false, renewalDaysBefore: 3, paymentReminders: false };
 
