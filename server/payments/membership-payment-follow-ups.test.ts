@@ -24,9 +24,12 @@ test("a follow-up is due on its day until something is noted then, or the report
   gym.withoutRights(reception);
   await expect(reception.api.membershipPaymentFollowUps.queue()).rejects.toMatchObject({ status: 403 });
 
+  await owner.api.membershipPaymentFollowUps.add({ ...follow, requestKey: "third" });
+  expect(await queued()).toMatchObject({ followUpDue: true });
   const { assignmentId } = await owner.api.membershipPayments.history({ reportId: report.id });
   const notPaid = { outcome: "not_paid" as const, reason: "Never paid", evidenceReference: "Bank", evidenceKind: "not_sent" as const, requestKey: "close" };
   await owner.api.membershipPayments.resolve({ reportId: report.id, assignmentId, ...notPaid });
   expect(await queued()).toBeUndefined();
+  expect(await owner.api.membershipPaymentFollowUps.timeline({ reportId: report.id })).toMatchObject({ nextFollowUpOn: null, followUpDue: false });
   await expect(owner.api.membershipPaymentFollowUps.add({ ...follow, requestKey: "late" })).rejects.toMatchObject({ status: 409 });
 });

@@ -2,7 +2,7 @@ import { FOLLOW_UP_QUEUE_LIMIT, FOLLOW_UP_TIMELINE_LIMIT } from "@/contracts/pay
 import type { ReportedPaymentMethod } from "@/contracts/payments/payment-methods";
 import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
-import { type PaymentReport, paymentFollowUps } from "@/server/records/payments/payments";
+import { isOpenReport, type PaymentReport, paymentFollowUps } from "@/server/records/payments/payments";
 import { businessDateAt } from "@/server/store/business-dates";
 import { neededOpenReport, neededReport, openReports, reportAnswer } from "./payment-answers";
 import { seesAnyPayments, seesReport } from "./payment-rights";
@@ -37,13 +37,13 @@ export const membershipPaymentFollowUpsFamily = family("membershipPaymentFollowU
   },
 });
 
-/** The date that was set last stands until something is noted on that day or later. */
-function followUpsOf({ records, gym, today }: GymCall, { id }: PaymentReport) {
-  const events = records.where(paymentFollowUps, { reportId: id }).toReversed();
+/** The date that was set last stands until something is noted on that day or later, or the report is closed. */
+function followUpsOf({ records, gym, today }: GymCall, report: PaymentReport) {
+  const events = records.where(paymentFollowUps, { reportId: report.id }).toReversed();
   const [newest] = events;
   const date = events.find(({ nextFollowUpOn }) => nextFollowUpOn !== null)?.nextFollowUpOn ?? null;
   const isDone = date !== null && newest?.nextFollowUpOn === null && businessDateAt(newest.recordedAt, gym.timezone) >= date;
-  const nextFollowUpOn = isDone ? null : date;
+  const nextFollowUpOn = isDone || !isOpenReport(report) ? null : date;
   return { events, nextFollowUpOn, followUpDue: nextFollowUpOn !== null && nextFollowUpOn <= today };
 }
 

@@ -113,7 +113,7 @@ function payableInvoice(records: Records, report: PaymentReport, { invoiceId, am
 }
 
 const PAYMENT_NEWS = {
-  payment_reported: "It waits for confirmation.",
+  payment_reported: "It was reported, to be confirmed in Payments.",
   payment_confirmed: "It was confirmed.",
   payment_resolved: "Its report was closed without a payment.",
 } as const;
