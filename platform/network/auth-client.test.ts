@@ -3,8 +3,8 @@ import { createAuthClient } from "./auth-client";
 
 /** The browser's cookie, which a request takes along as it leaves, and not as it is made. */
 let signedIn: string | null;
-/** What becomes of a request before it leaves. */
-let onTheWay: (path: string) => Promise<void>;
+/** What becomes of a request before it leaves; it goes no further where something answers it. */
+let onTheWay: (path: string) => Promise<Response | undefined>;
 
 const openTab = () =>
   createAuthClient({
@@ -12,7 +12,8 @@ const openTab = () =>
     scheme: "tovrek",
     async send(request, init) {
       const path = String(request);
-      await onTheWay(path);
+      const refusal = await onTheWay(path);
+      if (refusal) return refusal;
       if (path === "/sign-out") signedIn = null;
       if (path === "/sign-in/email-otp") signedIn = JSON.parse(String(init?.body)).email;
       return Response.json(signedIn && { user: { id: signedIn } });
@@ -79,6 +80,17 @@ test("no tab repeats a lost sign-out while the next person signs in", async () =
   await entering;
   await aMoment();
   expect([signedIn, await whoIsThere(other)]).toEqual(["Rani", "Rani"]);
+});
+
+test.each([400, 403, 429, 503])("a sign-out refused with %i keeps its owner out, and is repeated", async (status) => {
+  const tab = openTab();
+  onTheWay = async () => Response.json({ code: "REFUSED", message: "" }, { status });
+  expect((await tab.signOut()).error).toMatchObject({ status });
+  onTheWay = async () => undefined;
+  // As after a reload.
+  expect(await whoIsThere(openTab())).toBeNull();
+  await aMoment();
+  expect(signedIn).toBeNull();
 });
 
 test.each([

@@ -50,7 +50,7 @@ export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClie
     dropSessionReads();
     await noteSignOut(true);
     const answer = await ask("/sign-out", {}, answerLimit(SIGN_OUT_LIMIT_MS));
-    if (!answer.error?.status || answer.error.status < 500) await noteSignOut(false);
+    if (!answer.error) await noteSignOut(false);
     return answer;
   }
 
