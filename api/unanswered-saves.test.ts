@@ -8,6 +8,8 @@ test.each([
   { earlier: "none", answers: [], kind: "unauthorized" },
   { earlier: "one without an answer", answers: [LOST], kind: "no-answer" },
   { earlier: "one at which the server failed", answers: [{ status: 503 }], kind: "no-answer" },
+  { earlier: "one without an answer, repeated too soon", answers: [LOST, { status: 429 }], kind: "no-answer" },
+  { earlier: "one request too many", answers: [{ status: 429 }], kind: "unauthorized" },
   { earlier: "one that was refused", answers: [LOST, { status: 409 }], kind: "unauthorized" },
   { earlier: "another one without a session", answers: [SIGNED_OUT], kind: "unauthorized" },
 ])("without a session a save is refused for certain, unless an earlier try may have landed: $earlier", async ({ earlier, answers, kind }) => {

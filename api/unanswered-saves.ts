@@ -18,7 +18,9 @@ export async function sendUnderKey<Answer>(requestKey: string, send: () => Promi
   } catch (failure) {
     const { kind } = readFailure(failure);
     if (kind === "unauthorized" && isRepeated) throw new NoAnswerError(failure);
-    if (kind !== "no-answer" && kind !== "server") unanswered.delete(requestKey);
+    // A limit on requests comes before the key too.
+    const isOpen = kind === "no-answer" || kind === "server" || (kind === "too-many" && isRepeated);
+    if (!isOpen) unanswered.delete(requestKey);
     throw failure;
   }
 }
