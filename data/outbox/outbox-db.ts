@@ -217,11 +217,11 @@ function buildReplaySeams(scope: Scope, openDb: () => Promise<StaffDb>, generati
     nowMs: () => Date.now(),
     sleep: (ms) => new Promise((resolve) => setTimeout(resolve, ms)),
     backoffAttempt: backoffDelayMs,
-    maySend: async () =>
-      isScopeActive(scope) &&
-      currentWipeGeneration(scope) === generation &&
-      !isBindingUnconfirmed() &&
-      (await readSessionAccount().catch(() => null)) === scope.accountId,
+    async maySend() {
+      const accountId = await readSessionAccount();
+      // Last, without a wait before the answer: a sign-in may begin at any time.
+      return accountId === scope.accountId && isScopeActive(scope) && currentWipeGeneration(scope) === generation && !isBindingUnconfirmed();
+    },
   };
 }
 

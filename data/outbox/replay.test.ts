@@ -214,6 +214,18 @@ test("a check-out waits for the visit under whatever id that has by then, and co
   expect([await kindsOnPhone(), (await visit()).checkedOutAt]).toEqual([[], expect.any(String)]);
 });
 
+test("nothing is sent once the next person has begun to sign in, also where the run was about to", async () => {
+  await queue("cashReport");
+  const { app, phone, scope } = desk;
+  const signIn = () => {
+    app.markBindingUnconfirmed();
+    return true;
+  };
+  Object.defineProperty(phone, "connected", { get: signIn });
+  expect(await app.triggerOutboxReplay(scope)).toEqual({ status: "inactive", sent: 0, needsAttention: 0 });
+  expect(await kindsOnPhone()).toEqual(["cashReport pending"]);
+});
+
 const TOO_OLD_CHECK_IN =
   "This check-in was recorded offline more than 7 days ago, so the server can no longer accept it. It may already be recorded — check the member’s visits online before recording again.";
 const TOO_OLD_MISSED_VISIT = "This was recorded offline more than 7 days ago, so the server can no longer accept it. Record it again with today as the date.";

@@ -17,6 +17,7 @@ import { prepareRequest } from "./replay-requests";
  *             failing over it: passed over for the rest of the run
  *   retryable put back, for want of an answer: the run waits once and ends
  *   expired   put back, because nobody is signed in: the run ends
+ *   inactive  put back, because this scope may no longer send: the run ends
  * A run may end anywhere, also with the application. The next one repeats what is open under the same keys, and the server
  * answers a repeated key with its first outcome.
  */
@@ -49,7 +50,7 @@ export type ReplayResult = {
   needsAttention: number;
 };
 
-type SendOutcome = "sent" | "refused" | "deferred" | "auth-expired" | "retryable";
+type SendOutcome = "sent" | "refused" | "deferred" | "auth-expired" | "inactive" | "retryable";
 
 const MAX_ITEMS = 50;
 /** How often an item may fail at the server before the saves behind it go on without it. */
@@ -69,7 +70,8 @@ export async function replayOutbox(seams: ReplaySeams): Promise<ReplayResult> {
     const item = await seams.runInDb((store) => takeNext(store, deferred));
     if (!item) return end("done");
 
-    switch (await sendItem(seams, item)) {
+    const outcome = await sendItem(seams, item);
+    switch (outcome) {
       case "sent":
         sent += 1;
         break;
@@ -81,8 +83,9 @@ export async function replayOutbox(seams: ReplaySeams): Promise<ReplayResult> {
         deferred.add(item.id);
         break;
       case "auth-expired":
+      case "inactive":
         await putBack(seams, item);
-        return end("auth-expired");
+        return end(outcome);
       case "retryable":
         await putBack(seams, item);
         await seams.sleep(seams.backoffAttempt(1)).catch(() => undefined);
@@ -112,6 +115,8 @@ async function sendItem(seams: ReplaySeams, item: OutboxItem): Promise<SendOutco
   const request = await seams.runInDb((store) => prepareRequest(store, item, seams.nowMs()));
   if (request.kind === "deferred") return "deferred";
   if (request.kind === "unsendable") return refuse(seams, item, request.reason);
+  // Whoever has begun to sign in meanwhile would send it under their name.
+  if (!(await seams.maySend())) return "inactive";
 
   let answer: unknown;
   try {

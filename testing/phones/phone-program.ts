@@ -28,6 +28,7 @@ import { runSyncCycle } from "@/features/shell/sync/sync-cycle";
 startSync();
 
 export { searchLocalMembers } from "@/data/local/read-members";
+export { markBindingUnconfirmed } from "@/data/local/scopes/session-account";
 /**
  * What the screens of the application do with its data layer, without the screens. Each save goes live first and into the
  * outbox only when nobody can tell what became of it.
