@@ -21,6 +21,7 @@ import { pullNow } from "@/data/local/sync/sync-engine";
 import { getActiveScope, isEngineSignedOut, isScopeActive, readActiveScope } from "@/data/local/sync/sync-state";
 import { backoffDelayMs } from "@/data/local/sync/sync-timing";
 import { type OutboxCounts, readOutboxCounts, unsentCount } from "@/data/local/unsent-saves";
+import { shareWithTabs } from "@/platform/storage/other-tabs";
 import { isLocalOptimisticId, LOCAL_ID_PREFIX, type LocalRowRef, outboxIdOf } from "./local-rows";
 import { OfflineGateError } from "./offline-save-rights";
 import { discardOutboxItem, enqueueOutbox, listOutbox, resolveServerRef, retryOutboxItem } from "./outbox";
@@ -34,7 +35,8 @@ export async function enqueueOfflineWrite(scope: Scope, entry: OutboxEnqueue): P
   await registerKnownScope(scope).catch(() => undefined);
   const generation = currentWipeGeneration(scope);
   const open = async () => openWith(scope, await getOrCreateDbKeyHex(scope.accountId, scope.businessId));
-  await withEngineDb(scope, open, (db) => enqueueOutbox(asPullStore(db), withServerIds(entry)), generation);
+  const enqueue = async (store: PullStore) => enqueueOutbox(store, await withServerIds(store, entry));
+  await withEngineDb(scope, open, (db) => enqueue(asPullStore(db)), generation);
   noteOutboxChange();
   // A wipe of other gyms may have rewritten the list meanwhile.
   await registerKnownScope(scope).catch(() => undefined);
@@ -137,16 +139,20 @@ export async function readTotalUnsentOutbox(): Promise<number | null> {
   return (await readUnsentOutboxSummary())?.total ?? null;
 }
 
-/** What was accepted since the start, and the server's id of it. An item leaves the outbox then, as it does when it is discarded or goes with its copy. */
-const sent = new Map<string, string>();
-
-/** A form may have been opened for a member or a visit that was sent since; its save would stand where nobody looks. */
-function withServerIds(entry: OutboxEnqueue): OutboxEnqueue {
-  const named = (localId: string, key: string) => (key === entry.id ? localId : (sent.get(key) ?? localId));
-  return JSON.parse(JSON.stringify(entry).replace(LOCAL_ID, named));
+/** A form may have been opened for a member or a visit that was sent since, also by another tab; its save would stand where nobody looks. */
+async function withServerIds(store: PullStore, entry: OutboxEnqueue): Promise<OutboxEnqueue> {
+  const text = JSON.stringify(entry);
+  const serverIds = new Map<string, string | null>();
+  for (const [localId, key] of text.matchAll(LOCAL_ID)) if (key !== entry.id) serverIds.set(localId, await resolveServerRef(store, key!));
+  return JSON.parse(text.replace(LOCAL_ID, (localId) => serverIds.get(localId) ?? localId));
 }
 
 const LOCAL_ID = new RegExp(`${LOCAL_ID_PREFIX}([\\w-]+)`, "g");
+
+/** What was accepted since the start. An item leaves the outbox then, as it does when it is discarded or goes with its copy. */
+const sent = new Set<string>();
+/** All tabs of a browser share one outbox, and any of them may send what was saved in another. */
+const tellTabs = shareWithTabs("tovrek-gym has sent", (itemId: string) => void sent.add(itemId));
 
 /** Never fails: what can't be read still counts as waiting. */
 export async function readKeptState(scope: Scope, itemId: string): Promise<KeptState> {
@@ -193,8 +199,9 @@ async function replayScope(scope: Scope, batch: SaveBatch): Promise<ReplayResult
   if (!keyHex) return { status: "done", sent: 0, needsAttention: 0 };
   try {
     const seams = buildReplaySeams(scope, () => openWith(scope, keyHex), generation, client);
-    const notifyPulled = (itemId: string, serverRef: string) => {
-      sent.set(itemId, serverRef);
+    const notifyPulled = (itemId: string) => {
+      sent.add(itemId);
+      tellTabs(itemId);
       if (performance.now() - toldAtMs < NEWS_PAUSE_MS) return;
       toldAtMs = performance.now();
       batch.tell();

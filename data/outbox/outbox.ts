@@ -1,3 +1,4 @@
+import { textOf } from "@/api/fields-of";
 import { newRequestKey } from "@/api/request-key";
 import type { PullStore } from "@/data/local/staff-db";
 import { isOutboxKind, type OutboxKind } from "@/data/outbox/kinds/offline-kinds";
@@ -151,9 +152,12 @@ async function letGo(store: PullStore, { table, id }: LocalRowRef): Promise<void
   await store.exec("DELETE FROM pending_local_ids WHERE table_name = ? AND row_id = ?", [table, id]);
 }
 
+/** The id of the record that the server has made of an item. A visit is found by its request key once the item has left the outbox. */
 export async function resolveServerRef(store: PullStore, id: string): Promise<string | null> {
-  const row = await store.queryFirst("SELECT server_ref FROM outbox WHERE id = ?", [id]);
-  return typeof row?.server_ref === "string" && row.server_ref ? row.server_ref : null;
+  const item = await store.queryFirst("SELECT server_ref FROM outbox WHERE id = ?", [id]);
+  if (item) return textOf(item.server_ref) || null;
+  const visit = await store.queryFirst("SELECT id FROM visits WHERE instr(payload, ?)", [JSON.stringify(id)]);
+  return visit && String(visit.id);
 }
 
 /** The queued new member that a local member id stands for. */

@@ -7,7 +7,7 @@ import type { PullStore } from "@/data/local/staff-db";
 import { offlineKindOf } from "@/data/outbox/kinds/offline-kinds";
 import { storeAnswer } from "./keep-answer";
 import { isLocalOptimisticId, outboxIdOf } from "./local-rows";
-import { findAddMemberItemForLocalId, guardRow, markOutboxDone } from "./outbox";
+import { findAddMemberItemForLocalId, guardRow, markOutboxDone, resolveServerRef } from "./outbox";
 import { guardIdsFor, type OutboxItem, optimisticIdsFor } from "./outbox-item";
 
 /** What is to be done with an item: its request, with the server's ids in place of local ones, or why there is none. */
@@ -91,10 +91,12 @@ async function resolveMember(store: PullStore, memberId: string): Promise<string
 
 async function resolveVisit(store: PullStore, visitId: string): Promise<{ visitId: string } | "missing" | "refused" | "deferred"> {
   if (!isLocalOptimisticId(visitId)) return { visitId };
-  const row = await store.queryFirst("SELECT server_ref, state FROM outbox WHERE id = ?", [outboxIdOf(visitId)]);
-  if (!row) return "missing";
-  if (typeof row.server_ref === "string" && row.server_ref) return { visitId: row.server_ref };
-  return row.state === "needsAttention" ? "refused" : "deferred";
+  const checkInId = outboxIdOf(visitId);
+  const serverRef = await resolveServerRef(store, checkInId);
+  if (serverRef) return { visitId: serverRef };
+  const checkIn = await store.queryFirst("SELECT state FROM outbox WHERE id = ?", [checkInId]);
+  if (!checkIn) return "missing";
+  return checkIn.state === "needsAttention" ? "refused" : "deferred";
 }
 
 /** Whether the visit's business date has passed. What cannot be told is left to the server. */

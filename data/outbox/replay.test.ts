@@ -214,6 +214,22 @@ test("a check-out waits for the visit under whatever id that has by then, and co
   expect([await kindsOnPhone(), (await visit()).checkedOutAt]).toEqual([[], expect.any(String)]);
 });
 
+test("what another tab has sent counts as sent here too, and a check-out finds its visit", async () => {
+  const { scope, app, phone } = desk;
+  const { save } = await queue("checkIn", "arrival");
+  await queue("cashReport", "cash");
+  const other = phone.start();
+  await other.openGym(scope);
+  expect(await other.triggerOutboxReplay(scope)).toMatchObject({ sent: 2 });
+  expect([await app.readKeptState(scope, "arrival"), await app.readKeptState(scope, "cash")]).toEqual(["sent", "sent"]);
+
+  await desk.queue("departure", { kind: "checkOut", memberId: "memberId" in save ? save.memberId : "", visitId: "local:arrival" });
+  expect((await desk.readOutbox())[0]!.payload.visitId).not.toBe("local:arrival");
+  // As it stands where it was queued in the very moment in which the visit was sent.
+  await desk.inStore((store) => store.exec(`UPDATE outbox SET payload = json_set(payload, '$.visitId', 'local:arrival')`));
+  expect(await app.triggerOutboxReplay(scope)).toEqual({ status: "done", sent: 1, needsAttention: 0 });
+});
+
 test("nothing is sent once the next person has begun to sign in, also where the run was about to", async () => {
   await queue("cashReport");
   const { app, phone, scope } = desk;

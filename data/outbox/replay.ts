@@ -34,7 +34,7 @@ export type ReplaySeams = {
   /** Whether this scope may send now. */
   maySend: () => Promise<boolean>;
   /** Called with each accepted save: the copy lacks it until it is pulled. */
-  notifyPulled: (itemId: string, serverRef: string) => void;
+  notifyPulled: (itemId: string) => void;
   maxItems?: number;
 };
 
@@ -134,7 +134,7 @@ async function sendItem(seams: ReplaySeams, item: OutboxItem): Promise<SendOutco
     if (isScopeWipedError(error)) throw error;
     return "retryable";
   }
-  seams.notifyPulled(item.id, serverRef);
+  seams.notifyPulled(item.id);
   return "sent";
 }
 

@@ -1,4 +1,5 @@
 import { takeLock, takeLockSoon } from "./browser-lock";
+import { shareWithTabs } from "./other-tabs";
 
 /** As in `device-lock.ts`; each tab of a browser runs a copy, and all of them share its storage and its session. */
 export function withDeviceLock<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
@@ -14,8 +15,7 @@ const PATIENCE_MS = 5000;
 let isAlone = false;
 let endRun: () => void = () => undefined;
 
-const tabs = new BroadcastChannel(RUNNING);
-tabs.onmessage = () => location.reload();
+const sendOthersAway = shareWithTabs(RUNNING, () => location.reload());
 
 export async function startBesideOthers(): Promise<void> {
   const running = takeLock(RUNNING, { mode: "shared" });
@@ -29,7 +29,7 @@ export async function withoutOthers<Result>(work: () => Promise<Result>): Promis
   // Two tabs that sent each other away would both be gone.
   const letNextOne = await takeLockSoon("tovrek-gym sends the others away", PATIENCE_MS);
   isAlone = true;
-  tabs.postMessage("start anew");
+  sendOthersAway("start anew");
   endRun();
   const release = await takeLockSoon(RUNNING, PATIENCE_MS);
   try {

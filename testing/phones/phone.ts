@@ -20,6 +20,7 @@ const SUPPLIED = [
   "network/http",
   "network/network-state",
   "storage/secure-storage",
+  "storage/other-tabs",
   "page/confirm-dialog",
   "page/announce",
 ];
@@ -63,6 +64,8 @@ export class Phone {
   private underWay = 0;
   private readonly prefix: string;
   private readonly storage = new Map<string, string>();
+  /** What each start hears from the others, as the tabs of a browser do. */
+  private readonly tabs = new Set<(news: unknown) => void>();
   private run: Run = newRun();
 
   constructor(
@@ -126,7 +129,7 @@ export class Phone {
   }
 
   private supplyPlatform(run: Run): Record<string, object> {
-    const { prefix, storage } = this;
+    const { prefix, storage, tabs } = this;
     /** Work of the application, of which nothing begins any more and no answer arrives once it is killed. */
     const whileAlive = async <Result>(work: () => Promise<Result>, what = "storage"): Promise<Result> => {
       if (!run.alive) return NEVER;
@@ -178,6 +181,14 @@ export class Phone {
           getItem: (key: string) => whileAlive(async () => storage.get(key) ?? null),
           setItem: (key: string, value: string) => whileAlive(async () => void storage.set(key, value)),
           deleteItem: (key: string) => whileAlive(async () => void storage.delete(key)),
+        },
+      },
+      "phone:other-tabs": {
+        shareWithTabs: (_name: string, hear: (news: unknown) => void) => {
+          tabs.add(hear);
+          return (news: unknown) => {
+            for (const hears of tabs) if (hears !== hear) hears(news);
+          };
         },
       },
       "phone:http": {
