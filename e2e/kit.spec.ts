@@ -59,13 +59,16 @@ test("the keyboard reaches and works every kind of control, and a disabled one t
   const other = page.getByRole("button", { name: "Choose another member" });
   await record.focus();
   await expect(record).toHaveCSS("outline-width", "2px");
-  await page.keyboard.press("Enter");
+  // Held down it goes on telling, and presses once.
+  for (let told = 0; told < 3; told += 1) await page.keyboard.down("Enter");
+  await page.keyboard.up("Enter");
   await page.keyboard.press("Tab");
   await expect(other).toBeFocused();
   await expect(record).not.toHaveCSS("outline-width", "2px");
   await page.keyboard.press("Space");
   await page.getByRole("button", { name: "Recording is off" }).click({ force: true });
-  await expect(page.getByText("Pressed 2 times")).toBeVisible();
+  await page.getByRole("link", { name: "Use a different email" }).press("Enter");
+  await expect(page.getByText("Pressed 3 times")).toBeVisible();
 
   const reminders = page.getByRole("checkbox", { name: "Send reminders" });
   await reminders.focus();

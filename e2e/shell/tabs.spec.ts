@@ -47,6 +47,19 @@ test("the bell opens the inbox of the More tab, and the tab leads back to its fi
   await expect(page.getByRole("heading", { name: "Attendance" })).toBeVisible();
 });
 
+test("the keyboard alone leads from Today to Settings", async ({ page, trial }) => {
+  await signIn(page, trial, "owner@tovrek.test");
+  await page.goto("/staff/live");
+  for (const [control, heading] of [
+    [page.getByRole("tab", { name: "More" }), "More"],
+    [page.getByRole("link", { name: "Settings" }), "Settings"],
+  ] as const) {
+    while (!(await control.evaluate((element) => element === document.activeElement))) await page.keyboard.press("Tab");
+    await page.keyboard.press("Enter");
+    await expect(page.getByRole("heading", { name: heading, exact: true })).toBeVisible();
+  }
+});
+
 test("a press on the open tab leaves a filled form as it is, and an empty one for the tab's first screen", async ({ page, trial }) => {
   await signIn(page, trial, "owner@tovrek.test");
   await page.goto("/staff/live/members");

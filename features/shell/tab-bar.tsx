@@ -6,7 +6,6 @@ import { noteTabBarHeight } from "@/features/frame/banner-place";
 import { loadScreen } from "@/features/frame/load-screens";
 import { openInNewBuild } from "@/features/frame/new-build";
 import { useWaitingScreen } from "@/platform/page/screen-code";
-import { pressOnSpace } from "@/platform/page/space-key";
 import { useTyping } from "@/platform/page/use-typing";
 import { WrapRow } from "@/ui/blocks/wrap-row";
 import { useIsLargeText } from "@/ui/text/text-scale";
@@ -65,7 +64,6 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
         {buttons.map(({ route, title, icon }) => {
           const key = state.routes.find((tab) => tab.name === route)?.key;
           if (key === undefined) return null;
-          const press = () => open(key, route);
           const color = key === frontKey ? colors.accent : colors.muted;
           return (
             <Pressable
@@ -73,8 +71,7 @@ export function TabBar({ buttons, state, emitter, navigateToTab, insets }: { but
               role="tab"
               aria-label={title}
               aria-selected={key === frontKey}
-              onPress={press}
-              {...pressOnSpace(press)}
+              onPress={() => open(key, route)}
               style={({ pressed }) => [styles.tab, pressed && styles.pressed]}
             >
               <Icon name={icon} size={24} color={color} />

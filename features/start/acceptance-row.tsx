@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from "react-native";
-import { pressOnSpace } from "@/platform/page/space-key";
+import { pressByKeys } from "@/platform/page/press-keys";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, useThemeColors } from "@/ui/theme/theme";
@@ -32,7 +32,6 @@ export function AcceptanceRow({ termsName, checked, onToggle, disabled }: Accept
         aria-checked={checked}
         disabled={disabled}
         onPress={onToggle}
-        {...pressOnSpace(disabled ? undefined : onToggle)}
         style={styles.target}
       >
         <View style={[styles.box, { borderColor: checked ? colors.primary : colors.muted, backgroundColor: checked ? colors.primary : colors.background }]}>
@@ -50,8 +49,9 @@ export function AcceptanceRow({ termsName, checked, onToggle, disabled }: Accept
 function PageLink({ page, name }: { page: LegalPage; name: string }) {
   const colors = useThemeColors();
   if (!legalPageAddress(page)) return <Text>{name}</Text>;
+  const open = () => openLegalPage(page);
   return (
-    <Text role="link" onPress={() => openLegalPage(page)} style={[styles.link, { color: colors.accent }]}>
+    <Text role="link" {...pressByKeys(open)} onPress={open} style={[styles.link, { color: colors.accent }]}>
       {name}
     </Text>
   );

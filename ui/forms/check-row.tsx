@@ -1,6 +1,5 @@
 import { useRef } from "react";
 import { type HostInstance, StyleSheet, Text, View } from "react-native";
-import { pressOnSpace } from "@/platform/page/space-key";
 import { Pressable } from "@/ui/theme/pressable";
 import { fontFamilies, typographyTokens, useThemeColors } from "@/ui/theme/theme";
 import { radiusTokens, spacingTokens } from "@/ui/theme/tokens";
@@ -35,7 +34,6 @@ export function CheckRow({ label, spokenLabel = label, detail, checked, onPress,
       aria-checked={checked}
       disabled={disabled}
       onPress={press}
-      {...pressOnSpace(disabled ? undefined : press)}
       style={({ pressed }) => [
         styles.row,
         { backgroundColor: checked ? colors.soft : "transparent", borderColor: colors.line, opacity: disabled ? 0.5 : pressed ? 0.75 : 1 },

@@ -1,6 +1,5 @@
 import { use } from "react";
 import { StyleSheet, Text, View } from "react-native";
-import { pressOnSpace } from "@/platform/page/space-key";
 import { ringOutside } from "@/ui/theme/focus-ring";
 import { Icon } from "@/ui/theme/icon";
 import { Pressable } from "@/ui/theme/pressable";
@@ -40,7 +39,6 @@ export function OptionChip({ label, selected, onPress, disabled = false, role = 
       aria-checked={selected}
       disabled={disabled}
       onPress={press}
-      {...pressOnSpace(disabled ? undefined : press)}
       style={({ pressed }) => [
         styles.chip,
         adds && styles.adding,

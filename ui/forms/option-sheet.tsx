@@ -1,5 +1,4 @@
 import { ScrollView, StyleSheet, Text, useWindowDimensions } from "react-native";
-import { pressOnSpace } from "@/platform/page/space-key";
 import { ActionButton } from "@/ui/blocks/action-button";
 import { Panel } from "@/ui/blocks/panel";
 import { Sheet } from "@/ui/sheets/sheet";
@@ -44,7 +43,6 @@ export function OptionSheet({ visible, title, options, selected, onSelect, onClo
                 aria-label={option}
                 aria-checked={chosen}
                 onPress={() => choose(option)}
-                {...pressOnSpace(() => choose(option))}
                 style={({ pressed }) => [styles.option, chosen && { backgroundColor: colors.soft }, { opacity: pressed ? 0.75 : 1 }]}
               >
                 <Text style={[styles.optionLabel, { color: colors.text }]}>{chosen ? `${option} ✓` : option}</Text>

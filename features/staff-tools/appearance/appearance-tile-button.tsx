@@ -1,5 +1,4 @@
 import { Animated, StyleSheet, View } from "react-native";
-import { pressOnSpace } from "@/platform/page/space-key";
 import { useIsLargeText } from "@/ui/text/text-scale";
 import { ThemedText } from "@/ui/text/themed-text";
 import { Icon } from "@/ui/theme/icon";
@@ -29,7 +28,6 @@ export function AppearanceTileButton({ tile, selected, scale, badgeOpacity, onPr
       aria-label={themeTileAccessibilityLabel(tile)}
       aria-checked={selected}
       onPress={onPress}
-      {...pressOnSpace(onPress)}
       style={({ pressed }) => [isLargeText ? styles.line : styles.tile, pressed && styles.pressed]}
     >
       <Animated.View
