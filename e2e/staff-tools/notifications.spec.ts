@@ -1,4 +1,5 @@
 import { expect, test } from "../journey";
+import { readAgain } from "../members/open-member";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
 
@@ -20,14 +21,23 @@ test("an owner reads on to older notifications and marks one, then all of them r
   await expect(rows).toHaveCount(40);
   await expect(inbox.getByText("Older notifications could not be loaded. Try again.")).toBeHidden();
 
+  // The inbox is read again while the answer is on its way, and can't be read after it.
+  const { promise: late, resolve: letAnswerCome } = Promise.withResolvers<void>();
+  await page.route(/staffNotifications\/markRead/, async (route) => {
+    const response = await route.fetch();
+    await readAgain(page);
+    await late;
+    await route.fulfill({ response });
+  });
   await rows.first().click();
   await expect(inbox.getByText("Inbox · 4 unread")).toBeVisible();
+  await trial.post("faults", { path: "staffNotifications.list", kind: "status", status: 500, times: 1000 });
+  letAnswerCome();
   await expect(rows).toHaveCount(40);
   await inbox.getByRole("radio", { name: "Unread" }).click();
   await expect(rows).toHaveCount(4);
 
   // The answer alone tells it while the list can't be read again.
-  await trial.post("faults", { path: "staffNotifications.list", kind: "status", status: 500, times: 1000 });
   await rows.first().click();
   await expect(inbox.getByText("Inbox · 3 unread")).toBeVisible();
   await inbox.getByRole("button", { name: "Mark all read" }).click();
