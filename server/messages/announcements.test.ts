@@ -29,8 +29,8 @@ test("nothing is written to a branch that closed after it was chosen", async () 
   const { id: branchId } = (await owner.api.branches.create({ name: "Closing" })).branch;
   await owner.api.branches.deactivate({ branchId });
   const audience = { kind: "branch" as const, branchId };
-  for (const call of [owner.api.announcements.preview({ audience }), owner.api.announcements.send({ ...text, audience, requestKey: "to-nobody" })])
-    await expect(call).rejects.toMatchObject({ status: 400 });
+  await expect(owner.api.announcements.preview({ audience })).rejects.toMatchObject({ status: 400 });
+  await expect(owner.api.announcements.send({ ...text, audience, requestKey: "to-nobody" })).rejects.toMatchObject({ status: 400 });
 });
 
 test("a scheduled announcement goes out when its time comes, and its repeated request tells so", async () => {
