@@ -1,3 +1,5 @@
+import { randomUUID } from "node:crypto";
+import { planRevisions } from "@/server/records/members/membership-plan";
 import { gym, owner, reception } from "@/server/testing/sample-gym";
 
 const refused = (status: number, error: unknown = expect.any(String)) => ({ status, data: { error } });
@@ -71,6 +73,18 @@ test("a new invoice first takes what its member has paid ahead, and gives it bac
   expect([await owed(successor.id), await owed(second)]).toEqual([0, 20_000]);
   await owner.api.membershipInvoices.void({ invoiceId: successor.id, reason: "Never came", requestKey: "paid ahead" });
   expect([await owed(second), await owed(await issue(200_000))]).toEqual([0, 70_000]);
+});
+
+test("what a cheaper successor leaves of the money that was paid ahead goes to the member's other invoice", async () => {
+  const { id: memberId } = gym.member();
+  await pay(memberId, 150_000);
+  const period = gym.period(memberId);
+  const { invoice } = await owner.api.membershipInvoices.issue(issueOf(period.id));
+  const { invoice: other } = await owner.api.membershipInvoices.issue(issueOf(gym.period(memberId, { priceMinor: 60_000 }).id));
+  const { planId } = gym.records.need(planRevisions, period.planRevisionId ?? "", "The period has a plan.");
+  await owner.api.membershipPlans.save({ planId, label: "Monthly", offered: true, priceMinor: 100_000, requestKey: randomUUID() });
+  const { invoice: successor } = await owner.api.membershipInvoices.replace({ invoiceId: invoice.id, reason: "Offer", requestKey: randomUUID() });
+  expect(await Promise.all([successor.id, other.id].map(rowOf))).toMatchObject([{ outstandingAmountMinor: 0 }, { outstandingAmountMinor: 10_000 }]);
 });
 
 test("an invoice with confirmed money stands, and what it still owes counts in the totals", async () => {

@@ -11,7 +11,7 @@ import { refuse } from "@/server/store/refusal";
 import { sumOf, totalOf } from "@/server/store/sums";
 import { holdsAnywhere } from "@/server/team/finance-rights";
 import { issueInvoice, voidInvoice } from "./invoice-issuing";
-import { takeAdvances } from "./payment-recording";
+import { settleFromAdvances } from "./payment-recording";
 
 export const membershipInvoicesFamily = family("membershipInvoices", {
   list: {
@@ -53,6 +53,7 @@ export const membershipInvoicesFamily = family("membershipInvoices", {
       const period = records.need(membershipPeriods, invoice.membershipPeriodId, "This membership period was not found.");
       const replaces = voidInvoice(call, invoice, reason);
       const successor = issueInvoice(call, { period, today, replaces, endedPeriodReason: endedPeriodExceptionReason ?? reason });
+      settleFromAdvances(records, invoice);
       return { invoice: invoiceAnswer(records, successor), replayed: false };
     },
   },
@@ -66,7 +67,7 @@ export const membershipInvoicesFamily = family("membershipInvoices", {
     run: (call, { invoiceId, reason }) => {
       const { records } = call;
       const voided = voidInvoice(call, neededVoidable(call, invoiceId), reason);
-      for (const owing of records.where(invoices, { memberId: voided.memberId, status: "active" })) takeAdvances(records, owing);
+      settleFromAdvances(records, voided);
       return { invoice: invoiceAnswer(records, voided), replayed: false };
     },
   },

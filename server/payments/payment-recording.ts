@@ -103,6 +103,11 @@ export function takeAdvances(records: Records, invoice: Invoice): void {
   }
 }
 
+/** What an invoice gave back may be more than its successor takes: the rest goes to all else that the member owes. */
+export function settleFromAdvances(records: Records, { memberId }: Pick<Invoice, "memberId">): void {
+  for (const owing of records.where(invoices, { memberId, status: "active" })) takeAdvances(records, owing);
+}
+
 function payableInvoice(records: Records, report: PaymentReport, { invoiceId, amountMinor }: { invoiceId: string; amountMinor: number }) {
   const invoice = records.need(invoices, invoiceId, "This invoice was not found.");
   if (invoice.memberId !== report.memberId) refuse(400, "This invoice belongs to another member.");
