@@ -3,13 +3,12 @@ import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { members } from "@/server/records/members/member";
 import { membershipPeriods } from "@/server/records/members/membership-period";
-import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
+import { duesToAskFor } from "@/server/records/payments/dues";
 import { amountText } from "@/server/store/amount-text";
 import type { BusinessDate } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
 import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
-import { sumOf } from "@/server/store/sums";
 import { INVOICE_RIGHTS, PAYMENT_RIGHTS, whereHolds } from "@/server/team/finance-rights";
 import { MESSAGE_TEMPLATES, type MessageFacts } from "./message-templates";
 
@@ -52,16 +51,8 @@ function dayText(date: BusinessDate, locale: string): string {
   return new Intl.DateTimeFormat(locale, { day: "numeric", month: "long", year: "numeric", timeZone: "UTC" }).format(new Date(date));
 }
 
-/** What the member owes by the invoices that the caller may read of; null where that is nothing. Two currencies can't be added up. */
+/** By the invoices that the caller may read of; null where that is nothing. Two currencies can't be added up. */
 function amountDue(call: GymCall, memberId: string): string | null {
-  const { records } = call;
-  const isReadable = whereHolds(call, [...INVOICE_RIGHTS, ...PAYMENT_RIGHTS]);
-  const owing = records.where(invoices, { memberId }).filter((invoice) => outstandingAmount(records, invoice) > 0 && isReadable(invoice));
-  const sums = [...Map.groupBy(owing, ({ currency }) => currency)].map(([currency, owed]) =>
-    amountText(
-      sumOf(owed, (invoice) => outstandingAmount(records, invoice)),
-      currency,
-    ),
-  );
-  return sums.join(" + ") || null;
+  const dues = duesToAskFor(call.records, memberId, whereHolds(call, [...INVOICE_RIGHTS, ...PAYMENT_RIGHTS]));
+  return dues.map(({ amountMinor, currency }) => amountText(amountMinor, currency)).join(" + ") || null;
 }

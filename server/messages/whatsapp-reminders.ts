@@ -3,7 +3,7 @@ import { family } from "@/server/calls/family";
 import { type Member, members } from "@/server/records/members/member";
 import { membershipPeriods } from "@/server/records/members/membership-period";
 import { type MessageConsent, messageConsents, type Reminder, reminderSettings, reminders } from "@/server/records/messages/reminders";
-import { invoices, outstandingAmount } from "@/server/records/payments/invoices";
+import { duesToAskFor } from "@/server/records/payments/dues";
 import type { Records } from "@/server/store/records";
 
 export const whatsappRemindersFamily = family("whatsappReminders", {
@@ -62,7 +62,7 @@ export const whatsappRemindersFamily = family("whatsappReminders", {
 function isStillDue(records: Records, { memberId, kind, createdAt }: Reminder): boolean {
   const member = records.get(members, memberId);
   if (member?.status !== "active" || member.phone === null) return false;
-  if (kind === "payment_due") return records.where(invoices, { memberId }).some((invoice) => outstandingAmount(records, invoice) > 0);
+  if (kind === "payment_due") return duesToAskFor(records, memberId).length > 0;
   return records.where(membershipPeriods, { memberId }).every((period) => period.createdAt <= createdAt);
 }
 
