@@ -55,7 +55,7 @@ export function MemberPanels({ failure, kept, ...access }: MemberPanelsProps) {
         onTogglePhone={() => setIsPhoneShown(!isPhoneShown)}
       />
       <MemberActions {...context} isPhoneShown={isPhoneShown} />
-      <MemberTodayPanel entitlement={record.entitlement} isAwaited={isAwaited} today={today} timezone={timezone} visits={visits} />
+      <MemberTodayPanel entitlement={record.entitlement} memberStatus={member.status} isAwaited={isAwaited} today={today} timezone={timezone} visits={visits} />
       <MembershipPeriods {...context} />
       <MemberPaymentsPanel businessId={businessId} payments={payments} accessDenied={record.paymentsDenied} />
       {record.isLive ? <MemberInvoicesPanel businessId={businessId} memberId={memberId} expected={periods.length} /> : null}

@@ -12,6 +12,7 @@ import { decideEntry, decidePresence, footingNote, type TodayFigure } from "./me
 
 type MemberTodayPanelProps = {
   entitlement: MemberEntitlement | null;
+  memberStatus: MemberRecord["member"]["status"];
   /** Keeps the place of the last line while the server is being asked. */
   isAwaited?: boolean;
   /** The gym's business date, and its zone. */
@@ -21,7 +22,7 @@ type MemberTodayPanelProps = {
 };
 
 /** Whether the member is here, and whether the member may enter. */
-export function MemberTodayPanel({ entitlement, isAwaited = false, today, timezone, visits }: MemberTodayPanelProps) {
+export function MemberTodayPanel({ entitlement, memberStatus, isAwaited = false, today, timezone, visits }: MemberTodayPanelProps) {
   const colors = useThemeColors();
   const isLargeText = useIsLargeText();
   const { arrivedAt, ...presence } = decidePresence(visits, today, timezone);
@@ -31,7 +32,7 @@ export function MemberTodayPanel({ entitlement, isAwaited = false, today, timezo
       <WrapRow gap={spacingTokens.md}>
         <Tile {...presence} value={formatTime(arrivedAt)} />
         {isLargeText ? null : <View style={[styles.line, { backgroundColor: colors.line }]} />}
-        <Tile {...decideEntry(entitlement)} />
+        <Tile {...decideEntry(entitlement, memberStatus)} />
       </WrapRow>
       {footing || isAwaited ? <Note text={footing || " "} /> : null}
     </Panel>

@@ -11,11 +11,14 @@ test.each([
 ])("$rule", ({ visits, caption }) => expect(decidePresence(visits, "2025-01-06", "Asia/Kolkata").caption).toBe(caption));
 
 test.each([
-  [null, "—", "Entry not checked", "text"],
-  [{ state: "unknown", allowed: true }, "Not evaluated", "Entry not confirmed", "text"],
-  [{ state: "grace", allowed: true }, "Grace", "Entry allowed now", "success"],
-  [{ state: "expired", allowed: false }, "Expired", "Entry not allowed", "text"],
-] as const)("an entitlement of %j", (entitlement, value, caption, tone) => expect(decideEntry(entitlement)).toEqual({ value, caption, tone }));
+  [null, "active", "—", "Entry not checked", "text"],
+  [{ state: "unknown", allowed: true }, "active", "Not evaluated", "Entry not confirmed", "text"],
+  [{ state: "grace", allowed: true }, "active", "Grace", "Entry allowed now", "success"],
+  [{ state: "paid", allowed: true }, "archived", "Paid", "Entry not allowed", "text"],
+  [{ state: "expired", allowed: false }, "active", "Expired", "Entry not allowed", "text"],
+] as const)("an entitlement of %j of a member who is %s", (entitlement, status, value, caption, tone) =>
+  expect(decideEntry(entitlement, status)).toEqual({ value, caption, tone }),
+);
 
 test.each([
   { state: "paid", validUntil: "2025-01-31T18:29:59.999Z", note: "Valid until 31 Jan 2025" },

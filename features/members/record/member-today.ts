@@ -1,4 +1,5 @@
 import { safeZone } from "@/data/local/business-date";
+import type { LocalMember } from "@/data/local/readers";
 import { businessDateOfArrival } from "@/data/local/sync/pull-apply";
 import { formatDayOf } from "@/ui/text/display-dates";
 import type { TextTone } from "@/ui/text/themed-text";
@@ -28,10 +29,11 @@ export function decidePresence(visits: readonly Visit[], today: string, timezone
   return visit ? { arrivedAt: visit.arrivedAt, caption: "Visited today", tone: "text" } : { arrivedAt: null, caption: "Not checked in", tone: "muted" };
 }
 
-/** Whether the member may enter the home branch now, as far as the server could say. */
-export function decideEntry(entitlement: Pick<MemberEntitlement, "state" | "allowed"> | null): TodayFigure {
+/** Whether the member may enter the home branch now, as far as the server could say; it may have been asked before somebody archived them. */
+export function decideEntry(entitlement: Pick<MemberEntitlement, "state" | "allowed"> | null, memberStatus: LocalMember["status"]): TodayFigure {
   if (!entitlement) return { value: "—", caption: "Entry not checked", tone: "text" };
-  const { state, allowed } = entitlement;
+  const { state } = entitlement;
+  const allowed = entitlement.allowed && memberStatus === "active";
   const value = entitlementStateLabels[state] ?? state;
   const tone = allowed && state !== "unknown" ? "success" : "text";
   if (state === "unknown" || state === "unavailable") return { value, caption: "Entry not confirmed", tone };
