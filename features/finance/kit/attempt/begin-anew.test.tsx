@@ -23,6 +23,16 @@ const section = { context, openSheet: "bill" } as SupplierSection;
 type Shown = { id: string; currency: string; status: string };
 const stateOf = (status: string): Shown => ({ id: "record", currency: "INR", status });
 
+test("whoever enters the amount of a bill after a colleague is told, and sees that amount", async () => {
+  const billOf = (effectiveAmountMinor: number | null) => ({ id: "bill", currency: "INR", effectiveAmountMinor }) as SupplierBill;
+  const { result, rerender } = await renderHook((newest: SupplierBill) => useBillActions(section, newest), { initialProps: billOf(null) });
+  await act(async () => result.current.change({ billedAmount: "3000", billedReason: "By post" }));
+  await rerender(billOf(350_000));
+  await act(async () => result.current.recordAmount());
+  const { bill, frame } = result.current;
+  expect([bill.effectiveAmountMinor, frame.form.validation, frame.form.attempt]).toEqual([350_000, "The amount of this bill has changed meanwhile.", null]);
+});
+
 type Form = { shown: string; form: Pick<UseFinanceAttempt<unknown>, "attempt" | "startNew" | "noteEntry">; enter: () => void; submit: () => void };
 
 const useVoid = (newest: Shown): Form => {

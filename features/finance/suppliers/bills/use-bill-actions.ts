@@ -50,6 +50,12 @@ export function useBillActions(section: SupplierSection, newest: SupplierBill) {
   const { draft, frame } = form;
   // An adjustment names the amount that it was typed on, so that the server can tell of a colleague's.
   const bill = useHeld(newest, draft !== NEW_BILL_ACTION && !frame.form.beginsAnew);
+  const recordAmount = () => {
+    if (newest.effectiveAmountMinor === bill.effectiveAmountMinor) return submit(prepareBilledAmount(draft, bill));
+    // A billed amount names none before it: only this phone can tell of a colleague's.
+    frame.form.startNew();
+    frame.form.setValidation("The amount of this bill has changed meanwhile.");
+  };
   return {
     ...form,
     bill,
@@ -57,7 +63,7 @@ export function useBillActions(section: SupplierSection, newest: SupplierBill) {
     panel,
     choosePanel: (chosen: BillActionPanel) => setPanel((last) => ({ panel: chosen, choices: last.choices + 1 })),
     history,
-    recordAmount: () => submit(prepareBilledAmount(draft, bill)),
+    recordAmount,
     adjust: () => submit(prepareAdjustment(draft, bill)),
     dispute: () => submit(prepareDispute(draft, bill)),
     resolve: () => submit(prepareResolution(draft, bill)),

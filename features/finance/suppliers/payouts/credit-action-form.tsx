@@ -1,8 +1,9 @@
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { MoneyButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
-import { billChoice } from "@/features/finance/suppliers/bills/bill-choice";
+import { billChoices } from "@/features/finance/suppliers/bills/bill-choices";
 import type { SupplierPayout, SupplierPermissions } from "@/features/finance/suppliers/supplier-records";
+import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { Choices } from "@/ui/forms/choices";
 import { Note } from "@/ui/text/note";
 import { creditSource } from "./credit-actions";
@@ -32,10 +33,7 @@ export function CreditActionForm({ action, payouts, permissions }: CreditActionF
           name="Target bill"
           sideways
           empty="No supplier bills."
-          options={bills.map((bill) => {
-            const choice = billChoice(bill);
-            return { ...choice, label: `${bill.supplier.name} · ${choice.label}` };
-          })}
+          options={billChoices(bills, ({ supplier, category }) => `${supplier.name} · ${categoryLabel(category)}`)}
           selected={draft.billId}
           onSelect={(billId) => change({ billId })}
         />

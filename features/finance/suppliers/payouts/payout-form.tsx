@@ -2,8 +2,9 @@ import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { BranchField } from "@/features/finance/kit/fields/branch-field";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
-import { billChoice } from "@/features/finance/suppliers/bills/bill-choice";
+import { billChoices } from "@/features/finance/suppliers/bills/bill-choices";
 import { SupplierChoice } from "@/features/finance/suppliers/supplier-choice";
+import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { VerifiedMoneyFields } from "@/features/finance/suppliers/verified-money-fields";
 import { Choices } from "@/ui/forms/choices";
 import { Note } from "@/ui/text/note";
@@ -22,7 +23,7 @@ export function PayoutForm({ entry }: { entry: PayoutEntry }) {
           ground="panel"
           name="Linked bill"
           sideways
-          options={[{ value: "", label: "No linked bill" }, ...billsOfSupplier.map(billChoice)]}
+          options={[{ value: "", label: "No linked bill" }, ...billChoices(billsOfSupplier, ({ category }) => categoryLabel(category))]}
           selected={draft.billId ?? ""}
           onSelect={(billId) => change({ billId: billId || null })}
         />
