@@ -55,7 +55,7 @@ export const supplierPayoutProcedures: SupplierProcedures["payouts"] = {
       const currency = bill?.currency ?? gym.currency;
       if (input.currency !== currency) refuse(400, `This payout must be in ${currency}.`);
       const owed = bill && billAmounts(records, bill).outstanding;
-      if (owed === 0) refuse(400, "Nothing is owed on this bill. Money paid beyond it is an advance, without a linked bill.");
+      if (owed === 0) refuse(400, "Nothing is owed on this bill. Record what was paid beyond it without a linked bill.");
       checkCashMovement(records, input, "outflow");
       // What a bill does not take, also one whose amount is not known yet, stays with the supplier as credit.
       const payout = records.put(supplierPayouts, {

@@ -47,12 +47,13 @@ export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
 
   const writes = { verifying, losing, reclassifying, correcting };
   // The reason for a correction is that of one bank credit, and never retires the next.
-  const hasFailed = Object.values(writes).some(({ form }) => form.failure !== null);
+  const hasFailed = Object.values(writes).some(({ form }) => form.beginsAnew);
   const { facts: begun, entries, change } = useEntriesOn(NOTHING_YET, { newest: deposit, hasFailed });
-  const startNew = () => {
-    for (const { form } of Object.values(writes)) form.startNew();
+  const tellAll = (news: "startNew" | "noteEntry") => () => {
+    for (const { form } of Object.values(writes)) form[news]();
   };
-  const partOf = <Write extends { form: object }>(write: Write) => ({ ...write, form: { ...write.form, startNew } });
+  const shared = { startNew: tellAll("startNew"), noteEntry: tellAll("noteEntry") };
+  const partOf = <Write extends { form: object }>(write: Write) => ({ ...write, form: { ...write.form, ...shared } });
   return {
     /** As it was when something was typed for it. */
     begun,

@@ -15,7 +15,7 @@ export function useHandover({ context, handover, currency, host }: UseHandover) 
     sendAction(api, handoverId, action),
   );
   // The owner may acknowledge both sides: what was counted for one never goes to the other, once a colleague has acknowledged.
-  const about = { newest: handover.permissions, subjectOf: sideToAcknowledge, hasFailed: acting.form.failure !== null };
+  const about = { newest: handover.permissions, subjectOf: sideToAcknowledge, hasFailed: acting.form.beginsAnew };
   const { facts: begun, entries, change } = useEntriesOn({ amount: "", reason: "" }, about);
   const permissions = rightsOfForm(begun, handover.permissions);
   const finalizing = useDirectWrite("Finalize handover", host);
