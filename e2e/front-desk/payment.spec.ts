@@ -121,7 +121,7 @@ test("a member who cannot be loaded is named by the form that was opened for the
   await expect(page.getByText(`“${displayName} · #${memberNumber}” could not be confirmed. Search for the member below instead.`)).toBeVisible();
 });
 
-test("cash reported without a network waits on the phone, also across a restart, and is sent once when the network returns", async ({
+test("cash reported without a network waits on the phone, also across a restart, and is sent once when the network returns, with the time at which it was paid", async ({
   page,
   trial,
   context,
@@ -137,8 +137,11 @@ test("cash reported without a network waits on the phone, also across a restart,
   await page.goto("/");
   await expect(page.getByText(/1 to send/)).toBeVisible();
   expect((await booked(trial)).reports).toBe(0);
+  const sentFrom = Date.now();
   await context.setOffline(false);
   await expect.poll(() => booked(trial)).toEqual({ requests: 1, keys: 1, reports: 1 });
+  const reports = await trial.get<{ amountMinor: number; reportedMoneyAt: string }[]>("records?kind=paymentReports");
+  expect(Date.parse(reports.find(({ amountMinor }) => amountMinor === 432_150)!.reportedMoneyAt)).toBeLessThan(sentFrom);
 });
 
 test("cash that the server refuses later shows the reason and what helps, and counts once when it is sent again", async ({ page, trial }) => {

@@ -15,7 +15,7 @@ export const reportPayment: Errand = async (worker) => {
   const { members } = await read((api) => api.members.list({}));
   const { id: memberId } = pickOne(worker, members);
   const held = await paymentAttemptStore.forGym(context.accountId, context.businessId).read();
-  const draftFacts = { branches, timezone: "Asia/Kolkata", initialMember: { id: memberId, label: mark } };
+  const draftFacts = { branches, timezone: "Asia/Kolkata", online: true, initialMember: { id: memberId, label: mark } };
   const page = await openForm(() => ({ draft: useReportDraft(draftFacts), report: usePaymentReport(context, held) }));
 
   /** Sends, and as often again as staff have patience for. */

@@ -48,7 +48,7 @@ const PANEL_ORDER: readonly (keyof PaymentReportErrors)[] = ["member", "branch",
 /** Records money that a member says they paid. Somebody confirms it later in Payments. */
 export function PaymentReportForm({ accountId, businessId, gymName, timezone, branches, online, initialMember, held, denial, notice }: PaymentReportFormProps) {
   const scope = { accountId, businessId };
-  const draft = useReportDraft({ branches, timezone, initialMember });
+  const draft = useReportDraft({ branches, timezone, online, initialMember });
   const search = useMemberSearch({ scope, online, onError: draft.setMemberError });
   const report = usePaymentReport(scope, held);
   const leave = useLeaveGuard(report.holdsReport);
