@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { button, choose, fill, press } from "../controls";
-import { actAs, callsOf } from "../gym-calls";
+import { actAs, callsOf, grantFinance } from "../gym-calls";
 import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
@@ -191,6 +191,20 @@ test("staff at one branch work its drawer only, and read in one sentence why som
   await choose(page, "Parts of the session", "Deposits");
   await expect(page.getByText("Removal ₹1,500.00")).toBeVisible();
   await expect(page.getByRole("button", { name: /Verify|Record discrepancy|Correct bank/ })).toHaveCount(0);
+});
+
+test("whoever works the drawer of a new branch only opens its first session", async ({ page, trial, request }) => {
+  const owner = await actAs(request, trial, "owner@tovrek.test");
+  await owner("branches.create", { name: "Kakkanad" });
+  await grantFinance(request, trial, "trainer@tovrek.test", "finance.cash_session.manage", "Kakkanad");
+  await signIn(page, trial, "trainer@tovrek.test");
+  await openCash(page);
+  await expect(page.getByText("No sessions match this filter.")).toBeVisible();
+  await page.getByRole("checkbox", { name: "Open session" }).click();
+  await choose(page, "Branch", "Kakkanad");
+  await press(page, "Open session");
+  await openDrawer(page, "Kakkanad", "Unknown. Open$", "Handover");
+  await expect(page.getByText("No handovers yet.")).toBeVisible();
 });
 
 test("an expense whose answer takes longer than half a minute is held, and a count whose answer was lost is found among the records", async ({

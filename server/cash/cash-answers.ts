@@ -150,6 +150,14 @@ export function depositBalance(records: Records, removal: CashMovement) {
   return { corrected, verified, returned, discrepancy, outstanding };
 }
 
+/** Cash that left the drawer in this session for the bank and is not found there yet, also where it was recorded as lost. */
+export function hasOpenDeposit(records: Records, { id: sessionId }: CashSession): boolean {
+  return records.where(cashMovements, { sessionId, kind: "deposit_removal" }).some((removal) => {
+    const { outstanding, discrepancy } = depositBalance(records, removal);
+    return outstanding + discrepancy > 0;
+  });
+}
+
 export function depositAnswer({ records, holds }: GymCall, removal: CashMovement) {
   const balance = depositBalance(records, removal);
   const returns = records.where(cashMovements, { returnsMovementId: removal.id });

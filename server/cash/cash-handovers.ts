@@ -1,6 +1,8 @@
 import type { GymCall } from "@/server/calls/call";
 import { type CashHandover, type CashHandoverEvent, cashCounts, cashHandovers, cashSessions } from "@/server/records/cash";
+import { staffAssignments } from "@/server/records/team/staff";
 import { refuse } from "@/server/store/refusal";
+import { CASH_RIGHTS, holdsOneOf, rightsOf } from "@/server/team/finance-rights";
 import { acknowledged, handoverAnswer } from "./cash-answers";
 import { abandonCount, type CashProcedures, managesSession, needFreeSession, startCount } from "./cash-counts";
 import { cashHandler } from "./cash-movements";
@@ -13,7 +15,9 @@ export const cashHandoverProcedures: CashProcedures = {
       const session = needFreeSession(call.records, sessionId);
       if (outgoingAssignmentId === incomingAssignmentId) refuse(400, "Outgoing and incoming staff member must differ.");
       if (outgoingAssignmentId !== null) cashHandler(call, outgoingAssignmentId);
-      cashHandler(call, incomingAssignmentId);
+      const incoming = call.records.need(staffAssignments, cashHandler(call, incomingAssignmentId), "This person is not among the active staff.");
+      if (!holdsOneOf(rightsOf(call.records, incoming), CASH_RIGHTS, session.branchId))
+        refuse(400, "The incoming staff member has no right over the cash of this branch.");
       const count = startCount(call, session, "handover");
       return answer(call, {
         id: crypto.randomUUID(),

@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { cashSessions } from "@/server/records/cash";
+import { cashMovements, cashSessions } from "@/server/records/cash";
 import { branches } from "@/server/records/gyms";
 import { admin, gym, reception, server } from "@/server/testing/sample-gym";
 import type { Client } from "@/server/testing/test-server";
@@ -35,24 +35,35 @@ function newBranch(): string {
   return id;
 }
 
-test("a new gym has a closed session, or nobody could ever open one", async () => {
-  const account = server.signIn("new@tovrek.test");
-  const gym = { fullName: "Nila Das", businessName: "Rope & Ring", city: "Oslo", timezone: "Europe/Oslo", currency: "NOK" } as const;
-  const { businessId } = await account.base.onboardingOwner(gym);
-  const { sessions } = await account.forGym(businessId).cashSessions.list();
-  expect(sessions).toMatchObject([{ state: "closed", currency: "NOK", permissions: { manage: true } }]);
-});
+test("what can still be settled stays in the list behind a hundred newer sessions, but takes no more than half of it", async () => {
+  const { owner, sessionId: open } = await openDrawer();
+  const { move, sessionId: withDeposit } = await openDrawer();
+  const { id: removalMovementId } = await move("deposit_removal", 900);
+  const [session, removal] = [gym.records.get(cashSessions, withDeposit)!, gym.records.get(cashMovements, removalMovementId)!];
+  let minutes = 0;
+  /** Each a minute after the one before. */
+  const addClosed = (count: number, hasDeposit: boolean) =>
+    server.service.store.write(() => {
+      for (let added = 0; added < count; added += 1) {
+        const [id, openedAt] = [randomUUID(), new Date(Date.parse(session.openedAt) + ++minutes * 60_000).toISOString()];
+        gym.records.put(cashSessions, { ...session, id, openedAt, state: "closed" });
+        if (hasDeposit) gym.records.put(cashMovements, { ...removal, id: randomUUID(), sessionId: id });
+      }
+    });
+  const listed = async () => {
+    const { sessions, truncated } = await owner.cashSessions.list();
+    expect([sessions.length, truncated]).toEqual([100, true]);
+    return sessions.map(({ id }) => id);
+  };
+  addClosed(100, false);
+  expect(await listed()).toEqual(expect.arrayContaining([open, withDeposit]));
 
-test("an open drawer stays in the list behind a hundred newer sessions, or nobody could close it", async () => {
-  const { owner, sessionId } = await openDrawer();
-  const open = gym.records.get(cashSessions, sessionId)!;
-  const openedAt = new Date(Date.parse(open.openedAt) + 60_000).toISOString();
-  server.service.store.write(() => {
-    for (let number = 1; number <= 100; number += 1) gym.records.put(cashSessions, { ...open, id: randomUUID(), state: "closed", openedAt });
-  });
-  const { sessions, truncated } = await owner.cashSessions.list();
-  expect([sessions.length, truncated, sessions[0]?.openedAt]).toEqual([100, true, openedAt]);
-  expect(sessions.map(({ id }) => id)).toContain(sessionId);
+  await owner.cashSessions.depositDiscrepancy({ removalMovementId, amountMinor: 900, reason: "Lost", ...key() });
+  expect(await listed()).toContain(withDeposit);
+  addClosed(100, true);
+  addClosed(50, false);
+  const newest = gym.records.all(cashSessions).slice(-50);
+  expect(await listed()).toEqual(expect.arrayContaining([open, ...newest.map(({ id }) => id)]));
 });
 
 test("what the drawer should hold follows its opening, its movements and the last baseline count", async () => {
@@ -161,6 +172,15 @@ test("both sides acknowledge one count before the drawer passes", async () => {
   await expect(owner.teamStaff.endAssignment({ assignmentId: staff("admin") })).rejects.toMatchObject({
     data: { error: "assignment_has_open_cash_session" },
   });
+});
+
+test("a drawer is handed to nobody who could not open it", async () => {
+  const { owner, sessionId, staff } = await openDrawer();
+  expect([staff("trainer"), staff("reception")]).toEqual(["", expect.stringMatching(/./)]);
+  const start = (incomingAssignmentId: string) => owner.cashSessions.handoverStart({ sessionId, outgoingAssignmentId: null, incomingAssignmentId, ...key() });
+  // They hold their rights at other branches.
+  await expect(start(staff("reception"))).rejects.toMatchObject({ status: 400 });
+  await start(staff("admin"));
 });
 
 test("sides that counted differently can only cancel, and an absent one needs an approval", async () => {

@@ -7,8 +7,8 @@ import { isActive, staffAssignments } from "@/server/records/team/staff";
 import { staffName } from "@/server/records/team/staff-names";
 import { newestAndOpen } from "@/server/store/newest-first";
 import { refuse } from "@/server/store/refusal";
-import { CASH_RIGHTS, holdsAnywhere, holdsOneOf } from "@/server/team/finance-rights";
-import { countAnswer, depositAnswer, handoverAnswer, MANAGE, movementAnswer, sessionAnswer } from "./cash-answers";
+import { CASH_RIGHTS, holdsAnywhere, holdsOneOf, rightsOf } from "@/server/team/finance-rights";
+import { countAnswer, depositAnswer, handoverAnswer, hasOpenDeposit, MANAGE, movementAnswer, sessionAnswer } from "./cash-answers";
 import { cashCountProcedures } from "./cash-counts";
 import { cashDepositProcedures } from "./cash-deposits";
 import { cashHandoverProcedures } from "./cash-handovers";
@@ -24,9 +24,12 @@ export const cashSessionsFamily = family("cashSessions", {
     allow: (call) => holdsAnywhere(call, ...CASH_RIGHTS),
     run: (call) => {
       const sessions = call.records.all(cashSessions).filter(({ branchId }) => seesDrawer(call, branchId));
+      const latest = new Set(new Map(sessions.map((session) => [`${session.branchId}:${session.currency}`, session])).values());
       const listed = newestAndOpen(sessions, ({ openedAt, id }) => ({ at: openedAt, id }), {
         limit: CASH_SESSION_LIST_LIMIT,
-        isOpen: ({ state }) => state === "open",
+        // What happens next at a drawer follows its latest session, open or closed.
+        isOpen: (session) => latest.has(session),
+        isUnsettled: (session) => hasOpenDeposit(call.records, session),
       });
       return { sessions: listed.map((session) => sessionAnswer(call, session)), truncated: sessions.length > listed.length };
     },
@@ -64,7 +67,7 @@ export const cashSessionsFamily = family("cashSessions", {
     run: ({ records, now }) => ({
       assignments: records
         .all(staffAssignments)
-        .filter((assignment) => isActive(assignment, now))
+        .filter((assignment) => isActive(assignment, now) && holdsAnywhere(rightsOf(records, assignment), ...CASH_RIGHTS))
         .map((assignment) => {
           const displayName = staffName(records, assignment);
           return { assignmentId: assignment.id, displayName, label: displayName.slice(0, 320), role: assignment.role };

@@ -1,4 +1,4 @@
-import type { DaySeed, GymSeed, SampleGymSeed, Seed } from "@/server/calls/gym-seed";
+import type { DaySeed, SampleGymSeed, Seed } from "@/server/calls/gym-seed";
 import { instantOn } from "@/server/calls/sample-times";
 import type { SeededRandom } from "@/server/calls/seeded-random";
 import { cashCounts, cashMovements, cashSessions, drawerHolder, openCashSessions } from "@/server/records/cash";
@@ -23,14 +23,6 @@ const EXPENSES = [
   { description: "Tea and snacks for the morning staff", counterparty: "Corner Tea Stall", from: 90, to: 260 },
   { description: "Cable for the pulley machine", counterparty: "Kochi Hardware", from: 450, to: 1400 },
 ] as const;
-
-/** "Open session" is offered to whoever may manage a session that the list shows, so no gym starts without one. */
-export function seedClosedCashSession({ as, owner, firstBranch, gym }: GymSeed): void {
-  const cash = as(owner, gym.createdAt).cashSessions;
-  const opening = { kind: "counted" as const, amountMinor: 0, source: "Front desk count" };
-  const { session } = cash.open({ branchId: firstBranch.id, currency: gym.currency, opening });
-  closeDrawer(cash, { sessionId: session.id, countedAmountMinor: 0 });
-}
 
 /** The main branch counts its drawer once a week and has one open now; the second branch is between two sessions. */
 export function seedCashDrawers(seed: SampleGymSeed): void {

@@ -1,6 +1,5 @@
 import type { GymDetails, GymSeed } from "@/server/calls/gym-seed";
 import type { SeededRandom } from "@/server/calls/seeded-random";
-import { seedClosedCashSession } from "@/server/cash/sample-drawers";
 import { seedDefaultPlans } from "@/server/members/default-plans";
 import { seedPaymentEndpoints } from "@/server/payments/default-endpoints";
 import type { Account } from "@/server/records/accounts";
@@ -66,7 +65,6 @@ export function createGym({ records, owner, details, createdAt, now, random }: N
     as: actAsStaff(own, gym.id),
   };
   seedDefaultPlans(seed);
-  seedClosedCashSession(seed);
   seedPaymentEndpoints(seed);
   return seed;
 }

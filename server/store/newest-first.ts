@@ -13,14 +13,21 @@ export function newestFirst<T>(rows: readonly T[], placeOf: PlaceOf<T>, { cursor
   return { rows: page.map(({ row }) => row), nextCursor: following.length > limit ? (page.at(-1)?.place ?? null) : null };
 }
 
+type ListedRows<T> = {
+  limit: number;
+  isOpen: (row: T) => boolean;
+  /** There may be many of these, which nobody ever settles: they leave half of the list to the newest rows. */
+  isUnsettled?: (row: T) => boolean;
+};
+
 /**
  * What a list without pages holds, the newest first. It leaves out settled rows before any open one, however old: nobody could
  * settle what no list shows.
  */
-export function newestAndOpen<T>(rows: readonly T[], placeOf: PlaceOf<T>, { limit, isOpen }: { limit: number; isOpen: (row: T) => boolean }): T[] {
+export function newestAndOpen<T>(rows: readonly T[], placeOf: PlaceOf<T>, { limit, isOpen, isUnsettled = () => false }: ListedRows<T>): T[] {
   const { rows: all } = newestFirst(rows, placeOf, { limit: rows.length });
   if (all.length <= limit) return all;
-  const open = new Set(all.filter(isOpen));
-  let places = limit - open.size;
-  return all.filter((row) => open.has(row) || places-- > 0).slice(0, limit);
+  const byNeed = new Set([...all.filter(isOpen), ...all.slice(0, limit / 2), ...all.filter(isUnsettled), ...all]);
+  const listed = new Set([...byNeed].slice(0, limit));
+  return all.filter((row) => listed.has(row));
 }

@@ -1,6 +1,8 @@
 import { type FinanceCapability, financeAreaCapabilities } from "@/contracts/team/finance-capability-keys";
-import type { GymCall } from "@/server/calls/call";
+import { type GymCall, holdsRight } from "@/server/calls/call";
 import { branches } from "@/server/records/gyms";
+import type { StaffAssignment } from "@/server/records/team/staff";
+import type { Records } from "@/server/store/records";
 
 export const {
   Invoices: INVOICE_RIGHTS,
@@ -9,6 +11,11 @@ export const {
   Supplier: SUPPLIER_RIGHTS,
   Claims: CLAIM_RIGHTS,
 } = financeAreaCapabilities;
+
+/** Asks the questions below about somebody else than the caller. */
+export function rightsOf(records: Records, assignment: StaffAssignment): Pick<GymCall, "holds" | "records"> {
+  return { records, holds: (right, branchId) => holdsRight(records, assignment, right, branchId) };
+}
 
 /** Whether the caller holds one of the rights at that branch. */
 export function holdsOneOf({ holds }: Pick<GymCall, "holds">, rights: readonly FinanceCapability[], branchId: string): boolean {

@@ -42,6 +42,7 @@ export function seedSampleStaff(seed: GymSeed, people: People, { main, second }:
   holds(staff.reception, "finance.cash_session.manage", main);
   holds(staff.reception, "finance.cash_expense.record", main);
   holds(staff.reception, "finance.claim.submit_self", main);
+  holds(staff.visiting, "finance.cash_session.manage", null);
   const taken = holds(staff.reception, "finance.payment.confirm", main);
   asOwner(25).financeCapabilities.revoke({ grantId: taken.id });
 

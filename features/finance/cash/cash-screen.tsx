@@ -2,6 +2,7 @@ import { useState } from "react";
 import { BetweenSessionChangeSheet } from "@/features/finance/cash/changes/between-session-change-sheet";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import { useBusinessCurrency } from "@/features/finance/kit/business-profile-info";
+import { holdsCapability } from "@/features/finance/kit/finance-capabilities";
 import { FinanceSheet } from "@/features/finance/kit/records/finance-sheet";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
@@ -17,7 +18,7 @@ type CashScreenProps = { context: FinanceSectionContext };
 
 /** The gym's cash drawers. The sheets stand beside the list: a form and what it was refused for outlive a read that fails. */
 export function CashScreen({ context }: CashScreenProps) {
-  const { businessId } = context;
+  const { businessId, role, grants } = context;
   const currency = useBusinessCurrency(businessId);
   const sheet = useOpenRecord<CashSession>();
   const query = useCashSessions(businessId);
@@ -32,6 +33,7 @@ export function CashScreen({ context }: CashScreenProps) {
         {({ sessions }) => (
           <SessionList
             sessions={sessions}
+            mayOpen={holdsCapability(role, grants, "finance.cash_session.manage")}
             filter={filter}
             onFilter={setFilter}
             openId={sheet.openId}

@@ -9,7 +9,7 @@ import { OptionChip } from "@/ui/forms/option-chip";
 import { useLastKnown } from "@/ui/loading/last-known";
 import { formatDateTime } from "@/ui/text/display-dates";
 import type { CashSession } from "./cash-records";
-import { expectedCash } from "./session-list";
+import { ExpectedNote, expectedCash } from "./session-list";
 import { SessionTab, type SessionTabId } from "./session-tab";
 import { useSessionDetail } from "./use-cash-sessions";
 import type { CashContext } from "./use-cash-write";
@@ -44,6 +44,7 @@ export function SessionDetail({ context, listed, onClose, ...host }: SessionDeta
           meta={activeCount ? `${statusLabel(activeCount.purpose)} count in progress` : `Opened ${formatDateTime(openedAt)}`}
         />
       </FigureGrid>
+      <ExpectedNote sessions={[{ expected }]} />
       <ChipScroller label="Parts of the session">
         {TABS.map(({ value, label }) => (
           <OptionChip key={value} label={label} selected={value === tab} onPress={() => setTab(value)} />

@@ -26,6 +26,8 @@ const FILTERS = [
 
 type SessionListProps = {
   sessions: readonly CashSession[];
+  /** Whoever may work the drawer of a branch opens its first session too. */
+  mayOpen: boolean;
   filter: SessionFilter;
   onFilter: (filter: SessionFilter) => void;
   /** A session, `OPENING` or `CHANGE`. */
@@ -34,10 +36,9 @@ type SessionListProps = {
   onClose: () => void;
 };
 
-export function SessionList({ sessions, filter, onFilter, openId, onOpen, onClose }: SessionListProps) {
+export function SessionList({ sessions, mayOpen, filter, onFilter, openId, onOpen, onClose }: SessionListProps) {
   // The chip answers at once; a hundred rows follow.
   const rows = useDeferredValue(filter === "all" ? sessions : sessions.filter(({ state }) => state === "open"));
-  const mayOpen = sessions.some(({ permissions }) => permissions.manage);
   const mayChange = betweenSessionChangeCandidates(sessions).length > 0;
   const sheetChip = (id: string, label: string) => (
     <View style={styles.chip}>
@@ -58,11 +59,14 @@ export function SessionList({ sessions, filter, onFilter, openId, onOpen, onClos
           <Note text="No sessions match this filter." />
         </Panel>
       ) : (
-        <ListCard>
-          {rows.map((session) => (
-            <SessionRow key={session.id} session={session} onPress={() => onOpen(session.id)} />
-          ))}
-        </ListCard>
+        <>
+          <ExpectedNote sessions={rows} />
+          <ListCard>
+            {rows.map((session) => (
+              <SessionRow key={session.id} session={session} onPress={() => onOpen(session.id)} />
+            ))}
+          </ListCard>
+        </>
       )}
     </>
   );
@@ -81,6 +85,12 @@ function SessionRow({ session: { branch, currency, state, openedAt, activeCount,
       onPress={onPress}
     />
   );
+}
+
+/** Whoever counts the drawer would else look for money that was never in the amount. */
+export function ExpectedNote({ sessions }: { sessions: readonly Pick<CashSession, "expected">[] }) {
+  const leavesOut = sessions.some(({ expected }) => expected.excludesMemberCollections);
+  return leavesOut ? <Note kind="caption" text="Drawer amounts leave out what members pay in cash." /> : null;
 }
 
 export function expectedCash(amountMinor: number | null, currency: string): string {

@@ -39,7 +39,7 @@ export function SessionTab({ id, context, detail, host }: SessionTabProps) {
       return (
         <>
           <HandoverStart context={context} session={session} handovers={handovers} {...host} />
-          {handovers.length === 0 ? <Note text="No handovers yet — start a handover count first." /> : null}
+          {handovers.length === 0 ? <Note text="No handovers yet." /> : null}
           <HandoverList context={context} handovers={handovers} session={session} {...host} />
         </>
       );
