@@ -20,7 +20,7 @@ test("cash that the desk reports without a network goes from there into the book
   playwright,
 }) => {
   test.setTimeout(240_000);
-  const { member, invoice } = await aDebtor(trial);
+  const { member, invoice } = await aDebtor(trial, ({ phone }) => phone !== null);
   const desk = await (await browser.newContext()).newPage();
   await signIn(desk, trial, "reception@tovrek.test");
   await desk.goto(`${trial.origin}/staff/live`);
@@ -83,7 +83,7 @@ test("cash that the desk reports without a network goes from there into the book
   await openTab(page, "Finance");
   const due = page.getByRole("region", { name: /^Follow-ups due/ }).or(page.getByText(/^Follow-ups due/));
   await due.first().scrollIntoViewIfNeeded();
-  await expect(page.getByText(/ACK-\d+ · .+ · 1 note$/).first()).toBeVisible();
+  await expect(page.getByText(/PAY-\d+ · .+ · 1 note$/).first()).toBeVisible();
 
   // Two more reports of the same member: one tells of the same money, one of money that never came.
   const open = (await reportsOfMember()).find(({ status }) => status === "partially_confirmed")!;
@@ -113,6 +113,7 @@ test("cash that the desk reports without a network goes from there into the book
   // The invoice owes what was not settled; closed reports have booked nothing.
   await choose(page, "Finance sections", "Invoices");
   const owed = ((invoice.amountMinor - 50_050) / 100).toLocaleString("en-IN", { minimumFractionDigits: 2 });
+  await row(page, "INV-").last().scrollIntoViewIfNeeded();
   await expect(row(page, invoice.invoiceReference, `₹${owed}`)).toBeVisible();
   expect(await collectedToday()).toBe(before + 60_075);
   await context.close();

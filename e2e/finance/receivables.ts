@@ -13,12 +13,12 @@ export type StoredReport = {
   confirmedAmountMinor: number;
   acknowledgementReference: string;
 };
-type StoredMember = { id: string; displayName: string; memberNumber: string; status: string };
+type StoredMember = { id: string; displayName: string; memberNumber: string; status: string; phone: string | null };
 
 export const recordsOf = <Kind>(trial: Trial, kind: string) => trial.get<Kind[]>(`records?kind=${kind}`);
 
 /** A member who owes all of one of the latest invoices and has reported nothing about it. */
-export async function aDebtor(trial: Trial): Promise<{ member: StoredMember; invoice: StoredInvoice }> {
+export async function aDebtor(trial: Trial, suits: (member: StoredMember) => boolean = () => true): Promise<{ member: StoredMember; invoice: StoredInvoice }> {
   const settled = new Set((await recordsOf<Allocation>(trial, "paymentAllocations")).map(({ invoiceId }) => invoiceId));
   const reporting = new Set(
     (await recordsOf<StoredReport>(trial, "paymentReports")).flatMap(({ memberId, status }) => (status === "resolved" ? [] : memberId)),
@@ -26,7 +26,8 @@ export async function aDebtor(trial: Trial): Promise<{ member: StoredMember; inv
   const members = await recordsOf<StoredMember>(trial, "members");
   for (const invoice of (await recordsOf<StoredInvoice>(trial, "invoices")).toReversed()) {
     const member = members.find(({ id }) => id === invoice.memberId);
-    if (invoice.status === "active" && !settled.has(invoice.id) && !reporting.has(invoice.memberId) && member?.status === "active") return { member, invoice };
+    const owes = invoice.status === "active" && !settled.has(invoice.id) && !reporting.has(invoice.memberId);
+    if (owes && member?.status === "active" && suits(member)) return { member, invoice };
   }
   throw new Error("Nobody owes anything.");
 }

@@ -42,7 +42,7 @@ test("a payment that is typed while nobody can confirm the session stays, and is
   await page.getByRole("radio", { name: "Marine Drive" }).click();
   await choose(page, "Method", "Cash");
   await button(page, "Record pending report").click();
-  await expect(page.getByText(/^ACK-/)).toBeVisible();
+  await expect(page.getByText(/^PAY-/)).toBeVisible();
 });
 
 test("a check-in that opens at the second try stays when a third one fails", async ({ page, trial }) => {

@@ -50,7 +50,7 @@ test("a report is recorded once, also by a double tap, and names its amount and 
   await expect(page.getByText("₹4,321.50")).toBeInViewport();
   await button(page, "Record pending report").dblclick();
   await expect(page.getByRole("region", { name: "Recorded", exact: true })).toBeVisible();
-  await expect(page.getByText(/^ACK-/)).toBeVisible();
+  await expect(page.getByText(/^PAY-/)).toBeVisible();
   expect(await booked(trial)).toEqual({ requests: 1, keys: 1, reports: 1 });
 });
 

@@ -124,7 +124,7 @@ test("a membership from its first day to its end: each step is there once on the
   await page.getByLabel("Reported amount in INR").fill("1800");
   await page.getByRole("radio", { name: "UPI", exact: true }).click();
   await button(page, "Record pending report").click();
-  await expect(page.getByText(/^ACK-/)).toBeVisible();
+  await expect(page.getByText(/^PAY-/)).toBeVisible();
   await open();
   await expect(page.getByRole("button", { name: "Pending payment of ₹1,800" })).toBeVisible();
   await expect(page.getByText("₹1,800", { exact: true })).toHaveCount(2);

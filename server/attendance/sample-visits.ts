@@ -139,7 +139,7 @@ function newVisit(seed: DaySeed, person: Person, arrivedAt: string): Visit {
 /** When somebody leaves follows from the visit's id, so that it is known before. Some forget to check out. */
 function departureOf({ id, arrivedAt }: Pick<Visit, "id" | "arrivedAt">): string | null {
   const random = new SeededRandom(Number.parseInt(id.slice(0, 8), 16));
-  return random.chance(0.9) ? new Date(Date.parse(arrivedAt) + random.between(35, LONGEST_MINUTES) * MINUTE).toISOString() : null;
+  return random.chance(0.995) ? new Date(Date.parse(arrivedAt) + random.between(35, LONGEST_MINUTES) * MINUTE).toISOString() : null;
 }
 
 /** Now and then the network was away, or the desk missed somebody and added the visit afterwards. */

@@ -5,11 +5,9 @@ import { type Member, members } from "@/server/records/members/member";
 import { nextMemberNumber } from "@/server/records/members/member-numbers";
 import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
 import { latestEnding } from "@/server/records/members/membership-summary";
-import { addDays, type BusinessDate, businessDateAt, daysBetween } from "@/server/store/business-dates";
+import { addDays, type BusinessDate, businessDateAt, dayOfLaterMonth, daysBetween } from "@/server/store/business-dates";
 import { FIRST_NAMES, LAST_NAMES, madeUpMembers } from "./sample-names";
 import { daysAhead, firstPeriods, laterPeriods, plansOnOffer } from "./sample-periods";
-
-const OLDEST_DAYS = 380;
 
 /** The first members stay active whatever the day does to the rest: whoever tries the gym finds 0001 on any day. */
 const NEVER_ARCHIVED = 12;
@@ -21,7 +19,11 @@ const NEVER_CAME = 7;
 export function seedSampleMembers(seed: Seed, { count, branchIds }: { count: number; branchIds: string[] }): void {
   const { records, random, today, gym } = seed;
   const digits = Math.max(4, String(count).length);
-  const joined = Array.from({ length: count }, () => joinedOn(seed, addDays(today, -joinedDaysAgo(random.next())))).sort();
+  // Overviews show twelve months: a few days more would be all that they compare them with.
+  const oldestDays = daysBetween(dayOfLaterMonth(today, -11, 1), today);
+  // More people join lately than long ago, so the gym grows.
+  const joinedDaysAgo = () => Math.floor(oldestDays * random.next() ** 1.3);
+  const joined = Array.from({ length: count }, () => joinedOn(seed, addDays(today, -joinedDaysAgo()))).sort();
   // All members first: their ids stay the same whatever the day does to the periods.
   const list = joined.map((joinedAt, index) => newMember(seed, { joinedAt, memberNumber: String(index + 1).padStart(digits, "0"), branchIds }));
   records.put(gyms, { ...(records.get(gyms, gym.id) ?? gym), lastMemberNumber: count });
@@ -62,11 +64,6 @@ export function continueSampleMembers(seed: DaySeed, since: BusinessDate): Membe
     return firstPeriods(seed, member, offers);
   });
   return [...renewed.flat(), ...first].map((period) => records.put(membershipPeriods, period));
-}
-
-/** More people join lately than long ago, so the gym grows. */
-function joinedDaysAgo(draw: number): number {
-  return Math.floor(OLDEST_DAYS * draw ** 1.3);
 }
 
 /** Some time on that day; the day before, when that time is still to come. */

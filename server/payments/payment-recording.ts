@@ -32,7 +32,7 @@ export function recordReport(writer: Writer, money: ReportedMoney): PaymentRepor
   return records.put(paymentReports, {
     ...money,
     id: crypto.randomUUID(),
-    acknowledgementReference: nextReference(records, "ACK"),
+    acknowledgementReference: nextReference(records, "PAY"),
     confirmedAmountMinor: 0,
     reportedByAssignmentId: assignment.id,
     reportedAt: now,

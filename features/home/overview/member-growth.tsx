@@ -45,7 +45,7 @@ const INFO = [
 ];
 
 function Growth({ series }: { series: GrowthSeries }) {
-  const { title, values, labels } = series;
+  const { id, title, values, labels } = series;
   const change = latestChange(series);
   return (
     <>
@@ -60,7 +60,7 @@ function Growth({ series }: { series: GrowthSeries }) {
       <ThemedText kind="label" strong>
         {averageCaption(values)}
       </ThemedText>
-      <Note kind="caption" text="The current month is counted to date." />
+      <Note kind="caption" text={id === "covered" ? "Counted on the last day of each month." : "The current month is counted to date."} />
     </>
   );
 }
