@@ -83,8 +83,7 @@ test("a save that waits in one gym survives the switch to another and back", asy
   await chooseGym(page, HARBOUR);
   await expect(page.getByRole("alertdialog", { name: "Switch gyms?" })).toContainText("This phone holds 1 unsent save.");
   await page.getByRole("button", { name: "Switch anyway" }).click();
-  // These staff hold no right over its money.
-  await expect(page.getByRole("region", { name: "You don't have access" })).toBeVisible();
+  await expect(page.getByRole("radiogroup", { name: "Finance sections" })).toBeVisible();
   await openToday(page);
 
   await page.getByRole("tab", { name: "Finance" }).click();
