@@ -50,7 +50,12 @@ export function ResolveForm({ queue, ...props }: ResolveFormProps) {
           />
         </>
       ) : candidates.length === 0 ? (
-        <Note text="No other pending report for this member, branch, currency and method — a duplicate needs a canonical report to keep." />
+        <>
+          <Note text="No other pending report for this member, branch, currency and method — a duplicate needs a canonical report to keep." />
+          {report.canResolveNotPaid ? (
+            <Note text="If the same money was confirmed already, close this report as proven not paid: not sent. Cite the ACK of the confirmed one." />
+          ) : null}
+        </>
       ) : (
         <Choices
           ground="panel"
