@@ -1,20 +1,6 @@
 import { render, screen } from "@testing-library/react-native";
-import type { ReactNode } from "react";
-import { View } from "react-native";
-import { BarPlaceContext, useBarPlace } from "@/ui/blocks/pinned-bar";
+import { Place } from "@/testing/bar-place";
 import { MissingSave } from "./missing-save";
-
-const stay = () => {};
-
-function Place({ name, children }: { name: string; children: ReactNode }) {
-  const { place, said } = useBarPlace(stay);
-  return (
-    <>
-      <BarPlaceContext value={place}>{children}</BarPlaceContext>
-      <View testID={`end of the ${name}`}>{said}</View>
-    </>
-  );
-}
 
 const draw = (...missing: boolean[]) => (
   <Place name="screen">

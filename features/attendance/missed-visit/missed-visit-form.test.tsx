@@ -1,7 +1,6 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
-import { type ReactNode, useState } from "react";
 import { OfflineGateError } from "@/data/outbox/offline-save-rights";
-import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
+import { Place } from "@/testing/bar-place";
 import { MissedVisitForm } from "./missed-visit-form";
 import type { MissedVisitInput } from "./missed-visit-rules";
 
@@ -23,20 +22,8 @@ let answers: unknown[] = [];
 const onClose = jest.fn();
 const onOfflineSave = jest.fn();
 
-/** The sheet that the form stands in, with the bar at its end. */
-function Sheet({ children }: { children: ReactNode }) {
-  const [bar, pin] = useState<ReactNode>(null);
-  const [place] = useState({ pin, reveal: () => {}, keepInView: () => {}, say: () => () => {} });
-  return (
-    <BarPlaceContext value={place}>
-      {children}
-      {bar}
-    </BarPlaceContext>
-  );
-}
-
 const form = (change: object = {}) => (
-  <Sheet>
+  <Place name="sheet">
     <MissedVisitForm
       accountId="account"
       businessId="gym"
@@ -53,7 +40,7 @@ const form = (change: object = {}) => (
       onClose={onClose}
       {...change}
     />
-  </Sheet>
+  </Place>
 );
 
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));

@@ -1,21 +1,8 @@
 import { fireEvent, render, screen, waitFor } from "@testing-library/react-native";
-import { type ReactNode, useState } from "react";
 import { noteSave, type SaveBatch } from "@/api/saves";
 import { assignmentOf, MAIN } from "@/features/team/model/assignment.fixture";
-import { BarPlaceContext } from "@/ui/blocks/pinned-bar";
+import { Place } from "@/testing/bar-place";
 import { StaffPermissionsSection } from "./staff-permissions-section";
-
-/** A screen without a size: nothing has to scroll. */
-function Place({ children }: { children: ReactNode }) {
-  const [bar, pin] = useState<ReactNode>(null);
-  const [place] = useState({ pin, reveal: () => undefined, keepInView: () => undefined, say: () => () => undefined });
-  return (
-    <BarPlaceContext value={place}>
-      {children}
-      {bar}
-    </BarPlaceContext>
-  );
-}
 
 const holder = assignmentOf({ staff: [["attendance.correct", null]] });
 const { assignmentId } = holder;
