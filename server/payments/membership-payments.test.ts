@@ -182,6 +182,21 @@ test("a report is closed as a duplicate of another open one, under the assignmen
   expect((await owner.api.membershipPayments.resolvedReports()).reports[0]).toMatchObject({ reportId: second.report.id, outcome: "duplicate" });
 });
 
+test("money is not called recorded already because the invoice or the report that was chosen with it has ended since", async () => {
+  const { id: memberId } = gym.member();
+  const report = async () => (await owner.api.membershipPayments.report(reportOf(memberId))).report.id;
+  const [reportId, other] = [await report(), await report()];
+  const { invoice } = await owner.api.membershipInvoices.issue({ membershipPeriodId: gym.period(memberId).id, requestKey: "billed" });
+  await owner.api.membershipInvoices.void({ invoiceId: invoice.id, reason: "Mistake", requestKey: "void" });
+  const allocated = { retainedAdvanceMinor: 0, allocations: [{ invoiceId: invoice.id, amountMinor: 150_000 }] };
+  await expect(owner.api.membershipPayments.confirm(confirmationOf(reportId, allocated))).rejects.toMatchObject(refused(400));
+
+  await owner.api.membershipPayments.confirm(confirmationOf(other));
+  const { assignmentId } = await owner.api.membershipPayments.history({ reportId });
+  const duplicate = { reportId, assignmentId, outcome: "duplicate" as const, reason: "Typed twice", duplicateOfReportId: other, requestKey: "late" };
+  await expect(owner.api.membershipPayments.resolve(duplicate)).rejects.toMatchObject(refused(400));
+});
+
 test("a member's history comes page by page, the newest first", async () => {
   const member = gym.member();
   for (const amountMinor of [1, 2, 3]) {

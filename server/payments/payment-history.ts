@@ -120,7 +120,7 @@ function checkDuplicate(records: Records, report: PaymentReport, otherId: string
   if (other.id === report.id) refuse(400, "A report cannot be a duplicate of itself.");
   const sameMoney = (["memberId", "receivingBranchId", "currency", "method"] as const).every((field) => report[field] === other[field]);
   if (!sameMoney) refuse(400, "The other report has another member, branch, currency or method.");
-  if (!isOpenReport(other)) refuse(409, "The other payment report is not open any more.");
+  if (!isOpenReport(other)) refuse(400, "The other payment report is not open any more.");
 }
 
 function resolutionAnswer(records: Records, resolution: PaymentResolution) {

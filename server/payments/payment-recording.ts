@@ -49,10 +49,9 @@ type VerifiedMoney = PaymentEvidence & {
 };
 
 /** Records money that was verified for a report: the payment with its receipt, what it settles, and what the report still waits for. */
-export function recordPayment(writer: Writer, report: PaymentReport, { allocations, ...money }: VerifiedMoney): Payment {
+export function recordPayment(writer: Writer, report: PaymentReport, { allocations, retainedAdvanceMinor, ...money }: VerifiedMoney): Payment {
   const { records, now, assignment } = writer;
-  if (totalOf(allocations) + money.retainedAdvanceMinor !== money.amountMinor)
-    refuse(400, "The invoice amounts and the advance must add up to the verified amount.");
+  if (totalOf(allocations) + retainedAdvanceMinor !== money.amountMinor) refuse(400, "The invoice amounts and the advance must add up to the verified amount.");
   if (new Set(allocations.map(({ invoiceId }) => invoiceId)).size < allocations.length) refuse(400, "Each invoice can be named only once.");
   const settledInvoices = allocations.map((allocation) => ({ ...allocation, invoice: payableInvoice(records, report, allocation) }));
 
@@ -112,7 +111,7 @@ function payableInvoice(records: Records, report: PaymentReport, { invoiceId, am
   const invoice = records.need(invoices, invoiceId, "This invoice was not found.");
   if (invoice.memberId !== report.memberId) refuse(400, "This invoice belongs to another member.");
   if (invoice.currency !== report.currency) refuse(400, "This invoice is in another currency.");
-  if (invoice.status === "voided") refuse(409, "This invoice has been voided.");
+  if (invoice.status === "voided") refuse(400, "This invoice has been voided.");
   if (amountMinor > outstandingAmount(records, invoice)) refuse(400, "The amount is higher than what this invoice still owes.");
   return invoice;
 }

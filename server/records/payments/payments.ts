@@ -27,7 +27,7 @@ type Confirmation = InferOutput<typeof membershipPaymentConfirmOutput>;
 /** Verified money, with its receipt. Names stand as they were when the receipt was issued. */
 export type Payment = PaymentEvidence &
   Pick<Confirmation, "reportId" | "reportedPortionMinor"> &
-  Omit<Confirmation["receipt"]["snapshot"], "verifiedAt" | "allocations"> & {
+  Omit<Confirmation["receipt"]["snapshot"], "verifiedAt" | "allocations" | "retainedAdvanceMinor"> & {
     id: string;
     verifiedByAssignmentId: string;
     receiptId: string;
