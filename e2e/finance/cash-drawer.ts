@@ -4,6 +4,10 @@ import { expect, type Trial } from "../journey";
 
 /* How journeys work a cash drawer. */
 
+/** The branch whose drawer is open as a journey begins, and one with a closed drawer. */
+export const MAIN = "Marine Drive";
+export const SECOND = "Fort Kochi";
+
 export async function openCash(page: Page): Promise<void> {
   await page.goto("/staff/live/finance");
   await choose(page, "Finance sections", "Cash");
@@ -30,6 +34,10 @@ export async function recordMovement(page: Page, kind: string, fields: Record<st
   await choose(page, "Kind of movement", kind);
   await fill(page, fields);
   await press(page, "Record movement");
+}
+
+export async function recordExpense(page: Page): Promise<void> {
+  await recordMovement(page, "Expense", { "Amount (₹)": "10", Description: "Tea", "Payee (counterparty, required for an expense)": "Stall" });
 }
 
 /** A confirmed write closes the session's sheet. */

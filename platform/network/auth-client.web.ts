@@ -4,7 +4,7 @@ import { answerLimit, SESSION_LIMIT_MS, SIGN_OUT_LIMIT_MS } from "./answer-limit
 import type { AuthAnswer, AuthClient, AuthClientOptions, AuthFailure, AuthUser } from "./auth-client-types";
 import { throwNoAnswer } from "./no-answer";
 
-/** Stands while the server may not know of a sign-out. */
+/** Stands while the server may not have ended the session of whoever signed out. */
 const UNCONFIRMED_SIGN_OUT = "tovrek_sign_out_unconfirmed";
 
 /** Held by the tab that signs somebody in or out: all of them share the cookie that this changes. */
@@ -14,8 +14,8 @@ const PATIENCE_MS = SIGN_OUT_LIMIT_MS + 1000;
 
 /**
  * The browser keeps the session cookie, out of reach of any script, so five plain requests are all that the sign-in
- * library would do here at thirty times the weight. A sign-out that got no answer leaves that cookie behind: until the
- * server has heard of it nobody counts as signed in, and the next session read or sign-in repeats it.
+ * library would do here at thirty times the weight. A sign-out that was lost or refused leaves that cookie behind: until the
+ * server has ended the session nobody counts as signed in, and the next session read or sign-in repeats it.
  */
 export function createAuthClient({ baseURL, send }: AuthClientOptions): AuthClient {
   let reads = new AbortController();
