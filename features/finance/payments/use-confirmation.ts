@@ -2,6 +2,7 @@ import { useState } from "react";
 import { sendPrepared } from "@/features/finance/kit/attempt/attempt-form";
 import { useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useHeld } from "@/ui/forms/use-held";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { type ConfirmationDraft, type ConfirmationPayload, openAllocations, prepareConfirmation, startConfirmation } from "./payment-confirmation";
 import { withoutPortion } from "./payment-report";
@@ -22,6 +23,7 @@ export function useConfirmation({ context: { accountId, businessId }, report, am
     if (!replayed) amend((reports) => withoutPortion(reports, report, reportedPortionMinor));
   };
   const lists = { invoices: invoices.data, endpoints: endpoints.data };
+  const begunOn = useHeld(report, entered !== null && !form.beginsAnew);
   return {
     invoices,
     endpoints,
@@ -32,7 +34,10 @@ export function useConfirmation({ context: { accountId, businessId }, report, am
     write,
     confirm: () => {
       setEntered(draft);
-      sendPrepared(prepareConfirmation(draft, report, lists), { form, write });
+      if (report.remainingAmountMinor === begunOn.remainingAmountMinor) return sendPrepared(prepareConfirmation(draft, report, lists), { form, write });
+      // The server takes any part that is left: only this phone can tell of a colleague's.
+      form.startNew();
+      form.setValidation("A part of this report was confirmed meanwhile. Check that it is not the same money.");
     },
   };
 }

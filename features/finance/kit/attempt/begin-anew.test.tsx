@@ -2,6 +2,9 @@ import { act, renderHook } from "@testing-library/react-native";
 import type { FinanceSectionContext } from "@/features/finance/finance-section-context";
 import type { Invoice } from "@/features/finance/invoices/invoice";
 import { useInvoiceVoid } from "@/features/finance/invoices/use-invoice-void";
+import type { PaymentReport } from "@/features/finance/payments/payment-report";
+import type { ReportTabProps } from "@/features/finance/payments/report-tab-props";
+import { useConfirmation } from "@/features/finance/payments/use-confirmation";
 import { useBillActions } from "@/features/finance/suppliers/bills/use-bill-actions";
 import type { SupplierBill } from "@/features/finance/suppliers/supplier-records";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
@@ -12,6 +15,7 @@ jest.mock("@/features/finance/kit/business-api", () => ({
   requireBusinessApi: () => ({
     branches: { list: mockLost },
     membershipInvoices: { void: mockLost },
+    membershipPayments: { eligibleInvoices: mockLost, endpoints: { available: mockLost }, confirm: mockLost },
     supplierFinance: { bills: { history: mockLost, dispute: mockLost } },
   }),
 }));
@@ -31,6 +35,20 @@ test("whoever enters the amount of a bill after a colleague is told, and sees th
   await act(async () => result.current.recordAmount());
   const { bill, frame } = result.current;
   expect([bill.effectiveAmountMinor, frame.form.validation, frame.form.attempt]).toEqual([350_000, "The amount of this bill has changed meanwhile.", null]);
+});
+
+test("whoever confirms a part of a report after a colleague is asked once whether it is the same money", async () => {
+  const reportOf = (remainingAmountMinor: number) => ({ id: "report", currency: "INR", method: "cash", remainingAmountMinor }) as PaymentReport;
+  const props = { context, amend: () => {}, host: {} } as unknown as ReportTabProps;
+  const { result, rerender } = await renderHook((report: PaymentReport) => useConfirmation({ ...props, report }), { initialProps: reportOf(150_000) });
+  await act(async () => result.current.change({ portion: "500", amount: "500", advance: "500" }));
+  await rerender(reportOf(100_000));
+  const press = async () => {
+    await act(async () => result.current.confirm());
+    const { validation, attempt } = result.current.form;
+    return validation ?? attempt?.payload.reportedPortionMinor;
+  };
+  expect([await press(), await press()]).toEqual([expect.stringContaining("confirmed meanwhile"), 50_000]);
 });
 
 type Form = { shown: string; form: Pick<UseFinanceAttempt<unknown>, "attempt" | "startNew" | "noteEntry">; enter: () => void; submit: () => void };
