@@ -29,7 +29,7 @@ test.each([
     expect((await reception.api.messageDrafts.draft({ memberId: member.id, purpose, language: "en" })).text).toContain(says);
 });
 
-test("a draft asks for all that a member owes and does not say to have paid, and of nobody who owes nothing", async () => {
+test("a draft asks for all that a member owes and has not paid, also where no invoice has taken it yet, and of nobody who owes nothing", async () => {
   const { id: memberId } = gym.member();
   const text = async () => (await owner.api.messageDrafts.draft({ memberId, purpose: "payment_due", language: "en" })).text;
   expect(await text()).toContain("if a payment for your membership");
@@ -38,7 +38,11 @@ test("a draft asks for all that a member owes and does not say to have paid, and
   expect(await text()).toContain("₹3,000.00 of your membership");
 
   const money = { amountMinor: 200_000, currency: "INR", method: "cash", reportedMoneyAt: null, reportedExternalReference: null } as const;
-  await owner.api.membershipPayments.report({ ...money, memberId, receivingBranchId: gym.branchId, requestKey: randomUUID() });
+  const { report } = await owner.api.membershipPayments.report({ ...money, memberId, receivingBranchId: gym.branchId, requestKey: randomUUID() });
+  expect(await text()).toContain("₹1,000.00 of your membership");
+  const noEvidence = { evidenceKind: null, evidenceReference: null, receivingEndpointId: null, externalReference: null };
+  const kept = { reportedPortionMinor: 200_000, paymentAmountMinor: 200_000, retainedAdvanceMinor: 200_000, allocations: [], actualMoneyAt: null };
+  await owner.api.membershipPayments.confirm({ ...kept, ...noEvidence, reportId: report.id, requestKey: randomUUID() });
   expect(await text()).toContain("₹1,000.00 of your membership");
 });
 

@@ -1,18 +1,21 @@
 import type { CurrencyCode } from "@/contracts/fields/currency-codes";
 import type { Records } from "@/server/store/records";
-import { sumOf } from "@/server/store/sums";
+import { sumOf, totalOf } from "@/server/store/sums";
 import { type Invoice, invoices, outstandingAmount } from "./invoices";
-import { isOpenReport, paymentReports } from "./payments";
+import { isOpenReport, paymentReports, payments, unusedAdvance } from "./payments";
 
-type Due = { currency: CurrencyCode; amountMinor: number };
+type Sum = { currency: CurrencyCode; amountMinor: number };
 
-/** What a member can be asked for: all that they owe, less what they say they have paid, as long as nobody has decided on that. */
-export function duesToAskFor(records: Records, memberId: string, isKnown: (invoice: Invoice) => boolean = () => true): Due[] {
+/** What a member can be asked for: what they owe, less all that they have paid, or say they have, and that no invoice has taken yet. */
+export function duesToAskFor(records: Records, memberId: string, isKnown: (invoice: Invoice) => boolean = () => true): Sum[] {
   const reports = records.where(paymentReports, { memberId }).filter(isOpenReport);
+  const paid: Sum[] = [
+    ...reports.map(({ currency, amountMinor, confirmedAmountMinor }) => ({ currency, amountMinor: amountMinor - confirmedAmountMinor })),
+    ...records.where(payments, { memberId }).map((payment) => ({ currency: payment.currency, amountMinor: unusedAdvance(records, payment) })),
+  ];
   return [...Map.groupBy(records.where(invoices, { memberId }).filter(isKnown), ({ currency }) => currency)].flatMap(([currency, billed]) => {
     const owed = sumOf(billed, (invoice) => outstandingAmount(records, invoice));
-    const reported = reports.filter((report) => report.currency === currency);
-    const amountMinor = owed - sumOf(reported, (report) => report.amountMinor - report.confirmedAmountMinor);
+    const amountMinor = owed - totalOf(paid.filter((sum) => sum.currency === currency));
     return amountMinor > 0 ? { currency, amountMinor } : [];
   });
 }
