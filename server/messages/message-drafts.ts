@@ -3,11 +3,11 @@ import type { GymCall } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { members } from "@/server/records/members/member";
 import { membershipPeriods } from "@/server/records/members/membership-period";
+import { latestEnding } from "@/server/records/members/membership-summary";
 import { duesToAskFor } from "@/server/records/payments/dues";
 import { amountText } from "@/server/store/amount-text";
 import type { BusinessDate } from "@/server/store/business-dates";
 import { recordKind } from "@/server/store/record-kind";
-import type { Records } from "@/server/store/records";
 import { refuse } from "@/server/store/refusal";
 import { INVOICE_RIGHTS, PAYMENT_RIGHTS, whereHolds } from "@/server/team/finance-rights";
 import { MESSAGE_TEMPLATES, type MessageFacts } from "./message-templates";
@@ -27,7 +27,7 @@ export const messageDraftsFamily = family("messageDrafts", {
       const count = records.get(draftCounts, today)?.count ?? 0;
       if (count >= DRAFTS_A_DAY) refuse(429, "the daily limit of drafts is reached");
       records.put(draftCounts, { id: today, count: count + 1 });
-      const lastDay = lastValidDate(records, memberId);
+      const lastDay = latestEnding(records.where(membershipPeriods, { memberId }))?.lastValidDate ?? null;
       const written = lastDay && dayText(lastDay, language === "hi" ? "hi-IN" : "en-IN");
       const facts: MessageFacts = {
         name: member.displayName.split(/\s+/)[0] ?? member.displayName,
@@ -41,11 +41,6 @@ export const messageDraftsFamily = family("messageDrafts", {
     },
   },
 });
-
-function lastValidDate(records: Records, memberId: string): BusinessDate | null {
-  const dates = records.where(membershipPeriods, { memberId }).map((period) => period.lastValidDate);
-  return dates.sort().at(-1) ?? null;
-}
 
 function dayText(date: BusinessDate, locale: string): string {
   return new Intl.DateTimeFormat(locale, { day: "numeric", month: "long", year: "numeric", timeZone: "UTC" }).format(new Date(date));

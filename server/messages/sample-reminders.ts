@@ -2,7 +2,7 @@ import type { SampleGymSeed } from "@/server/calls/gym-seed";
 import { daysAgo } from "@/server/calls/sample-times";
 import { members } from "@/server/records/members/member";
 import { type MembershipPeriod, membershipPeriods } from "@/server/records/members/membership-period";
-import { messageConsents, type Reminder, reminderSettings, reminders } from "@/server/records/messages/reminders";
+import { isReachable, messageConsents, type Reminder, reminderSettings, reminders } from "@/server/records/messages/reminders";
 import { duesToAskFor } from "@/server/records/payments/dues";
 import { invoices } from "@/server/records/payments/invoices";
 import { addDays, type BusinessDate, businessDateAt } from "@/server/store/business-dates";
@@ -45,9 +45,4 @@ function endingMember({ records }: SampleGymSeed, date: BusinessDate): string | 
 function owingMember({ records }: SampleGymSeed, at: string): string | undefined {
   const billed = records.all(invoices).filter(({ memberId, issuedAt }) => issuedAt < at && isReachable(records, memberId));
   return (billed.findLast(({ memberId }) => duesToAskFor(records, memberId).length > 0) ?? billed.at(-1))?.memberId;
-}
-
-function isReachable(records: SampleGymSeed["records"], memberId: string): boolean {
-  const member = records.get(members, memberId);
-  return member?.status === "active" && member.phone !== null;
 }

@@ -2,7 +2,7 @@ import { isDeskStaff, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { type Member, members } from "@/server/records/members/member";
 import { membershipPeriods } from "@/server/records/members/membership-period";
-import { type MessageConsent, messageConsents, type Reminder, reminderSettings, reminders } from "@/server/records/messages/reminders";
+import { isReachable, type MessageConsent, messageConsents, type Reminder, reminderSettings, reminders } from "@/server/records/messages/reminders";
 import { duesToAskFor } from "@/server/records/payments/dues";
 import type { Records } from "@/server/store/records";
 
@@ -58,10 +58,9 @@ export const whatsappRemindersFamily = family("whatsappReminders", {
   },
 });
 
-/** Nobody is reminded who has left, has paid or has renewed since. */
+/** Nobody is reminded who can't be reached any more, or has paid or renewed since. */
 function isStillDue(records: Records, { memberId, kind, createdAt }: Reminder): boolean {
-  const member = records.get(members, memberId);
-  if (member?.status !== "active" || member.phone === null) return false;
+  if (!isReachable(records, memberId)) return false;
   if (kind === "payment_due") return duesToAskFor(records, memberId).length > 0;
   return records.where(membershipPeriods, { memberId }).every((period) => period.createdAt <= createdAt);
 }
