@@ -12,9 +12,10 @@ test.each([
   { covered: "by nothing yet", basis: "no_current_period", state: "unknown", allowed: false, tone: "danger", words: "No current period" },
   { covered: "by what the server has not looked up", basis: "not_evaluated", state: "unavailable", allowed: false, tone: "neutral", words: "Not evaluated" },
   { covered: "as far as the visit alone can tell", basis: "covered", tone: "success", words: "Covered by a current period" },
+  { covered: "in a way that the server has yet to tell", basis: "covered", state: "awaited", tone: "neutral", words: "Covered by a current period" },
   { covered: "at other branches", basis: "covered", state: "expired", allowed: false, warning, tone: "warning", words: "Outside plan coverage" },
 ] as const)("a visit that is covered $covered", ({ basis, tone, words, ...facts }) => {
   const { state, allowed = true, warning: branchWarning } = { state: undefined, warning: undefined, ...facts };
-  const sign = decideVisitSign({ admissionBasis: basis, branchWarning }, state && { state, allowed });
+  const sign = decideVisitSign({ admissionBasis: basis, branchWarning }, state === "awaited" ? state : state && { state, allowed });
   expect(sign).toMatchObject({ tone, words });
 });

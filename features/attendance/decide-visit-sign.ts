@@ -39,10 +39,11 @@ const FOOTINGS: Partial<Record<Entitlement["state"], string>> = {
 
 /**
  * How a recorded visit is covered, for whoever has no time to read. The entitlement knows more than the visit's basis, which
- * counts a member who owes as covered; outside the plan's branches it sees no membership at all.
+ * counts a member who owes as covered; outside the plan's branches it sees no membership at all. While it is awaited nothing looks settled.
  */
-export function decideVisitSign({ admissionBasis, branchWarning }: SignedVisit, entitlement?: Entitlement | null): VisitSign {
+export function decideVisitSign({ admissionBasis, branchWarning }: SignedVisit, entitlement?: Entitlement | "awaited" | null): VisitSign {
   if (branchWarning) return { ...LOOKS.elsewhere, words: "Outside plan coverage" };
+  if (entitlement === "awaited") return { ...LOOKS.unknown, words: admissionText(admissionBasis) };
   const footing = entitlement && FOOTINGS[entitlement.state];
   if (footing) return { ...LOOKS[entitlement.allowed ? (entitlement.state === "grace" ? "owing" : "covered") : "uncovered"], words: footing };
   const look = isCoveredBasis(admissionBasis) ? "covered" : admissionBasis === "no_current_period" ? "uncovered" : "unknown";

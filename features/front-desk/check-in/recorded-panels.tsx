@@ -32,7 +32,7 @@ export function SavedOnPhonePanel({ scope, requestKey, memberName, tappedAt }: S
 type RecordedVisitPanelProps = {
   visit: RecordedVisit;
   /** Null where the server could not say. */
-  entitlement: Entitlement | null;
+  entitlement: Entitlement | "awaited" | null;
   memberName: string;
   branches: readonly { id: string; name: string }[];
   onRecordAnother: () => void;

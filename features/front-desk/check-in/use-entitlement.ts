@@ -14,13 +14,14 @@ type EntitlementOf = {
 
 /**
  * On what footing the member enters the chosen branch. It is asked for while the visit is being recorded: its sign need not wait then, and
- * knows of a payment that was made while the form stood open. Null while nobody can say.
+ * knows of a payment that was made while the form stood open. Null where nobody can say.
  */
-export function useEntitlement({ businessId, memberId, branchId, isOpen }: EntitlementOf): Entitlement | null {
+export function useEntitlement({ businessId, memberId, branchId, isOpen }: EntitlementOf): Entitlement | "awaited" | null {
   const ask = async () =>
     !isOpen && branchId && !isLocalOptimisticId(memberId)
       ? readApiOutcome(async () => gymApi(businessId).accessGrants.entitlement({ memberId, branchId }))
       : null;
   const entitlement = useAnswer(ask, [businessId, memberId, branchId, isOpen], isUnanswered);
-  return entitlement.status === "ready" && entitlement.data?.ok ? entitlement.data.data : null;
+  if (entitlement.status !== "ready" || isUnanswered(entitlement.data)) return "awaited";
+  return entitlement.data?.ok ? entitlement.data.data : null;
 }
