@@ -64,10 +64,10 @@ export function noteChange(): void {
 }
 
 /**
- * Tells that a sync has ended, which says nothing of what it doesn't copy: a colleague may have changed that. What was asked for after
- * `since`, by the monotonic clock, is as new as the sync.
+ * Tells that the newest data are wanted, as by a sync, which says nothing of what it doesn't copy: a colleague may have changed that. What
+ * was asked for after `since`, by the monotonic clock, is new enough.
  */
-export function noteSynced(since: number): void {
+export function noteOutdated(since: number): void {
   tellListeners(since);
 }
 
@@ -101,7 +101,7 @@ export async function asOneSave<Answer>(work: (batch: SaveBatch) => Promise<Answ
   }
 }
 
-/** A listener that reads again gives the end of its read; only after a sync it hears `since` when (see `noteSynced`). The function that comes back removes it. */
+/** A listener that reads again gives the end of its read; only of a sync it hears `since` when (see `noteOutdated`). The function that comes back removes it. */
 export function subscribeSaves(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);

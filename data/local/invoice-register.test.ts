@@ -1,4 +1,4 @@
-import { noteSave, noteSynced, subscribeSaves } from "@/api/saves";
+import { noteOutdated, noteSave, subscribeSaves } from "@/api/saves";
 import { endStaffSession } from "@/api/session-epoch";
 import { readInvoiceRegister } from "./invoice-register";
 import { tellNews } from "./sync/sync-state";
@@ -13,7 +13,7 @@ test.each([
   { rule: "for a minute all share one answer", meanwhile: () => jest.advanceTimersByTime(59_999), asked: 1 },
   { rule: "after it the service is asked again", meanwhile: () => jest.advanceTimersByTime(60_000), asked: 2 },
   { rule: "nor does it outlive a save", meanwhile: () => noteSave(async () => undefined), asked: 2 },
-  { rule: "nor a sync, which copies no invoices", meanwhile: () => noteSynced(0), asked: 2 },
+  { rule: "nor a sync, which copies no invoices", meanwhile: () => noteOutdated(0), asked: 2 },
   { rule: "nor news of a colleague's", meanwhile: tellNews, asked: 2 },
   { rule: "nor the session", meanwhile: endStaffSession, asked: 2 },
 ])("$rule", async ({ rule, meanwhile, asked }) => {

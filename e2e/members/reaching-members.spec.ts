@@ -25,8 +25,9 @@ test("a member is invited and invited anew, and the screen never says more than 
   await expect(page.getByRole("alert").filter({ hasText: "Invitation sent." })).toBeVisible();
   expect((await trial.get<Invitation[]>("records?kind=memberInvitations")).filter(({ id }) => id === memberId)).toMatchObject([{ email: "rani@example.test" }]);
 
-  // Corrected on another phone.
+  // Corrected on another phone. The record is read anew also while the gym's copy can't be.
   await call("members.update", { memberId, email: "rani.paul@example.test" });
+  await trial.post("faults", { path: "staffSync.pull", kind: "status", status: 503, times: 1000 });
   await page.getByRole("button", { name: "Sync now" }).click();
   await expect(page.getByRole("link", { name: "Email rani.paul@example.test" })).toBeVisible();
   await expect(page.getByText("Invitation sent.")).toBeHidden();

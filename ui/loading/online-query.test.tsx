@@ -1,7 +1,7 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { NavigationContext } from "expo-router/react-navigation";
 import { type ComponentProps, useLayoutEffect } from "react";
-import { noteChange, noteSave, noteSynced } from "@/api/saves";
+import { noteChange, noteOutdated, noteSave } from "@/api/saves";
 import { type NetworkState, readNetworkState } from "@/platform/network/network-state";
 import { noteAnswer, noteNoAnswer } from "@/platform/network/silent-connection";
 import { useOnlineQuery } from "./online-query";
@@ -239,10 +239,10 @@ test("after a sync only that is read again which was asked for before it", async
   const { result } = await renderHook(() => useOnlineQuery(load, []));
   await answer(0, "old");
   const since = performance.now();
-  for (const _ of ["the sync", "another screen's"]) await act(async () => noteSynced(since));
+  for (const _ of ["the sync", "another screen's"]) await act(async () => noteOutdated(since));
   expect(load).toHaveBeenCalledTimes(2);
   await answer(1, "new");
-  await act(async () => noteSynced(since));
+  await act(async () => noteOutdated(since));
   expect([result.current.data, load.mock.calls.length]).toEqual(["new", 2]);
   clock.mockRestore();
 });

@@ -1,6 +1,7 @@
 import { useIsFocused, useRouter } from "expo-router";
 import { useEffect, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
+import { noteOutdated } from "@/api/saves";
 import { consumeDataResetLoss } from "@/data/local/scopes/scope-wipes";
 import { useOutboxCounts } from "@/data/outbox/use-outbox";
 import { loadFrontDesk } from "@/features/frame/load-screens";
@@ -37,6 +38,11 @@ export function LiveSyncHeader({ accountId, businessId, sync }: LiveSyncHeaderPr
   if (!accountId || !businessId) return null;
   // The list has this header too, and must not open itself once more.
   const openNeedsAttention = () => router.navigate({ pathname: "/staff/live/needs-attention", params: { businessId } });
+  const syncNow = () => {
+    // What stands below doesn't wait for the pull, which may take long or fail.
+    noteOutdated(performance.now());
+    sync.refresh();
+  };
   // Its place is kept, so that nothing below jumps when the bar appears.
   return (
     <View style={styles.place}>
@@ -46,7 +52,7 @@ export function LiveSyncHeader({ accountId, businessId, sync }: LiveSyncHeaderPr
         pending={counts?.pending}
         needsAttention={counts?.needsAttention}
         resetLoss={sync.resetLoss}
-        onSync={sync.refresh}
+        onSync={syncNow}
         syncing={sync.syncing}
         onNeedsAttention={counts && counts.needsAttention > 0 ? openNeedsAttention : undefined}
       />

@@ -1,4 +1,4 @@
-import { noteSynced, whenRead } from "@/api/saves";
+import { noteOutdated, whenRead } from "@/api/saves";
 import { endConfirmedSwitch } from "@/auth/selected-gym";
 import { hasSignedOut } from "@/auth/staff-session";
 import type { SnapshotStatus } from "@/data/local/readers";
@@ -91,7 +91,7 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
     if (resetLoss !== undefined) update({ resetLoss });
     if (RELOADS_SNAPSHOT.includes(status)) showSnapshot();
     if (status === "up-to-date" && askedAt !== null) {
-      noteSynced(askedAt);
+      noteOutdated(askedAt);
       askedAt = null;
     }
     void showEnd();
