@@ -256,7 +256,7 @@ test.each<{ rule: string; kind: OutboxKind; savedAt?: number; sentAt?: number; t
   { rule: "a check-in eight days old is not", kind: "checkIn", savedAt: -8 * DAY_MS, told: [TOO_OLD_CHECK_IN] },
   { rule: "a missed visit more than eight days old is not sent", kind: "missedVisit", sentAt: 8 * DAY_MS, told: [TOO_OLD_MISSED_VISIT] },
   { rule: "a check-out is not sent after the gym's midnight", kind: "checkOut", sentAt: DAY_MS, told: [ANOTHER_DAY] },
-  { rule: "money does not depend on the clock", kind: "cashReport", savedAt: 3 * DAY_MS, told: [] },
+  { rule: "money without a time does not depend on the clock", kind: "cashReport", savedAt: 3 * DAY_MS, told: [] },
 ])("$rule", async ({ kind, savedAt = 0, sentAt = 0, told }) => {
   const save = await desk.plan(kind);
   desk.phone.clockOffsetMs = savedAt;
