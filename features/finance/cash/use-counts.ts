@@ -4,10 +4,10 @@ import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { useDirectWrite } from "@/features/finance/kit/attempt/use-direct-write";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
+import { useEntriesOn } from "@/features/finance/kit/fields/use-entries";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 import type { CashSession } from "./cash-records";
 import { type CashContext, useCashWrite } from "./use-cash-write";
-import { useEntriesOn } from "./use-entries";
 
 export type CountPurpose = (typeof CASH_COUNT_PURPOSES)[number];
 
@@ -22,7 +22,7 @@ export function useCounts({ context, session: { id: sessionId, branch, currency,
   const abandoning = useDirectWrite("Abandon count", host);
   const failure = completing.failure ?? abandoning.failure;
   // What was counted for one purpose would else complete the next count, and a closing count closes the session.
-  const about = { newest: activeCount, subjectOf: (count: typeof activeCount) => count?.id, hasFailed: failure !== null };
+  const about = { newest: activeCount, subjectOf: (count: typeof activeCount) => count?.id, beginsAnew: failure !== null };
   const { facts: count, entries, change } = useEntriesOn({ amount: "", reason: "" }, about);
   const calls = () => requireBusinessApi(context.businessId).cashSessions;
 

@@ -1,9 +1,9 @@
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useEntries } from "@/features/finance/kit/fields/use-entries";
 import { useOnlineQuery } from "@/ui/loading/online-query";
 import { checkOpening, type NewSession, OPENING_SOURCES, type OpeningEntries } from "./opening-rules";
 import { type CashContext, useCashWrite } from "./use-cash-write";
-import { useEntries } from "./use-entries";
 
 const NOTHING_YET: OpeningEntries = { branchId: "", opening: "unspecified", amount: "", preset: OPENING_SOURCES[0], source: "" };
 

@@ -1,8 +1,8 @@
 import type { CashSession } from "@/features/finance/cash/cash-records";
 import { useCashStaff } from "@/features/finance/cash/use-cash-sessions";
 import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
-import { useEntries } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { useEntries } from "@/features/finance/kit/fields/use-entries";
 import { betweenSessionChangeCandidates, type ChangeEntries, checkChange, type NewChange } from "./between-session-changes";
 
 const NOTHING_YET: ChangeEntries = {

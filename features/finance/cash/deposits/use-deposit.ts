@@ -1,7 +1,7 @@
 import type { CashDeposit } from "@/features/finance/cash/cash-records";
 import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
-import { useEntriesOn } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { useEntriesOn } from "@/features/finance/kit/fields/use-entries";
 import {
   checkCredit,
   checkCreditCorrection,
@@ -47,8 +47,8 @@ export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
 
   const writes = { verifying, losing, reclassifying, correcting };
   // The reason for a correction is that of one bank credit, and never retires the next.
-  const hasFailed = Object.values(writes).some(({ form }) => form.beginsAnew);
-  const { facts: begun, entries, change } = useEntriesOn(NOTHING_YET, { newest: deposit, hasFailed });
+  const beginsAnew = Object.values(writes).some(({ form }) => form.beginsAnew);
+  const { facts: begun, entries, change } = useEntriesOn(NOTHING_YET, { newest: deposit, beginsAnew });
   const tellAll = (news: "startNew" | "noteEntry") => () => {
     for (const { form } of Object.values(writes)) form[news]();
   };

@@ -1,9 +1,9 @@
 import type { CashCalls, CashHandover } from "@/features/finance/cash/cash-records";
 import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
-import { useEntriesOn } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
 import { useDirectWrite } from "@/features/finance/kit/attempt/use-direct-write";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
+import { useEntriesOn } from "@/features/finance/kit/fields/use-entries";
 import { checkAcknowledgement, checkReasoned, type HandoverAction, handoverRow, rightsOfForm, sideToAcknowledge } from "./handover-rules";
 
 type UseHandover = { context: CashContext; handover: CashHandover; currency: string; host: FormHost };
@@ -15,7 +15,7 @@ export function useHandover({ context, handover, currency, host }: UseHandover) 
     sendAction(api, handoverId, action),
   );
   // The owner may acknowledge both sides: what was counted for one never goes to the other, once a colleague has acknowledged.
-  const about = { newest: handover.permissions, subjectOf: sideToAcknowledge, hasFailed: acting.form.beginsAnew };
+  const about = { newest: handover.permissions, subjectOf: sideToAcknowledge, beginsAnew: acting.form.beginsAnew };
   const { facts: begun, entries, change } = useEntriesOn({ amount: "", reason: "" }, about);
   const permissions = rightsOfForm(begun, handover.permissions);
   const finalizing = useDirectWrite("Finalize handover", host);

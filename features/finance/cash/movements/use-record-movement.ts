@@ -1,7 +1,7 @@
 import type { CashMovement, CashSession } from "@/features/finance/cash/cash-records";
 import { type CashContext, useCashWrite } from "@/features/finance/cash/use-cash-write";
-import { useEntries } from "@/features/finance/cash/use-entries";
 import type { FormHost } from "@/features/finance/kit/attempt/attempt-form";
+import { useEntries } from "@/features/finance/kit/fields/use-entries";
 import { checkMovement, eligibleOriginals, type MovementEntries, type NewMovement, offeredMovementKinds } from "./movement-rules";
 
 const NOTHING_YET: MovementEntries = { kind: "expense", amount: "", description: "", payee: "", originalId: "" };
