@@ -126,7 +126,10 @@ test.each([
   {
     rule: "a mistyped year is put right in a new report",
     save: { kind: "cashReport", lastError: "Money cannot be dated in the future." },
-    shows: ["Money cannot be dated in the future.", "Fix the phone’s date and time if they are wrong. Then discard, and record the payment again with the right date."],
+    shows: [
+      "Money cannot be dated in the future.",
+      "Fix the phone’s date and time if they are wrong. Then discard, and record the payment again with the right date.",
+    ],
   },
   {
     rule: "before a visit is recorded a second time, staff look whether the first one is there",
