@@ -47,13 +47,13 @@ export function MemberPeriodInvoiceSection({ memberId, memberStatus, role, perio
           <PeriodInvoiceBlock period={period} isArchived={isArchived} invoicing={invoicing} isFirst={index === 0} />
           {told?.periodId === period.id ? (
             <Revealed news={told.text}>
-              {told.isOpen ? freshening : null}
+              {told.invoice === "unknown" ? freshening : null}
               <StatusLine message={told.text} />
             </Revealed>
           ) : null}
         </Fragment>
       ))}
-      {told?.isOpen ? null : freshening}
+      {told?.invoice === "unknown" ? null : freshening}
       {isDenied ? (
         <>
           <ThemedText kind="label" tone="warning">

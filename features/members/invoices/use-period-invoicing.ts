@@ -30,10 +30,12 @@ type PeriodInvoicingInput = {
 };
 
 /**
- * What became of a period's invoice. `isOpen` leaves the outcome to the next good list, which takes its place. `isMissing`: as far as
- * anybody knows there is none.
+ * What became of a period's invoice, as far as anybody knows:
+ * - there: the text tells of it, until somebody voids it
+ * - missing: there is none
+ * - unknown: the next good list tells, and takes the place of the text
  */
-type Notice = { periodId: string; text: string; isOpen: boolean; isMissing: boolean };
+type Notice = { periodId: string; text: string; invoice: "there" | "missing" | "unknown" };
 
 type IssueEnd = Notice & { kind?: FailureKind };
 
@@ -63,7 +65,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
   if (review && reviewed && !isIssuing && !(reviewed.id === review.invoiceId && isReplaceable(reviewed))) {
     // A colleague was quicker: the sheet has nothing left to offer.
     setReview(null);
-    setNotice({ periodId: review.periodId, text: activeInvoiceCopy, isOpen: false, isMissing: false });
+    setNotice({ periodId: review.periodId, text: activeInvoiceCopy, invoice: "there" });
   }
 
   const startReason = (periodId: string) => {
@@ -98,7 +100,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       const { kind, ...end } = await send(request, intentId);
       setNotice(end);
       setIssuingPeriodId(null);
-      return end.isMissing ? { message: end.text, kind } : null;
+      return kind && end.invoice !== "there" ? { message: end.text, kind } : null;
     });
   };
 
@@ -115,7 +117,7 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       await whenRead();
       const isReplacement = replacesInvoiceId !== undefined;
       const text = issuedCopy({ reference: invoice.invoiceReference, replayed, isReplacement, isRefreshed });
-      return { periodId, text, isOpen: !isRefreshed, isMissing: false };
+      return { periodId, text, invoice: isRefreshed ? "there" : "unknown" };
     } catch (error) {
       if (isDefinitiveEndedPeriodRejection(error)) {
         clearFrozenInvoiceIssueIntent(intentId);
@@ -126,14 +128,14 @@ export function usePeriodInvoicing({ accountId, businessId, isOwner, isArchived,
       const refreshed = await register.refresh(periodId);
       const isThere = refreshed !== null && isIssueSettled(refreshed.newest, replacesInvoiceId);
       if (isThere) clearFrozenInvoiceIssueIntent(intentId);
-      return { periodId, text: issueFailedCopy(error, refreshed), isOpen: refreshed === null, isMissing: !isThere, kind: readFailure(error).kind };
+      const known = refreshed === null ? "unknown" : isThere ? "there" : "missing";
+      return { periodId, text: issueFailedCopy(error, refreshed), invoice: known, kind: readFailure(error).kind };
     }
   };
 
-  const isOver = (told: Notice) => {
-    if (told.isOpen) return !register.isStale;
-    // The invoice that it tells of was voided since.
-    return !told.isMissing && invoicesOfPeriod(register.invoices, told.periodId)[0]?.status === "voided";
+  const isOver = ({ periodId, invoice }: Notice) => {
+    if (invoice === "unknown") return !register.isStale;
+    return invoice === "there" && invoicesOfPeriod(register.invoices, periodId)[0]?.status === "voided";
   };
 
   return {
