@@ -78,9 +78,13 @@ test("what was paid on a bill or applied to it settles it anew whenever its amou
   const { bills, credits } = owner.supplierFinance;
   const { id: billId, ...awaited } = await bill(null);
   expect(awaited).toMatchObject({ status: "awaiting_bill", effectiveAmountMinor: null, outstandingAmountMinor: null });
+  // Until its amount is known, all that was paid on it counts for it.
   const { payoutId, remainingCreditMinor } = await pay(billId, 300);
-  expect(remainingCreditMinor).toBe(300);
+  expect(remainingCreditMinor).toBe(0);
+  expect(await rowOf(billId)).toMatchObject({ status: "awaiting_bill", paidAmountMinor: 300, outstandingAmountMinor: null });
   const { payoutId: advanceId } = await pay(null, 500);
+  const early = credits.apply({ sourcePayoutId: advanceId, billId, amountMinor: 400, currency: "INR", ...key() });
+  await expect(early).rejects.toMatchObject({ status: 400, data: { error: "The amount of this bill is not known yet." } });
   const enter = (amountMinor: number) => bills.enterAmount({ billId, amountMinor, currency: "INR", evidenceReference: null, reason: "Typing error", ...key() });
   const adjust = (previousAmountMinor: number, revisedAmountMinor: number | null) => {
     const outcome = revisedAmountMinor === null ? "cancellation" : "reduction";

@@ -55,13 +55,14 @@ export const supplierPayoutProcedures: SupplierProcedures["payouts"] = {
       const currency = bill?.currency ?? gym.currency;
       if (input.currency !== currency) refuse(400, `This payout must be in ${currency}.`);
       const owed = bill && billAmounts(records, bill).outstanding;
-      if (owed === 0) refuse(400, "Nothing is owed on this bill. Record what was paid beyond it without a linked bill.");
+      if (owed === 0)
+        refuse(400, "Nothing is owed on this bill: this payout may be recorded already. Record only what was paid beyond the bill without a linked bill.");
       checkCashMovement(records, input, "outflow");
-      // What a bill does not take, also one whose amount is not known yet, stays with the supplier as credit.
+      // What a bill does not take stays with the supplier as credit. One whose amount is not known yet takes all of it until then.
       const payout = records.put(supplierPayouts, {
         ...input,
         id: crypto.randomUUID(),
-        settledMinor: Math.min(input.amountMinor, owed ?? 0),
+        settledMinor: bill ? Math.min(input.amountMinor, owed ?? input.amountMinor) : 0,
         verifiedByAssignmentId: assignment.id,
         recordedAt: now,
       });
@@ -93,7 +94,9 @@ export const supplierCreditProcedures: SupplierProcedures["credits"] = {
       if (bill.supplierId !== payout.supplierId) refuse(400, "Credit can only be applied to a bill of the same supplier.");
       if (currency !== payout.currency || currency !== bill.currency) refuse(400, "The credit and the bill must be in the same currency.");
       checkRemaining(records, payout, amountMinor);
-      if (amountMinor > (billAmounts(records, bill).outstanding ?? 0)) refuse(400, "The amount is higher than what this bill still owes.");
+      const { outstanding } = billAmounts(records, bill);
+      if (outstanding === null) refuse(400, "The amount of this bill is not known yet.");
+      if (amountMinor > outstanding) refuse(400, "The amount is higher than what this bill still owes.");
       const application = records.put(supplierCreditApplications, {
         id: crypto.randomUUID(),
         sourcePayoutId,
