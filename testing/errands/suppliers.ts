@@ -100,5 +100,5 @@ function actionsOf(worker: Worker, bill: SupplierBill) {
 
 export function sectionOf({ context }: Worker, host: FormHost): SupplierSection {
   const sheets = { openSheet: null, open: () => undefined, close: () => undefined };
-  return { context, currency: "INR", timeZone: "Asia/Kolkata", ...sheets, hostOf: () => host, amendBills: () => undefined };
+  return { context, currency: "INR", timeZone: "Asia/Kolkata", branchName: () => undefined, ...sheets, hostOf: () => host, amendBills: () => undefined };
 }

@@ -1,11 +1,10 @@
 import type { CashSession } from "@/features/finance/cash/cash-records";
-import { moneyMethodLabel } from "@/features/finance/kit/money-words";
+import { movementChoices } from "@/features/finance/cash/movements/movement-rules";
 import { QueryPanel } from "@/features/finance/kit/records/query-panel";
 import { Choices } from "@/ui/forms/choices";
 import { formatDayOf } from "@/ui/text/display-dates";
-import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
-import { type Drawer, movementsToLink } from "./use-drawer";
+import type { Drawer } from "./use-drawer";
 import type { MoneyDraft } from "./verified-money";
 
 type DrawerMovementProps = { draft: MoneyDraft; change: (change: Partial<MoneyDraft>) => void; drawer: Drawer };
@@ -39,10 +38,7 @@ export function DrawerMovement({ draft, change, drawer: { direction, branchId, s
               ground="panel"
               name="Cash movement"
               empty={`No ${direction} movement to link yet.`}
-              options={movementsToLink(all, direction).map(({ id, kind, amountMinor, currency }) => ({
-                value: id,
-                label: `${moneyMethodLabel(kind)} · ${formatMinorCurrency(amountMinor, currency)}`,
-              }))}
+              options={movementChoices(all)}
               selected={draft.cashMovementId}
               onSelect={(cashMovementId) => change({ cashMovementId })}
             />

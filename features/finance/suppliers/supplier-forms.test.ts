@@ -1,11 +1,15 @@
+import type { CashMovement } from "@/features/finance/cash/cash-records";
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { NEW_BILL_ACTION, prepareAdjustment, prepareBilledAmount, prepareDispute, prepareResolution } from "@/features/finance/suppliers/bills/bill-actions";
+import { billChoices } from "@/features/finance/suppliers/bills/bill-choices";
 import { NEW_BILL, prepareBill } from "@/features/finance/suppliers/bills/bill-record";
 import { claimBranches, NEW_CLAIM, prepareClaim } from "@/features/finance/suppliers/claims/claim-record";
 import { NEW_REIMBURSEMENT, prepareReimbursement } from "@/features/finance/suppliers/claims/reimbursement";
 import { NEW_CREDIT_ACTION, prepareCreditApplication, prepareWriteOff } from "@/features/finance/suppliers/payouts/credit-actions";
 import { NEW_RETURN, prepareReturn } from "@/features/finance/suppliers/payouts/credit-return";
 import { changePayout, NEW_PAYOUT, preparePayout } from "@/features/finance/suppliers/payouts/payout-record";
+import type { SupplierBill } from "@/features/finance/suppliers/supplier-records";
+import { movementsToLink } from "@/features/finance/suppliers/use-drawer";
 import { setGymTimeZone } from "@/ui/text/gym-time-zone";
 
 const proven = { dateText: "2026-11-19", timeText: "14:30", evidenceReference: " Line 4 ", accountReference: "Main", externalReference: "TX1" };
@@ -83,4 +87,49 @@ test("own claims are offered only at active branches that the right covers", () 
   const branches = [{ id: "a" }, { id: "b" }];
   expect(claimBranches(branches, { selfClaimAllBranches: false, selfClaimBranchIds: ["b", "closed"] })).toEqual([{ id: "b" }]);
   expect(claimBranches(branches, { selfClaimAllBranches: true, selfClaimBranchIds: [] })).toEqual(branches);
+});
+
+test("a bill is offered with what was paid on it, and with its branch where another one reads the same", () => {
+  const bill = (id: string, paidAmountMinor: number, part: Partial<SupplierBill> = {}) =>
+    ({
+      ...billIn("INR"),
+      id,
+      branchId: id,
+      paidAmountMinor,
+      appliedAmountMinor: 0,
+      outstandingAmountMinor: 9000 - paidAmountMinor,
+      dueOn: null,
+      ...part,
+    }) as SupplierBill;
+  const awaited = { effectiveAmountMinor: null, outstandingAmountMinor: null };
+  const bills = [bill("a", 9000), bill("b", 0), bill("c", 0), bill("d", 4000), bill("e", 4000, awaited)];
+  const choices = billChoices(
+    bills,
+    () => "Water",
+    (branchId) => `Branch ${branchId}`,
+  );
+  expect(choices.map(({ label, disabled }) => [label, disabled])).toEqual([
+    ["Water · ₹90.00 · Branch b", false],
+    ["Water · ₹90.00 · Branch c", false],
+    ["Water · ₹90.00 · ₹40.00 paid", false],
+    ["Water · amount unknown · ₹40.00 paid", false],
+    ["Water · ₹90.00 · ₹90.00 paid", true],
+  ]);
+});
+
+test("a payment is linked to what is left of cash that moved its way", () => {
+  const movement = (id: string, part: Partial<CashMovement> = {}) =>
+    ({ id, kind: "expense", direction: "outflow", amountMinor: 700, effectiveAmountMinor: 700, returnedAmountMinor: 0, ...part }) as CashMovement;
+  const movements = [
+    movement("whole"),
+    movement("partly returned", { returnedAmountMinor: 300 }),
+    movement("returned", { returnedAmountMinor: 700 }),
+    movement("recording error", { effectiveAmountMinor: 0 }),
+    movement("for the bank", { kind: "deposit_removal" }),
+    movement("inflow", { kind: "manual_inflow", direction: "inflow" }),
+  ];
+  expect(movementsToLink(movements, "outflow").map(({ id, amountMinor }) => [id, amountMinor])).toEqual([
+    ["whole", 700],
+    ["partly returned", 400],
+  ]);
 });

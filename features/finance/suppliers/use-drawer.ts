@@ -10,7 +10,7 @@ export type Drawer = {
   /** Undefined while no branch is chosen: then those of all are there. */
   branchId: string | undefined;
   sessions: OnlineQueryState<readonly CashSession[]>;
-  /** Of the chosen session. */
+  /** Of the chosen session: those that may have been the payment. */
   movements: OnlineQueryState<readonly CashMovement[]>;
 };
 
@@ -20,13 +20,16 @@ export function useDrawer(businessId: string, { method, cashSessionId }: MoneyDr
   const cash = () => requireBusinessApi(businessId).cashSessions;
   const sessions = useOnlineQuery(async () => (isCash ? (await cash().list()).sessions : []), [businessId, isCash]);
   const movements = useOnlineQuery(
-    async () => (isCash && cashSessionId ? (await cash().detail({ sessionId: cashSessionId })).movements : []),
-    [businessId, isCash, cashSessionId],
+    async () => (isCash && cashSessionId ? movementsToLink((await cash().detail({ sessionId: cashSessionId })).movements, place.direction) : []),
+    [businessId, isCash, cashSessionId, place.direction],
   );
   return { ...place, sessions, movements };
 }
 
-/** Cash on its way to the bank or back pays nobody. */
+/** Each with what is left of it. Cash on its way to the bank or back pays nobody, nor does a recording error or what came back. */
 export function movementsToLink(movements: readonly CashMovement[], direction: CashDirection): CashMovement[] {
-  return movements.filter((movement) => movement.direction === direction && !movement.kind.startsWith("deposit_"));
+  return movements
+    .filter((movement) => movement.direction === direction && !movement.kind.startsWith("deposit_"))
+    .map((movement) => ({ ...movement, amountMinor: movement.effectiveAmountMinor - movement.returnedAmountMinor }))
+    .filter(({ amountMinor }) => amountMinor > 0);
 }

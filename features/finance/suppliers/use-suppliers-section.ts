@@ -6,7 +6,7 @@ import { useOpenRecord } from "@/features/finance/kit/records/use-open-record";
 import type { AmendableQuery } from "@/ui/loading/online-query";
 import type { Supplier, SupplierBill, SupplierBills, SupplierPermissions } from "./supplier-records";
 import type { SupplierTab } from "./supplier-tables";
-import { useSupplierList } from "./use-supplier-lists";
+import { useAllBranches, useSupplierList } from "./use-supplier-lists";
 
 /** What the screen hands every part of the section. */
 export type SupplierSection = {
@@ -14,6 +14,8 @@ export type SupplierSection = {
   /** The gym's, for new records. */
   currency: string;
   timeZone: string | null;
+  /** Also that of a closed one; undefined while the branches are not read. */
+  branchName: (branchId: string | undefined) => string | undefined;
   /** One sheet at a time; that of a bill has the bill's id. */
   openSheet: string | null;
   open: (sheet: string) => void;
@@ -38,7 +40,9 @@ export function useSuppliersSection(context: FinanceSectionContext) {
   const { currency, timezone } = useBusinessProfileInfo(businessId);
   const bills = useSupplierList(businessId, (api) => api.bills.list());
   const suppliers = useSupplierList(businessId, async (api) => (await api.suppliers.list()).suppliers);
-  const section: SupplierSection = { context, currency, timeZone: timezone, openSheet: openId, open, close, hostOf, amendBills: bills.amend };
+  const branches = useAllBranches(businessId);
+  const branchName = (branchId: string | undefined) => branches.data?.find(({ id }) => id === branchId)?.name;
+  const section: SupplierSection = { context, currency, timeZone: timezone, branchName, openSheet: openId, open, close, hostOf, amendBills: bills.amend };
   const chooseTab = (chosen: SupplierTab) => {
     close();
     setTab(chosen);

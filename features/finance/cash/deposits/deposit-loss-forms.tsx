@@ -35,9 +35,11 @@ export function DepositLossForm({ deposit, branch, entries, change, write }: Dep
 /** Late evidence turns a chosen discrepancy into what it really was, once somebody approves. */
 export function ReclassificationForm({ deposit, branch, entries, change, write }: DepositFormProps<"reclassifying">) {
   const { discrepancyId } = entries;
-  const discrepancies = deposit.discrepancies.map(({ id, amountMinor, reason }) => ({
+  const discrepancies = deposit.discrepancies.map(({ id, amountMinor, reason, reclassification }) => ({
     value: id,
     label: `${formatMinorCurrency(amountMinor, deposit.currency)} · ${reason.slice(0, 24)}`,
+    // It is none any more.
+    disabled: reclassification !== null,
   }));
   const choose = (id: string) => change({ discrepancyId: id === discrepancyId ? "" : id });
   const chips = <Choices ground="panel" name="Discrepancy to reclassify" options={discrepancies} selected={discrepancyId} onSelect={choose} />;

@@ -6,9 +6,8 @@ import { FinanceField } from "@/features/finance/kit/fields/finance-field";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
 import { Panel } from "@/ui/blocks/panel";
 import { Choices } from "@/ui/forms/choices";
-import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
-import { isReturn } from "./movement-rules";
+import { isReturn, movementChoices } from "./movement-rules";
 import { useRecordMovement } from "./use-record-movement";
 
 type MovementFormProps = FormHost & { context: CashContext; session: CashSession; movements: readonly CashMovement[] };
@@ -23,10 +22,7 @@ export function MovementForm({ context, session, movements, ...host }: MovementF
     );
   }
   const options = kinds.map((kind) => ({ value: kind, label: moneyMethodLabel(kind) }));
-  const outflows = originals.map(({ id, kind, amountMinor, currency }) => ({
-    value: id,
-    label: `${moneyMethodLabel(kind)} · ${formatMinorCurrency(amountMinor, currency)}`,
-  }));
+  const outflows = movementChoices(originals);
   const sum = { amount: entries.amount, currency: session.currency, branch: session.branch.name };
   return (
     <AttemptForm {...movement} action="Movement" button={<SendButton label="Record movement" sum={sum} onPress={record} />}>

@@ -4,6 +4,7 @@ import type { CashDeposit, CashMovement, CashSessionRights } from "@/features/fi
 import type { PreparedWrite } from "@/features/finance/kit/attempt/attempt-form";
 import { parseRupeesToMinor } from "@/features/finance/kit/fields/parse-rupees";
 import { moneyMethodLabel } from "@/features/finance/kit/money-words";
+import { tellApart } from "@/features/finance/kit/records/tell-apart";
 import { formatMinorCurrency } from "@/ui/text/money-format";
 
 export type MovementEntries = { kind: CashMovementKind; amount: string; description: string; payee: string; originalId: string };
@@ -27,6 +28,13 @@ export function isReturn(kind: CashMovementKind): boolean {
 /** The outflows that a return of this kind may name; how much is left of them is the server's to know. */
 export function eligibleOriginals(kind: CashMovementKind, movements: readonly CashMovement[]): CashMovement[] {
   return movements.filter((movement) => movement.kind === RETURNED_MOVEMENT_KINDS[kind]);
+}
+
+/** To choose one of them; two of the same kind and amount are told apart by what they were for. */
+export function movementChoices(movements: readonly CashMovement[]): { value: string; label: string }[] {
+  const nameOf = ({ kind, amountMinor, currency }: CashMovement) => `${moneyMethodLabel(kind)} · ${formatMinorCurrency(amountMinor, currency)}`;
+  const labelOf = tellApart(movements, nameOf, ({ description }) => description);
+  return movements.map((movement) => ({ value: movement.id, label: labelOf(movement) }));
 }
 
 export function checkMovement(entries: MovementEntries, currency: string, movements: readonly CashMovement[]): PreparedWrite<NewMovement> {

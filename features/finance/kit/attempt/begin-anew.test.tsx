@@ -22,7 +22,8 @@ jest.mock("@/features/finance/kit/business-api", () => ({
 jest.mock("@/platform/network/network-state", () => ({ readNetworkState: async () => ({}), subscribeNetworkState: () => () => {} }));
 
 const context = { accountId: "account", businessId: "gym", role: "owner" } as FinanceSectionContext;
-const section = { context, openSheet: "bill" } as SupplierSection;
+const told: Partial<SupplierSection> = { context, openSheet: "bill", branchName: () => undefined };
+const section = told as SupplierSection;
 
 type Shown = { id: string; currency: string; status: string };
 const stateOf = (status: string): Shown => ({ id: "record", currency: "INR", status });

@@ -2,7 +2,6 @@ import { useState } from "react";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import type { SupplierBill } from "@/features/finance/suppliers/supplier-records";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
-import { useAllBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { useHeld } from "@/ui/forms/use-held";
 import { useOnlineQuery } from "@/ui/loading/online-query";
@@ -35,7 +34,6 @@ export function useBillActions(section: SupplierSection, newest: SupplierBill) {
   // Each choice of a panel reads the history anew.
   const [{ panel, choices }, setPanel] = useState<{ panel: BillActionPanel; choices: number }>({ panel: "amount", choices: 0 });
   const history = useOnlineQuery(() => requireBusinessApi(businessId).supplierFinance.bills.history({ billId }), [businessId, billId, choices]);
-  const branches = useAllBranches(businessId);
   const { submit, ...form } = useSupplierForm<BillActionDraft, BillActionPayload>({
     section,
     sheet: billId,
@@ -59,7 +57,7 @@ export function useBillActions(section: SupplierSection, newest: SupplierBill) {
   return {
     ...form,
     bill,
-    branchName: branches.data?.find(({ id }) => id === bill.branchId)?.name,
+    branchName: section.branchName(bill.branchId),
     panel,
     choosePanel: (chosen: BillActionPanel) => setPanel((last) => ({ panel: chosen, choices: last.choices + 1 })),
     history,

@@ -1,5 +1,6 @@
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
+import { tellApart } from "@/features/finance/kit/records/tell-apart";
 import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { PaidBackFields } from "@/features/finance/suppliers/verified-money-fields";
@@ -12,6 +13,9 @@ import { useReimbursement } from "./use-reimbursement";
 /** Pays staff back what they spent for the gym. */
 export function ReimburseForm({ section, claims }: { section: SupplierSection; claims: readonly ExpenseClaim[] }) {
   const { draft, change, owed, chosen, drawer, sum, frame, record } = useReimbursement(section, claims);
+  const nameOf = ({ outstandingAmountMinor, currency, incurredOn }: ExpenseClaim) =>
+    `${formatMinorCurrency(outstandingAmountMinor, currency)} · ${formatDay(incurredOn)}`;
+  const labelOf = tellApart(owed, nameOf, ({ description }) => description);
   return (
     <AttemptForm action="Reimburse" {...frame} button={<SendButton label="Record reimbursement" sum={sum} onPress={record} />}>
       {owed.length === 0 ? (
@@ -20,10 +24,7 @@ export function ReimburseForm({ section, claims }: { section: SupplierSection; c
         <Choices
           ground="panel"
           name="Expense claim"
-          options={owed.map(({ id, outstandingAmountMinor, currency, incurredOn }) => ({
-            value: id,
-            label: `${formatMinorCurrency(outstandingAmountMinor, currency)} · ${formatDay(incurredOn)}`,
-          }))}
+          options={owed.map((claim) => ({ value: claim.id, label: labelOf(claim) }))}
           selected={draft.claimId}
           onSelect={(claimId) => change({ claimId })}
         />

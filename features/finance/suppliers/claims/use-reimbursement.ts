@@ -1,7 +1,6 @@
 import type { ExpenseClaim } from "@/features/finance/suppliers/supplier-records";
 import { useDrawer } from "@/features/finance/suppliers/use-drawer";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
-import { useAllBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { changeMoney } from "@/features/finance/suppliers/verified-money";
 import { type ClaimReimbursementPayload, claimsToReimburse, NEW_REIMBURSEMENT, prepareReimbursement, type ReimbursementDraft } from "./reimbursement";
@@ -19,7 +18,6 @@ export function useReimbursement(section: SupplierSection, claims: readonly Expe
     send: (api, body) => api.claims.reimburse(body),
   });
   const { draft } = form;
-  const branches = useAllBranches(section.context.businessId);
   const chosen = claims.find(({ id }) => id === draft.claimId);
   const drawer = useDrawer(section.context.businessId, draft, { direction: "outflow", branchId: chosen?.branchId });
   return {
@@ -30,7 +28,7 @@ export function useReimbursement(section: SupplierSection, claims: readonly Expe
     sum: {
       amount: draft.amount,
       currency: chosen?.currency ?? section.currency,
-      branch: branches.data?.find(({ id }) => id === chosen?.branchId)?.name,
+      branch: section.branchName(chosen?.branchId),
     },
     record: () => submit(prepareReimbursement(draft, { claims, movements: drawer.movements.data })),
   };

@@ -1,9 +1,7 @@
 import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { MoneyButton } from "@/features/finance/kit/attempt/send-button";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
-import { billChoices } from "@/features/finance/suppliers/bills/bill-choices";
 import type { SupplierPayout, SupplierPermissions } from "@/features/finance/suppliers/supplier-records";
-import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { Choices } from "@/ui/forms/choices";
 import { Note } from "@/ui/text/note";
 import { creditSource } from "./credit-actions";
@@ -14,7 +12,8 @@ type CreditActionFormProps = { action: CreditAction; payouts: readonly SupplierP
 /** Uses up what is left of a payout. Both ways take the one amount, each in its own currency. */
 export function CreditActionForm({ action, payouts, permissions }: CreditActionFormProps) {
   const { draft, change, bills, sums, frame, apply, writeOff } = action;
-  const sources = payouts.map(creditSource);
+  const hasNoneLeft = ({ remainingCreditMinor }: SupplierPayout) => Number(remainingCreditMinor === 0);
+  const sources = [...payouts].sort((a, b) => hasNoneLeft(a) - hasNoneLeft(b)).map(creditSource);
   return (
     <AttemptForm action="Credit action" {...frame} button={null}>
       <Note text="Apply remaining credit to a later bill, or write it off." />
@@ -33,7 +32,7 @@ export function CreditActionForm({ action, payouts, permissions }: CreditActionF
           name="Target bill"
           sideways
           empty="No supplier bills."
-          options={billChoices(bills, ({ supplier, category }) => `${supplier.name} · ${categoryLabel(category)}`)}
+          options={bills}
           selected={draft.billId}
           onSelect={(billId) => change({ billId })}
         />

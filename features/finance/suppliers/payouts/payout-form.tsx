@@ -2,28 +2,26 @@ import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { BranchField } from "@/features/finance/kit/fields/branch-field";
 import { FinanceField } from "@/features/finance/kit/fields/finance-field";
-import { billChoices } from "@/features/finance/suppliers/bills/bill-choices";
 import { SupplierChoice } from "@/features/finance/suppliers/supplier-choice";
-import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { VerifiedMoneyFields } from "@/features/finance/suppliers/verified-money-fields";
 import { Choices } from "@/ui/forms/choices";
 import { Note } from "@/ui/text/note";
 import type { PayoutEntry } from "./use-payout";
 
 export function PayoutForm({ entry }: { entry: PayoutEntry }) {
-  const { draft, change, suppliers, billsOfSupplier, branches, currency, drawer, frame, record } = entry;
+  const { draft, change, suppliers, bills, branches, currency, drawer, frame, record } = entry;
   const sum = { amount: draft.amount, currency, branch: branches.data?.find(({ id }) => id === draft.branchId)?.name };
   return (
     <AttemptForm action="Record payout" {...frame} button={<SendButton label="Record verified payout" sum={sum} onPress={record} />}>
       <Note text="Only a verified payout becomes spending." />
       <SupplierChoice suppliers={suppliers} selectedId={draft.supplierId} onSelect={(supplierId) => change({ supplierId })} />
       <BranchField branches={branches} selectedId={draft.branchId} onSelect={(branchId) => change({ branchId })} />
-      {billsOfSupplier.length > 0 ? (
+      {bills.length > 0 ? (
         <Choices
           ground="panel"
           name="Linked bill"
           sideways
-          options={[{ value: "", label: "No linked bill" }, ...billChoices(billsOfSupplier, ({ category }) => categoryLabel(category))]}
+          options={[{ value: "", label: "No linked bill" }, ...bills]}
           selected={draft.billId ?? ""}
           onSelect={(billId) => change({ billId: billId || null })}
         />

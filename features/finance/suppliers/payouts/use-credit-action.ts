@@ -1,5 +1,6 @@
+import { billChoices } from "@/features/finance/suppliers/bills/bill-choices";
+import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
-import { useAllBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierTabProps } from "@/features/finance/suppliers/use-suppliers-section";
 import { type CreditDraft, NEW_CREDIT_ACTION, prepareCreditApplication, prepareWriteOff, type SupplierCreditPayload, sendCreditAction } from "./credit-actions";
 
@@ -18,15 +19,14 @@ export function useCreditAction({ section, bills }: Pick<SupplierTabProps, "sect
   const { draft } = form;
   const { source, billId, amount } = draft;
   const bill = bills.find(({ id }) => id === billId);
-  const branches = useAllBranches(section.context.businessId);
   const sumOf = (settled: { currency: string; branchId: string } | null | undefined) => ({
     amount,
     currency: settled?.currency ?? section.currency,
-    branch: branches.data?.find(({ id }) => id === settled?.branchId)?.name,
+    branch: section.branchName(settled?.branchId),
   });
   return {
     ...form,
-    bills,
+    bills: billChoices(bills, ({ supplier, category }) => `${supplier.name} · ${categoryLabel(category)}`, section.branchName),
     /** What each button sends: one amount, in the currency and at the branch of the bill or of the credit. */
     sums: { applied: sumOf(bill ?? source), writtenOff: sumOf(source) },
     apply: () => submit(prepareCreditApplication(draft, bills)),

@@ -1,3 +1,5 @@
+import { billChoices } from "@/features/finance/suppliers/bills/bill-choices";
+import { categoryLabel } from "@/features/finance/suppliers/supplier-tables";
 import { useDrawer } from "@/features/finance/suppliers/use-drawer";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
 import { useGymBranches } from "@/features/finance/suppliers/use-supplier-lists";
@@ -25,7 +27,11 @@ export function usePayout({ section, suppliers, bills }: SupplierTabProps) {
   return {
     ...form,
     suppliers,
-    billsOfSupplier: bills.filter(({ supplier }) => supplier.id === draft.supplierId),
+    bills: billChoices(
+      bills.filter(({ supplier }) => supplier.id === draft.supplierId),
+      ({ category }) => categoryLabel(category),
+      section.branchName,
+    ),
     branches,
     currency,
     drawer,

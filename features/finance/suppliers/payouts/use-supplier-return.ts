@@ -1,7 +1,6 @@
 import type { SupplierCredit, SupplierPayout } from "@/features/finance/suppliers/supplier-records";
 import { useDrawer } from "@/features/finance/suppliers/use-drawer";
 import { useSupplierForm } from "@/features/finance/suppliers/use-supplier-form";
-import { useAllBranches } from "@/features/finance/suppliers/use-supplier-lists";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import { changeMoney } from "@/features/finance/suppliers/verified-money";
 import { NEW_RETURN, prepareReturn, type ReturnDraft, returnableCredits, type SupplierReturnPayload } from "./credit-return";
@@ -25,11 +24,10 @@ export function useSupplierReturn({ section, credits, payouts }: SupplierReturnF
   const credit = returnable.find(({ sourcePayoutId }) => sourcePayoutId === draft.sourcePayoutId);
   const payout = payouts.find(({ payoutId }) => payoutId === credit?.sourcePayoutId);
   const drawer = useDrawer(section.context.businessId, draft, { direction: "inflow", branchId: payout?.branchId });
-  const branches = useAllBranches(section.context.businessId);
   const sum = {
     amount: draft.amount,
     currency: credit?.currency ?? section.currency,
-    branch: branches.data?.find(({ id }) => id === payout?.branchId)?.name,
+    branch: section.branchName(payout?.branchId),
   };
   return { ...form, returnable, credit, drawer, sum, verify: () => submit(prepareReturn(draft, { credit, payout, movements: drawer.movements.data })) };
 }
