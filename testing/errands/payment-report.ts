@@ -15,7 +15,7 @@ export const reportPayment: Errand = async (worker) => {
   const { members } = await read((api) => api.members.list({}));
   const { id: memberId } = pickOne(worker, members);
   const held = await paymentAttemptStore.forGym(context.accountId, context.businessId).read();
-  const draftFacts = { branches, timezone: "Asia/Kolkata", online: true, initialMember: { id: memberId, label: mark } };
+  const draftFacts = { branches, timezone: "Asia/Kolkata", initialMember: { id: memberId, label: mark } };
   const page = await openForm(() => ({ draft: useReportDraft(draftFacts), report: usePaymentReport(context, held) }));
 
   /** Sends, and as often again as staff have patience for. */
@@ -47,7 +47,7 @@ export const reportPayment: Errand = async (worker) => {
   notebook.begins(mark, { kind: "paymentReports", where: { memberId, method, amountMinor: minorOf(amount), reportedExternalReference: mark } });
   await send(mark, () => {
     const { draft, report } = page.read();
-    const complete = draft.complete();
+    const complete = draft.complete(false);
     if (!complete.ok) throw new Error(`The form asks: ${JSON.stringify(complete.errors)}`);
     report.submitFirst(complete.input, complete.summary);
   });

@@ -48,7 +48,7 @@ const PANEL_ORDER: readonly (keyof PaymentReportErrors)[] = ["member", "branch",
 /** Records money that a member says they paid. Somebody confirms it later in Payments. */
 export function PaymentReportForm({ accountId, businessId, gymName, timezone, branches, online, initialMember, held, denial, notice }: PaymentReportFormProps) {
   const scope = { accountId, businessId };
-  const draft = useReportDraft({ branches, timezone, online, initialMember });
+  const draft = useReportDraft({ branches, timezone, initialMember });
   const search = useMemberSearch({ scope, online, onError: draft.setMemberError });
   const report = usePaymentReport(scope, held);
   const leave = useLeaveGuard(report.holdsReport);
@@ -58,8 +58,10 @@ export function PaymentReportForm({ accountId, businessId, gymName, timezone, br
 
   function submitFirst() {
     if (!report.canSubmit) return;
+    // Whoever has been refused by the server is online by now, and needs no clock of this phone's.
+    const waits = !online && !report.problem;
     report.forgetProblem();
-    const complete = draft.complete();
+    const complete = draft.complete(waits);
     if (complete.ok) {
       leave.stay();
       report.submitFirst(complete.input, complete.summary);

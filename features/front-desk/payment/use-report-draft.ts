@@ -18,10 +18,10 @@ const ERROR_OF: Partial<Record<keyof DraftFields, keyof PaymentReportErrors>> = 
 
 type CompleteReport = { ok: true; input: PaymentReportInput; summary: PaymentAttemptSummary } | { ok: false; errors: PaymentReportErrors };
 
-type DraftFacts = { branches: readonly ReceivingBranch[]; timezone: string; online: boolean; initialMember: SelectedMember | null };
+type DraftFacts = { branches: readonly ReceivingBranch[]; timezone: string; initialMember: SelectedMember | null };
 
 /** What staff have typed and chosen; it outlives every panel that stands in place of the form. */
-export function useReportDraft({ branches, timezone, online, initialMember }: DraftFacts) {
+export function useReportDraft({ branches, timezone, initialMember }: DraftFacts) {
   const [member, setMember] = useState(initialMember);
   const [fields, setFields] = useState(() => emptyFields(branches));
   const [errors, setErrors] = useState<PaymentReportErrors>({});
@@ -41,8 +41,11 @@ export function useReportDraft({ branches, timezone, online, initialMember }: Dr
       const error = ERROR_OF[field];
       if (error) setError(error, undefined);
     },
-    /** The report as it would be sent. Its errors show from now on. */
-    complete(): CompleteReport {
+    /**
+     * The report as it would be sent. Its errors show from now on. Without a time the money counts on the day on which the server hears
+     * of it, which may be another one if it `waits`.
+     */
+    complete(waits: boolean): CompleteReport {
       const built = buildPaymentReportInput(
         {
           memberId: member?.id ?? "",
@@ -59,8 +62,7 @@ export function useReportDraft({ branches, timezone, online, initialMember }: Dr
       if (!built.ok) return built;
       const { amountMinor, currency, method, reportedMoneyAt } = built.input;
       const branchName = branches.find(({ id }) => id === fields.branchId)?.name ?? "";
-      // Without a time the money counts on the day on which the server hears of it, which may be another one by then.
-      const input = { ...built.input, reportedMoneyAt: reportedMoneyAt ?? (online ? null : new Date().toISOString()) };
+      const input = { ...built.input, reportedMoneyAt: reportedMoneyAt ?? (waits ? new Date().toISOString() : null) };
       return { ok: true, input, summary: { memberLabel: member?.label ?? "", branchName, amountMinor, currency, method } };
     },
     reset() {
