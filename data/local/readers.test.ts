@@ -24,6 +24,22 @@ test("a branch's day is the gym's own, and a member's visits begin with the newe
   expect(await readLocalMemberDetail(store, "m7", 2)).toMatchObject({ member: { displayName: "Élodie Anna Rao" }, periods: [], visits: [{ id: "late" }] });
 });
 
+test("what a colleague has done to a visit counts also while a check-out holds it here", async () => {
+  const states = { ended: { checkedOutAt: "2031-03-05T10:00:00Z" }, taken: { invalid: true, latestCorrectionId: "correction" }, gone: {} };
+  const visits = Object.keys(states).map((id) => visit(id, "2031-03-05T09:00:00Z"));
+  await applyPullPage(store, pulledPage({ changes: { visits } }));
+  for (const { id } of visits) await store.exec("INSERT INTO pending_local_ids VALUES ('visits', ?)", [id]);
+  const newer = visits.map((old) => ({ ...old, ...states[old.id as keyof typeof states] }));
+  await applyPullPage(store, pulledPage({ changes: { visits: newer }, tombstones: [{ entity: "visit", id: "gone" }] }));
+  expect((await readLocalMemberDetail(store, "m7")).visits).toEqual(newer);
+  expect(await readLocalBranchDay(store, "b", "2031-03-05")).toEqual(newer.toSorted((one, other) => (one.id < other.id ? -1 : 1)));
+
+  // The server's answer to the check-out is newer still.
+  const answered = { ...newer[1]!, checkedOutAt: "2031-03-05T11:00:00Z" };
+  await store.exec("UPDATE visits SET payload = ? WHERE id = 'taken'", [JSON.stringify(answered)]);
+  expect((await readLocalMemberDetail(store, "m7")).visits).toContainEqual(answered);
+});
+
 test("a period without its list of branches is drawn as one with none", async () => {
   await applyPullPage(store, pulledPage({ changes: { membershipPeriods: [{ id: "p", memberId: "m7", branchScope: "selected" }] } }));
   expect((await readLocalMemberDetail(store, "m7")).periods).toMatchObject([{ branchScope: "selected", scopeBranchIds: [] }]);

@@ -4,8 +4,9 @@ import type { attendanceDayVisitOutput, visitOutput } from "@/contracts/attendan
 import type { memberListItemOutput } from "@/contracts/members/members";
 import type { membershipPeriodOutput } from "@/contracts/members/membership-periods";
 import type { staffSyncBranch, staffSyncChanges } from "@/contracts/sync/staff-sync";
-import { businessDateOfArrival } from "@/data/local/sync/pull-apply";
+import { businessDateOfArrival, KEPT_VISIT } from "@/data/local/sync/pull-apply";
 import { shiftDate } from "./business-date";
+import { isNewerVisit } from "./newer-visit";
 import { withSavedDb } from "./saved-db";
 import { type EntityTable, SYNC_STATE_KEYS } from "./schema";
 import { asPullStore, type PullStore, type StaffDb } from "./staff-db";
@@ -81,13 +82,13 @@ export async function readLocalMemberDetail(store: PullStore, memberId: string, 
   };
 }
 
-const RECENT_VISITS = `SELECT payload FROM visits WHERE member_id = ?1 AND
+const RECENT_VISITS = `SELECT payload, ${KEPT_VISIT} AS kept FROM visits WHERE member_id = ?1 AND
   (id GLOB 'local:*' OR id IN (SELECT id FROM visits WHERE member_id = ?1 ORDER BY arrived_at DESC LIMIT ?2)) ORDER BY arrived_at DESC`;
 
 /** A branch's visits of one business date, in the order of arrival. */
 export async function readLocalBranchDay(store: PullStore, branchId: string, date: string, timeZone = "UTC"): Promise<LocalVisit[]> {
   const rows = await store.queryAll(
-    "SELECT payload, arrived_at FROM visits WHERE branch_id = ? AND arrived_at >= ? AND arrived_at < ? ORDER BY arrived_at, id",
+    `SELECT payload, ${KEPT_VISIT} AS kept, arrived_at FROM visits WHERE branch_id = ? AND arrived_at >= ? AND arrived_at < ? ORDER BY arrived_at, id`,
     [branchId, ...arrivalsAround(date)],
   );
   const isOfDay = ({ arrived_at }: (typeof rows)[number]) => typeof arrived_at === "string" && businessDateOfArrival(arrived_at, timeZone) === date;
@@ -158,11 +159,19 @@ export function mapSyncedVisitToDayVisit({ visit, member, branchName }: SyncedVi
   };
 }
 
+type VisitRow = { payload?: unknown; kept?: unknown };
+
 /** A visit whose answer got lost waits still when a pull brings the server's own, which has its key. It was one visit. */
-export function visitsOf(rows: readonly { payload?: unknown }[]): LocalVisit[] {
-  const visits = payloadsOf<LocalVisit>("visits", rows);
+export function visitsOf(rows: readonly VisitRow[]): LocalVisit[] {
+  const visits = rows.map(newestState).filter((visit) => visit !== null);
   const keys = new Set(visits.map(({ requestKey }) => requestKey));
   return visits.filter(({ id }) => !id.startsWith("local:") || !keys.has(id.slice("local:".length)));
+}
+
+/** A check-out that waits here, or was refused, keeps its visit from changing: what a colleague has done to it counts all the same. */
+function newestState({ payload, kept }: VisitRow): LocalVisit | null {
+  const [visit, news] = [payload, kept].map((record) => payloadOf<LocalVisit>("visits", { payload: record }));
+  return visit && news && isNewerVisit(news, visit) ? news : (visit ?? null);
 }
 
 /** The records of the rows, without those whose text is no JSON. */

@@ -158,6 +158,9 @@ const KEPT_PREFIX = "held:";
 const IS_KEPT = `key GLOB '${KEPT_PREFIX}*'`;
 const REMOVED = "";
 
+/** For queries of `visits`: what a pull has brought of a visit that a save holds; null or empty where there is nothing newer to be shown. */
+export const KEPT_VISIT = `(SELECT value FROM sync_state WHERE key = '${KEPT_PREFIX}visits:' || visits.id)`;
+
 async function keep(store: PullStore, { table, id }: Pick<PulledRow, "table" | "id">, payload: string): Promise<void> {
   // A save's own new row is unknown to the server under its local id.
   if (!id.startsWith("local:")) await writeSyncState(store, `${KEPT_PREFIX}${table}:${id}`, payload);

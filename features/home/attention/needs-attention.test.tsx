@@ -1,6 +1,7 @@
 import "@shopify/flash-list/jestSetup";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { renderRouter } from "expo-router/testing-library";
+import type { CommonRefusal } from "@/contracts/fields/refusals";
 import { missedVisit } from "@/data/outbox/kinds/missed-visit";
 import { discardOutboxEntry, readOutboxOrFail, retryOutboxEntry } from "@/data/outbox/outbox-db";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
@@ -122,6 +123,16 @@ test.each([
     rule: "beside a cause alone stands what helps",
     save: { kind: "addMember", lastError: "member number is already taken" },
     shows: ["Discard, then add the member again with another number."],
+  },
+  {
+    rule: "a visit that a colleague has taken back needs no check-out",
+    save: { kind: "checkOut", lastError: "an invalidated visit cannot be checked out" },
+    shows: ["Nothing is left to send: discard this save."],
+  },
+  {
+    rule: "a right that was taken back can be given again",
+    save: { kind: "cashReport", lastError: "you do not have the right to do this" satisfies CommonRefusal },
+    shows: ["Retry once an owner has given this account the right, or discard."],
   },
   {
     rule: "a mistyped year is put right in a new report",

@@ -12,7 +12,8 @@ const NEXT_STEPS: readonly [cause: RegExp, step: string][] = [
   [/\binvalid branch\b|\bbranch is (deactivated|not an active branch)/i, "Retry after the branch is open again, or discard and record again at another one."],
   [/\bnumber is already taken\b/i, "Discard, then add the member again with another number."],
   [/\bdated in the future\b/i, "Fix the phone’s date and time if they are wrong. Then discard, and record the payment again with the right date."],
-  [/\balready checked out\b/i, "Nothing is left to send: discard this save."],
+  [/\balready checked out\b|\binvalidated visit\b/i, "Nothing is left to send: discard this save."],
+  [/\bdo not have the right\b/i, "Retry once an owner has given this account the right, or discard."],
   // Its answer may have been lost, and a second visit would count twice.
   [/^This was recorded offline more than 7 days ago\b/, "It may already be recorded — check the member’s visits online before recording again."],
   [/\boutside the 7-day window\b/i, "It is too old to be accepted: discard this save."],
