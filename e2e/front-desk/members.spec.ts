@@ -1,12 +1,13 @@
 import type { Locator, Page } from "@playwright/test";
 import { button, doubleTap } from "../controls";
+import { actAs } from "../gym-calls";
 import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
 import { openTab } from "../open-tab";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
-import { openSyncedDesk, pressCheckIn, SAMPLE_GYM, searchMembers, waitForSync } from "./desk";
+import { anActiveMember, openSyncedDesk, pressCheckIn, SAMPLE_GYM, searchMembers, waitForSync } from "./desk";
 
 /** Each row says name, number, caption and date. */
 const rows = (page: Page) => page.getByRole("button", { name: /, \d{4}, .*, / });
@@ -128,6 +129,19 @@ test("a segment finds its members wherever they stand in the saved copy, as many
   const count = Number((await expiring.getAttribute("aria-label"))?.match(/\d+/)?.[0]);
   expect(count).toBeGreaterThan(0);
   await expect.poll(() => readOn(page)).toBe(count);
+});
+
+test("whoever comes back to the list finds a member by the name that a colleague has just put right", async ({ page, trial, request }) => {
+  await openSyncedDesk(page, trial);
+  await openTab(page, "Members");
+  await waitForSync(page);
+  await openTab(page, "More");
+  const call = await actAs(request, trial, "owner@tovrek.test");
+  const { id: memberId } = await anActiveMember(trial);
+  await call("members.update", { memberId, displayName: "Zenobia Quill" });
+  await openTab(page, "Members");
+  await searchMembers(page, "Zenobia");
+  await expect(rows(page)).toContainText("Zenobia Quill");
 });
 
 test("the segments' chips keep their places when the counts arrive, or a tap would meet another one than it was meant for", async ({ page, trial }) => {

@@ -61,7 +61,10 @@ export function MemberResults({ businessId, accountId, online, role, routeSegmen
     setPhotoVersion((version) => version + 1);
     list.reloadSaved();
   };
-  useFocusReload(reloadSaved);
+  useFocusReload(() => {
+    reloadSaved();
+    sync.refresh();
+  });
   const refresh = () => {
     forgetPhotoUrls();
     return runRefreshTasks([sync.refreshAsync, reloadSaved]);
