@@ -1,6 +1,7 @@
 import { gymApi } from "@/api/gym-api";
 import { safeZone } from "@/data/local/business-date";
 import { readLocalTimeZone, withScopeReader } from "@/data/local/readers";
+import type { Scope } from "@/data/local/scopes/scope-store";
 import { gymTimeZone, setGymTimeZone } from "@/ui/text/gym-time-zone";
 
 /** A phone without a copy asks the server, and a slow network must not keep the desk closed. */
@@ -23,6 +24,12 @@ export function holdGymTimeZone(accountId: string, businessId: string): Promise<
 /** For answers that name the zone too: the gym's profile may come later than they do, or not at all. */
 export function learnGymTimeZone(businessId: string, timeZone: string): void {
   if (held.businessId === businessId) setGymTimeZone(safeZone(timeZone));
+}
+
+/** For the end of a pull, when this phone's copy is as new as any answer: a colleague may have chosen another zone. */
+export async function learnSyncedTimeZone({ accountId, businessId }: Scope): Promise<void> {
+  const timeZone = await withScopeReader(accountId, businessId, readLocalTimeZone);
+  if (timeZone) learnGymTimeZone(businessId, timeZone);
 }
 
 async function findTimeZone(accountId: string, businessId: string): Promise<void> {

@@ -7,7 +7,9 @@ import { askForPull, pauseRun } from "@/data/local/sync/retry-pause";
 import { addSyncListener, admitRun, markEngineSignedIn, sendSyncStatus } from "@/data/local/sync/sync-state";
 import { buildAddMemberEnqueue } from "@/data/outbox/kinds/add-member";
 import { enqueueOfflineWrite, readUnsentOutboxSummary } from "@/data/outbox/outbox-db";
+import { holdGymTimeZone } from "@/features/frame/hold-gym-time-zone";
 import { type SignedIn, startTestServer, type TestServer } from "@/server/testing/test-server";
+import { gymTimeZone, subscribeGymTimeZone } from "@/ui/text/gym-time-zone";
 import { type SyncView, type SyncWatch, watchSync } from "./watch-sync";
 
 const mockRoad: { staffApi: ReturnType<typeof createStaffApi> | null } = { staffApi: null };
@@ -149,6 +151,15 @@ test("a run that ends without a word leaves the status that stood before", async
   stop();
   clearBindingUnconfirmed();
   expect(view).toMatchObject({ settled: "up-to-date", isPulling: false, isRunning: false });
+});
+
+test("a time zone that a colleague has chosen counts as soon as this phone's copy has it, whatever is asked for next", async () => {
+  await holdGymTimeZone(scope.accountId, scope.businessId);
+  const { runCycle } = start();
+  await desk.api.businessProfile.updateTimezone({ timezone: "Asia/Dubai", confirmDayBoundaryShift: true, requestKey: randomUUID() });
+  const isKnown = new Promise<void>((resolve) => subscribeGymTimeZone(() => gymTimeZone() === "Asia/Dubai" && resolve()));
+  await runCycle();
+  await isKnown;
 });
 
 test("another gym's events change nothing here", async () => {

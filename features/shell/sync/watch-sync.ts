@@ -18,6 +18,7 @@ import {
 } from "@/data/local/sync/sync-state";
 import { SYNC_INTERVAL_MS } from "@/data/local/sync/sync-timing";
 import { startSync } from "@/data/outbox/start-sync";
+import { learnSyncedTimeZone } from "@/features/frame/hold-gym-time-zone";
 import { subscribeForeground } from "@/platform/device/application-state";
 import { readNetworkState, subscribeNetworkState } from "@/platform/network/network-state";
 import { readSnapshot } from "./read-snapshot";
@@ -90,6 +91,7 @@ export function watchSync(scope: Scope, show: (change: Partial<SyncView>) => voi
     else update({ settled: status, isPulling: false, isRunning: isSyncRunning(scope) });
     if (resetLoss !== undefined) update({ resetLoss });
     if (RELOADS_SNAPSHOT.includes(status)) showSnapshot();
+    if (status === "up-to-date") void learnSyncedTimeZone(scope);
     if (status === "up-to-date" && askedAt !== null) {
       noteOutdated(askedAt);
       askedAt = null;
