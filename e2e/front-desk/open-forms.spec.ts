@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import { button, choose, press } from "../controls";
+import { actAs } from "../gym-calls";
 import { holdRequests } from "../hold-requests";
 import { expect, type Trial, test } from "../journey";
 import { readAgain } from "../members/open-member";
@@ -64,6 +65,33 @@ test("a check-in that opens at the second try stays when a third one fails", asy
   await expect.poll(() => reads).toEqual([500, 500, 200, 500, 500]);
   await press(page, "Record live check-in");
   await expect(page.getByText("Live check-in recorded", { exact: true })).toBeVisible();
+});
+
+test("whoever comes back to a form finds what was typed, and no branch that a colleague has closed meanwhile", async ({ page, trial, request }) => {
+  const call = await actAs(request, trial, "owner@tovrek.test");
+  const { branch } = await call("branches.create", { name: "Annex" });
+  const annex = page.getByRole("radio", { name: "Annex" }).filter({ visible: true });
+  await openSyncedDesk(page, trial);
+  await openTab(page, "Members");
+  await press(page, "Add member");
+  const name = page.getByLabel("Member name (required)");
+  await name.fill("Rani Paul");
+  await annex.click();
+  await openTab(page, "Today");
+  await press(page, "Payment");
+  const amount = page.getByLabel("Reported amount in INR");
+  await amount.fill("4321.50");
+  await annex.click();
+
+  await call("branches.deactivate", { branchId: branch.id });
+  await readAgain(page);
+  await expect(annex).toBeHidden();
+  await expect(amount).toHaveValue("4321.50");
+  await press(page, "Back to live staff home");
+  await page.getByRole("tab", { name: "Members" }).click();
+  await expect(name).toBeVisible();
+  await expect(annex).toBeHidden();
+  await expect(name).toHaveValue("Rani Paul");
 });
 
 test("what is typed in Finance soon after a return, or over midnight, stays while the network is not back yet", async ({ page, trial }) => {

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { FailurePanel } from "@/features/front-desk/failure-panel";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { CreateMemberForm } from "./create-member-form";
@@ -8,12 +7,11 @@ type CreateMemberLoaderProps = { businessId: string; accountId: string; online: 
 
 /** The form needs the gym's branches, from the server or from this phone's copy. */
 export function CreateMemberLoader({ businessId, accountId, online }: CreateMemberLoaderProps) {
-  const [retries, setRetries] = useState(0);
-  const load = useHomeBranches({ businessId, accountId, online }, retries);
-  if (load.status !== "ready") return <LoadingBlock what="branches" />;
-  if (!load.data.ok) {
-    const kind = load.data.kind === "unauthorized" ? "unauthorized" : "unavailable";
-    return <FailurePanel kind={kind} title="Add member unavailable" onRetry={() => setRetries(retries + 1)} />;
+  const { answer, reload } = useHomeBranches({ businessId, accountId, online });
+  if (answer.status === "loading") return <LoadingBlock what="branches" />;
+  if (answer.status === "failed") {
+    const kind = answer.kind === "unauthorized" ? "unauthorized" : "unavailable";
+    return <FailurePanel kind={kind} title="Add member unavailable" onRetry={reload} />;
   }
-  return <CreateMemberForm businessId={businessId} accountId={accountId} branches={load.data.data} online={online} />;
+  return <CreateMemberForm businessId={businessId} accountId={accountId} branches={answer.data} online={online} />;
 }

@@ -54,10 +54,10 @@ type ReportFormProps = ReportGateProps & {
   denial: ReactNode;
 };
 
-function ReportForm({ resources, named, initialMemberId, ...facts }: ReportFormProps) {
-  if (resources.status !== "ready") return <LoadingBlock what="branches and gym time" />;
-  if (!resources.data.ok) return <FailurePanel kind={resources.data.kind} onRetry={resources.reload} title="Record payment unavailable" />;
-  const form = { ...facts, ...resources.data.data };
+function ReportForm({ resources: { answer, reload }, named, initialMemberId, ...facts }: ReportFormProps) {
+  if (answer.status === "loading") return <LoadingBlock what="branches and gym time" />;
+  if (answer.status === "failed") return <FailurePanel kind={answer.kind} onRetry={reload} title="Record payment unavailable" />;
+  const form = { ...facts, ...answer.data };
   if (initialMemberId === null) return <PaymentReportForm {...form} initialMember={null} />;
 
   const found = named.status === "ready" && named.data.ok ? named.data.data : null;

@@ -5,6 +5,7 @@ import { readLocalBranches, readLocalMemberDetail, readLocalTimeZone, withScopeR
 import { isLocalOptimisticId } from "@/data/outbox/local-rows";
 import { memberIdOnServer } from "@/features/front-desk/check-in/member-id-on-server";
 import { useAnswer, useAsync } from "@/ui/loading/use-async";
+import { type LiveAnswer, useLiveAnswer } from "@/ui/loading/use-live-answer";
 import { paymentAttemptStore } from "./payment-attempt-store";
 import { memberHitLabel } from "./payment-report";
 import { shownMemberNumber } from "./use-member-search";
@@ -13,14 +14,14 @@ import type { ReceivingBranch, SelectedMember } from "./use-report-draft";
 type Gym = { accountId: string; businessId: string; online: boolean };
 type Resources = { branches: readonly ReceivingBranch[]; timezone: string };
 
-/** What the form needs of the gym, from the server or from this phone's copy. */
-export function useReportResources({ accountId, businessId, online }: Gym) {
+/** What the form needs of the gym, from the server or from this phone's copy. A branch may close while it stands open. */
+export function useReportResources({ accountId, businessId, online }: Gym): LiveAnswer<Resources> {
   const read = async () => {
     const { branches, timezone } = await (online ? readLiveResources(businessId) : readSavedResources(accountId, businessId));
     // A zone that this device does not know would refuse every typed time.
     return { branches, timezone: safeZone(timezone) };
   };
-  return useAnswer(() => readApiOutcome(read), [accountId, businessId, online], isUnanswered);
+  return useLiveAnswer(() => readApiOutcome(read), [accountId, businessId, online]);
 }
 
 async function readLiveResources(businessId: string): Promise<Resources> {

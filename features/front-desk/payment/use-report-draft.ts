@@ -23,7 +23,8 @@ type DraftFacts = { branches: readonly ReceivingBranch[]; timezone: string; init
 /** What staff have typed and chosen; it outlives every panel that stands in place of the form. */
 export function useReportDraft({ branches, timezone, initialMember }: DraftFacts) {
   const [member, setMember] = useState(initialMember);
-  const [fields, setFields] = useState(() => emptyFields(branches));
+  const [typed, setTyped] = useState(NOTHING_TYPED);
+  const fields = { ...typed, branchId: defaultBranchChoice(branches, typed.branchId) };
   const [errors, setErrors] = useState<PaymentReportErrors>({});
   const setError = (field: keyof PaymentReportErrors, error: string | undefined) => setErrors((known) => ({ ...known, [field]: error }));
 
@@ -37,7 +38,7 @@ export function useReportDraft({ branches, timezone, initialMember }: DraftFacts
       if (selected) setError("member", undefined);
     },
     change(field: keyof DraftFields, value: string) {
-      setFields((known) => ({ ...known, [field]: value }));
+      setTyped((known) => ({ ...known, [field]: value }));
       const error = ERROR_OF[field];
       if (error) setError(error, undefined);
     },
@@ -67,15 +68,14 @@ export function useReportDraft({ branches, timezone, initialMember }: DraftFacts
     },
     reset() {
       setMember(initialMember);
-      setFields(emptyFields(branches));
+      setTyped(NOTHING_TYPED);
       setErrors({});
     },
   };
 }
 
-function emptyFields(branches: readonly ReceivingBranch[]): DraftFields {
-  return { branchId: defaultBranchChoice(branches), amountText: "", method: "cash", dateText: "", timeText: "", referenceText: "" };
-}
+/** Without a choice the branch is the only one. */
+const NOTHING_TYPED: DraftFields = { branchId: "", amountText: "", method: "cash", dateText: "", timeText: "", referenceText: "" };
 
 function moneyTimeText({ dateText, timeText }: DraftFields): string {
   const [date, time] = [dateText.trim(), timeText.trim()];
