@@ -91,7 +91,11 @@ test("a reminder that waits is skipped once the member has paid or renewed", asy
   const statuses = async () => (await owner.api.whatsappReminders.listReminders({ limit: 2 })).reminders.map(({ kind, status }) => `${kind} ${status}`);
   expect(await statuses()).toEqual(["renewal_due queued", "payment_due queued"]);
   await owner.api.membershipInvoices.void({ invoiceId: invoice.id, reason: "Issued by mistake", requestKey: randomUUID() });
-  gym.period(memberId, { createdAt: "2031-03-04T07:00:00.000Z" });
+  const createdAt = "2031-03-04T07:00:00.000Z";
+  // One of the past that nobody had noted renews nothing.
+  gym.period(memberId, { createdAt, startDate: "2026-01-01", lastValidDate: "2026-01-31" });
+  expect(await statuses()).toEqual(["renewal_due queued", "payment_due skipped"]);
+  gym.period(memberId, { createdAt, startDate: "2100-01-01", lastValidDate: "2100-12-31" });
   expect(await statuses()).toEqual(["renewal_due skipped", "payment_due skipped"]);
 });
 

@@ -2,6 +2,7 @@ import { isDeskStaff, isOwnerOrAdmin } from "@/server/calls/call";
 import { family } from "@/server/calls/family";
 import { type Member, members } from "@/server/records/members/member";
 import { membershipPeriods } from "@/server/records/members/membership-period";
+import { latestEnding } from "@/server/records/members/membership-summary";
 import { isReachable, type MessageConsent, messageConsents, type Reminder, reminderSettings, reminders } from "@/server/records/messages/reminders";
 import { duesToAskFor } from "@/server/records/payments/dues";
 import type { Records } from "@/server/store/records";
@@ -62,7 +63,9 @@ export const whatsappRemindersFamily = family("whatsappReminders", {
 function isStillDue(records: Records, { memberId, kind, createdAt }: Reminder): boolean {
   if (!isReachable(records, memberId)) return false;
   if (kind === "payment_due") return duesToAskFor(records, memberId).length > 0;
-  return records.where(membershipPeriods, { memberId }).every((period) => period.createdAt <= createdAt);
+  const periods = records.where(membershipPeriods, { memberId });
+  const known = periods.filter((period) => period.createdAt <= createdAt);
+  return latestEnding(periods)?.lastValidDate === latestEnding(known)?.lastValidDate;
 }
 
 const DEFAULT_SETTINGS = { enabled: false, renewalDaysBefore: 3, paymentReminders: false };
