@@ -96,12 +96,13 @@ export const membershipPaymentsFamily = family("membershipPayments", {
         const served = records
           .where(branches, { status: "active" })
           .flatMap(({ id: branchId }) => receivingPlaces(records, branchId).map((place) => ({ place, branchId })));
+        const places = new Map(served.map(({ place }) => [place.id, place]));
         return {
-          endpoints: [...Map.groupBy(served, ({ place }) => place.id)].map(([id, at]) => ({
-            ...(at[0] as (typeof at)[number]).place,
-            identityFingerprint: createHash("sha256").update(id).digest("hex").slice(0, 16),
+          endpoints: [...places.values()].map((place) => ({
+            ...place,
+            identityFingerprint: createHash("sha256").update(place.id).digest("hex").slice(0, 16),
             identityReviewStatus: OWNER_ATTESTED,
-            branchIds: at.map(({ branchId }) => branchId),
+            branchIds: served.filter((at) => at.place.id === place.id).map(({ branchId }) => branchId),
           })),
         };
       },
