@@ -40,6 +40,8 @@ export async function loadPhotoUrl({ photoIds, ...owner }: PhotoOwner & { photoI
   if (photoIds === "") return note(null);
   const last = answers.get(keyOf(owner));
   if (last && stillHolds(last) && isOf(last, photoIds)) return last.photo;
+  // Nobody else is to go by it either, should there be no new one now.
+  answers.delete(keyOf(owner));
   return inTurn(async () => (isWanted() ? note(await askForPhotoUrl(owner)) : null));
 }
 

@@ -44,19 +44,20 @@ test("an address serves until it runs out, and the photo stays until a better an
   }
 });
 
-test("where the member's photos are known, one that was replaced on another phone is never shown", async () => {
-  for (const url of ["first", "second"]) mockGetPhotoUrl.mockResolvedValueOnce(photo(url));
+test("where the member's photos are known, one that was replaced on another phone is never shown, not even while there is no address of the new one", async () => {
+  mockGetPhotoUrl.mockResolvedValueOnce(photo("first")).mockRejectedValueOnce(new Error("no answer")).mockResolvedValueOnce(photo("second"));
   await render(avatar(0));
   for (const [photoIds, url] of [
     ["a", "first"],
-    ["b", "second"],
+    ["b", "AR"],
+    [undefined, "second"],
     ["", "AR"],
   ] as const) {
     await screen.rerender(avatar(0, "m", photoIds));
     expect(shown()).toHaveTextContent(url);
   }
   await screen.rerender(avatar(1));
-  expect([shown().props.children, mockGetPhotoUrl.mock.calls.length]).toEqual(["AR", 2]);
+  expect([shown().props.children, mockGetPhotoUrl.mock.calls.length]).toEqual(["AR", 3]);
 });
 
 test("a photo that cannot be drawn gives way to the initials, and its address is not used again", async () => {

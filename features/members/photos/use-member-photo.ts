@@ -7,7 +7,7 @@ export function useMemberPhoto(
   { businessId, memberId, photoIds }: PhotoOwner & { photoIds?: string },
   refreshKey?: string | number,
 ): { source: MemberPhotoSource; markFailed: (url: string) => void } {
-  const [known, setKnown] = useState<{ memberId: string; photo: MemberPhotoUrl } | null>(null);
+  const [known, setKnown] = useState<{ memberId: string; photoIds?: string; photo: MemberPhotoUrl } | null>(null);
   // Lists use their rows again for other members, who must never show this one's face.
   const photo = known?.memberId === memberId ? known.photo : null;
   const [failedUrl, setFailedUrl] = useState<string | null>(null);
@@ -15,13 +15,15 @@ export function useMemberPhoto(
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new refresh key asks for a new address.
   useEffect(() => {
     let wanted = true;
+    // The replaced one may have been somebody else's, and the new one's address may be long in coming.
+    if (photoIds !== undefined) setKnown((held) => (held?.photoIds === undefined || held.photoIds === photoIds ? held : null));
     loadPhotoUrl({ businessId, memberId, photoIds }, () => wanted).then(
       (answer) => {
         if (!wanted) return;
         if (!answer) return setKnown(null);
         if (!isFreshPhotoUrl(answer.expires, Date.now())) return;
         setFailedUrl(null);
-        setKnown({ memberId, photo: answer });
+        setKnown({ memberId, photoIds, photo: answer });
       },
       () => undefined,
     );
