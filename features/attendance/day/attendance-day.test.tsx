@@ -123,9 +123,13 @@ test("a branch that closes is left for an open one, and stays where staff choose
   const shown = (name: string) => screen.queryByRole("radio", { name, checked: true });
   expect(shown("Fort Kochi")).toBeTruthy();
   mockBranches = [OPEN, { ...second, status: "deactivated" }];
-  noteChange();
+  await act(async () => noteChange());
   await wait(1000);
   expect([shown("Marine Drive"), closed()]).toEqual([expect.anything(), null]);
+  mockBranches = [{ id: "new", name: "Aluva", status: "active" }, ...mockBranches];
+  await act(async () => noteChange());
+  await wait(1000);
+  expect(shown("Marine Drive")).toBeTruthy();
   await fireEvent.press(screen.getByRole("radio", { name: "Fort Kochi" }));
   await wait(1000);
   expect(closed()).toBeTruthy();

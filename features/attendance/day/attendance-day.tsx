@@ -25,10 +25,10 @@ type AttendanceDayProps = {
 export function AttendanceDay({ accountId, api, branches, businessId, role, context, today }: AttendanceDayProps) {
   const isSheetOpen = useIsSheetOpen();
   const [chosenBranchId, setChosenBranchId] = useState<string | null>(null);
-  // Until staff choose, the first one stays while it is open: a branch that is new in the list must not take its place.
-  const [firstBranchId] = useState(branches[0]?.id);
-  const first = branches.find(({ id, status }) => id === firstBranchId && status === "active") ?? branches[0];
-  const shownBranchId = useHeld(first?.id, isSheetOpen);
+  // Until staff choose, the first one stays while it is open, or a visit there is being corrected. One that is new in the list takes no place.
+  const [firstBranchId, setFirstBranchId] = useState(branches[0]?.id);
+  const isFirstOpen = branches.some(({ id, status }) => id === firstBranchId && status === "active");
+  if (!isFirstOpen && !isSheetOpen && firstBranchId !== branches[0]?.id) setFirstBranchId(branches[0]?.id);
   // Null follows the gym's date, though not from under a visit that is being corrected; a day that was stepped to stays.
   const [chosenDay, setChosenDay] = useState<string | null>(null);
   const [liveUpdates, setLiveUpdates] = useState(true);
@@ -36,7 +36,7 @@ export function AttendanceDay({ accountId, api, branches, businessId, role, cont
   const followed = useHeld(today, isSheetOpen);
   const date = chosenDay ?? followed;
   const viewingToday = date === today;
-  const branch = branches.find(({ id }) => id === (chosenBranchId ?? shownBranchId)) ?? branches[0];
+  const branch = branches.find(({ id }) => id === (chosenBranchId ?? firstBranchId)) ?? branches[0];
   if (!branch) return null;
   return (
     <>
