@@ -18,16 +18,16 @@ const CHOICE_INFO = "Members scan the code with the member app; it names the bra
 /** Where a display is opened, and what became of the last one. */
 export function DisplayBranchPage({ display, gymName }: { display: GymDisplay; gymName: string }) {
   const router = useRouter();
-  const { load, branches, state } = display;
+  const { isLoading, reload, branches, state } = display;
   return (
     <Screen kind="form" title="Gym QR display" intro={`${gymName}. Leave this screen open on the device at reception.`}>
       <StatusLine message={gymDisplayPhaseCopy[state.phase]} />
-      {load.status === "loading" ? <LoadingBlock what="branches and recording access" /> : null}
-      {load.status !== "loading" && !branches ? (
+      {isLoading ? <LoadingBlock what="branches and recording access" /> : null}
+      {isLoading || branches ? null : (
         <TextPanel title="Display unavailable" text="Branches and recording access could not be confirmed. No display was opened.">
-          <ActionButton label="Try again" onPress={load.reload} />
+          <ActionButton label="Try again" onPress={reload} />
         </TextPanel>
-      ) : null}
+      )}
       {branches && branches.length > 0 ? <BranchPanel display={display} branches={branches} /> : null}
       <FailurePanel display={display} />
       {state.phase === "closed" ? <Note text="The previous display is closed and its codes no longer scan. Open a new one above." /> : null}

@@ -55,6 +55,7 @@ test.each([
   { failure: { code: "CONFLICT", data: { error: "gym display already open" } }, kind: "already-open" },
   { failure: { statusCode: 409, data: { error: "this gym display has closed" } }, kind: "gone" },
   { failure: { status: 404 }, kind: "gone" },
+  { failure: { status: 400, data: { error: "invalid branch" } }, kind: "gone" },
   { failure: { status: 429 }, kind: "unavailable" },
   { failure: new Error("The server did not answer"), kind: "unavailable" },
 ])("the failure $failure is $kind", ({ failure, kind }) => expect(failureFromError(failure)).toBe(kind));

@@ -4,7 +4,7 @@ import type { RefusalOf } from "@/contracts/contract";
 /** The code on the screen; its times are the server's. */
 export type DisplayChallenge = { token: string; issuedAt: string; expiresAt: string };
 
-/** "unavailable" alone is worth trying again by itself; "gone" means that the server has no such display any more. */
+/** "unavailable" alone is worth trying again by itself; "gone" means that the server has no such display any more, or that its branch has closed. */
 export type GymDisplayFailure = "gone" | "forbidden" | "unauthorized" | "already-open" | "unavailable";
 
 /**
@@ -78,12 +78,13 @@ export function shouldKeepDisplayAwake(state: GymDisplayState): boolean {
 }
 
 const ALREADY_OPEN_REASON: RefusalOf<"gymDisplay.open"> = "gym display already open";
+const CLOSED_BRANCH_REASON: RefusalOf<"gymDisplay.open"> = "invalid branch";
 
 export function failureFromError(error: unknown): GymDisplayFailure {
   const { kind, reason } = readFailure(error);
   if (kind === "unauthorized" || kind === "forbidden") return kind;
   if (kind === "conflict" && reason === ALREADY_OPEN_REASON) return "already-open";
-  return kind === "conflict" || kind === "not-found" ? "gone" : "unavailable";
+  return kind === "conflict" || kind === "not-found" || reason === CLOSED_BRANCH_REASON ? "gone" : "unavailable";
 }
 
 export function shouldRetryRotation(failure: GymDisplayFailure): boolean {

@@ -1,11 +1,11 @@
 import { useFocusEffect } from "expo-router";
 import { useCallback, useEffect, useState } from "react";
-import { isUnanswered, readApiOutcome } from "@/api/api-outcome";
+import { readApiOutcome } from "@/api/api-outcome";
 import { gymApi } from "@/api/gym-api";
 import { isInForeground, subscribeForeground } from "@/platform/device/application-state";
 import { keepAwake, releaseAwake } from "@/platform/device/keep-awake";
 import { defaultBranchChoice } from "@/ui/forms/default-branch-choice";
-import { useAnswer } from "@/ui/loading/use-async";
+import { useLiveAnswer } from "@/ui/loading/use-live-answer";
 import { createDisplayController, type DisplayView } from "./display-controller";
 import { heldChallenge, initialGymDisplayState, shouldKeepDisplayAwake } from "./gym-display-rules";
 import { gymDisplayStageView, serverTimeMs } from "./gym-display-times";
@@ -14,8 +14,9 @@ const AWAKE_TAG = "tovrek-gym-display";
 
 /** The display of one gym's branch, with what its screen needs to offer one. */
 export function useGymDisplay(businessId: string) {
-  // The context says whether the caller may record here at all; each open reads it anew.
-  const load = useAnswer(
+  // The context says whether the caller may record here at all; each open reads it anew. A branch that has closed leaves the choice with
+  // the open that is refused for it.
+  const { answer: load, reload } = useLiveAnswer(
     () =>
       readApiOutcome(async () => {
         const api = gymApi(businessId);
@@ -23,9 +24,8 @@ export function useGymDisplay(businessId: string) {
         return branches;
       }),
     [businessId],
-    isUnanswered,
   );
-  const branches = load.status === "ready" && load.data.ok ? load.data.data : null;
+  const branches = load.status === "ready" ? load.data : null;
   const [chosenId, setChosenId] = useState("");
   const branchId = branches ? defaultBranchChoice(branches, chosenId) : "";
 
@@ -60,7 +60,8 @@ export function useGymDisplay(businessId: string) {
     return () => clearInterval(timer);
   }, [token]);
   return {
-    load,
+    isLoading: load.status === "loading",
+    reload,
     branches,
     branch: branches?.find(({ id }) => id === branchId) ?? null,
     state,
