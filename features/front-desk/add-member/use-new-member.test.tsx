@@ -1,8 +1,10 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { confirmDialog } from "@/platform/page/confirm-dialog";
-import { memberCreateFailureCopy } from "./create-rules";
+import { memberCreateFailureCopy, memberCreateFieldCopy } from "./create-rules";
 import { saveNewMember } from "./save-new-member";
 import { useNewMember } from "./use-new-member";
+
+type Branch = { id: string };
 
 jest.mock("expo-router", () => ({ useRouter: () => ({}), useFocusEffect: () => undefined }));
 jest.mock("./save-new-member", () => ({ saveNewMember: jest.fn() }));
@@ -18,6 +20,21 @@ test("a member who may be on the books already is sent again under the same key,
   const [first, second, third] = save.mock.calls.map(([{ key }]) => key);
   expect(second).toBe(first);
   expect(third).not.toBe(first);
+});
+
+test("a home branch that has closed is not dropped unseen: the server refuses it, and then nothing is chosen", async () => {
+  const refusal = { kind: "field", field: "homeBranchId", message: memberCreateFieldCopy.homeBranchId } as const;
+  const save = jest.mocked(saveNewMember).mockResolvedValue(refusal);
+  const [closed, north, south] = [1, 2, 3].map((digit) => ({ id: `${digit}0000000-0000-4000-8000-000000000000` })) as [Branch, Branch, Branch];
+  const draw = ({ branches }: { branches: Branch[] }) => useNewMember({ accountId: "staff", businessId: "gym", branches });
+  const { result, rerender } = await renderHook(draw, { initialProps: { branches: [closed, north, south] } });
+  await act(async () => result.current.type("displayName", "Zubin"));
+  await act(async () => result.current.chooseBranch(closed.id));
+  for (const branches of [[north, south], [north, south], [north]]) {
+    await rerender({ branches });
+    await act(async () => result.current.save());
+  }
+  expect(save.mock.calls.slice(-3).map(([{ input }]) => input.homeBranchId)).toEqual([closed.id, undefined, north.id]);
 });
 
 test("whoever leaves the form during the save is told of a refusal", async () => {

@@ -36,7 +36,8 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
   );
 
   const send = async () => {
-    const draft = validateMemberCreateDraft({ ...typed, homeBranchId: chosenBranchId ?? defaultMemberCreateBranch(branches) });
+    // The only branch needs no choice, also when it is the last one left.
+    const draft = validateMemberCreateDraft({ ...typed, homeBranchId: defaultMemberCreateBranch(branches) || (chosenBranchId ?? "") });
     setErrors(draft.kind === "invalid" ? draft.errors : {});
     if (draft.kind === "invalid") return null;
     const { input } = draft;
@@ -47,6 +48,8 @@ export function useNewMember({ accountId, businessId, branches }: NewMemberProps
       return null;
     }
     if (outcome.kind === "field") setErrors({ [outcome.field]: outcome.message });
+    // It has closed, and stands among the choices no longer.
+    if (outcome.kind === "field" && outcome.field === "homeBranchId") chooseBranch(null);
     const { message, kind, mayBeSaved } = outcome;
     return { message, kind, mayBeSaved, typed: [input.memberNumber, input.phone, input.email].filter(Boolean).join("\n") };
   };

@@ -4,6 +4,7 @@ import { TextPanel } from "@/features/frame/text-panel";
 import { FailurePanel } from "@/features/front-desk/failure-panel";
 import { notedMemberName } from "@/features/members/payments/noted-member-name";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
+import { useLastKnown } from "@/ui/loading/last-known";
 import { canReportPendingPayments, decidePreselectForm } from "./payment-report";
 import { PaymentReportForm } from "./payment-report-form";
 import type { PaymentAttempt } from "./payment-submission";
@@ -55,9 +56,11 @@ type ReportFormProps = ReportGateProps & {
 };
 
 function ReportForm({ resources: { answer, reload }, named, initialMemberId, ...facts }: ReportFormProps) {
-  if (answer.status === "loading") return <LoadingBlock what="branches and gym time" />;
-  if (answer.status === "failed") return <FailurePanel kind={answer.kind} onRetry={reload} title="Record payment unavailable" />;
-  const form = { ...facts, ...answer.data };
+  // What was typed outlives a read that is refused.
+  const known = useLastKnown(answer.status === "ready" ? answer.data : null, true);
+  if (!known && answer.status === "failed") return <FailurePanel kind={answer.kind} onRetry={reload} title="Record payment unavailable" />;
+  if (!known) return <LoadingBlock what="branches and gym time" />;
+  const form = { ...facts, ...known };
   if (initialMemberId === null) return <PaymentReportForm {...form} initialMember={null} />;
 
   const found = named.status === "ready" && named.data.ok ? named.data.data : null;
