@@ -13,7 +13,7 @@ export const announce: Errand = async (worker) => {
   const when = random.pick(["now", "later"] as const);
   const scheduledLocal = new Date(Date.now() + TWO_DAYS_MS).toISOString().slice(0, "2031-03-05T06:30".length);
   await sendPlain(worker, {
-    use: (onSent) => useCompose({ ...context, announcements, onSent }),
+    use: (onSent) => useCompose({ ...context, announcements, branches: [], onSent }),
     fill: [({ edit }) => edit({ title: mark, body: "The sauna is warm again.", when, scheduledLocal })],
     press: [({ send }) => send()],
     isBusy: ({ busy }) => busy,

@@ -27,7 +27,7 @@ const TIMES = [
   { value: "later", label: "Schedule" },
 ] as const;
 
-export function ComposeSheet({ visible, onClose, branches, plans, ...options }: ComposeSheetProps) {
+export function ComposeSheet({ visible, onClose, plans, ...options }: ComposeSheetProps) {
   const { draft, errors, edit, canCount, count, checkAudience, status, busy, send } = useCompose(options);
   const counting = count?.state === "counting";
   return (
@@ -62,7 +62,7 @@ export function ComposeSheet({ visible, onClose, branches, plans, ...options }: 
       <GroupHeading text="Audience" />
       <Choices name="Audience" options={AUDIENCES} selected={draft.audienceKind} disabled={busy} onSelect={(audienceKind) => edit({ audienceKind })} />
       {draft.audienceKind === "branch" ? (
-        <BranchChoice name="Branch" branches={branches} selectedId={draft.branchId} disabled={busy} onSelect={(branchId) => edit({ branchId })} />
+        <BranchChoice name="Branch" branches={options.branches} selectedId={draft.branchId} disabled={busy} onSelect={(branchId) => edit({ branchId })} />
       ) : null}
       {draft.audienceKind === "plan" ? (
         <Choices

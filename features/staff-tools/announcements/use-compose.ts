@@ -23,6 +23,7 @@ type ComposeOptions = {
   businessId: string;
   /** As read last. */
   announcements: readonly Announcement[];
+  branches: readonly { id: string }[];
   /** Takes the sentence of a successful send. */
   onSent: (text: string) => void;
 };
@@ -33,8 +34,10 @@ type Count = { audience: string; state: "counting" | "known" | "failed"; text: s
  * A new announcement while its form is open. An unclear send leaves the draft in place until the list shows the announcement. Sending
  * the same text again within ten minutes, also from a new form, repeats the same request; later the list is looked at first.
  */
-export function useCompose({ accountId, businessId, announcements, onSent }: ComposeOptions) {
-  const [draft, setDraft] = useState(emptyDraft);
+export function useCompose({ accountId, businessId, announcements, branches, onSent }: ComposeOptions) {
+  const [entered, setEntered] = useState(emptyDraft);
+  // A branch that closes meanwhile has to be chosen anew.
+  const draft = branches.some(({ id }) => id === entered.branchId) ? entered : { ...entered, branchId: "" };
   /** When the draft was last looked at: a time that lay ahead then may have passed. */
   const [now, setNow] = useState(Date.now);
   const errors = validateDraft(draft, now);
@@ -42,7 +45,7 @@ export function useCompose({ accountId, businessId, announcements, onSent }: Com
     title: "New announcement",
     about: draft.title,
     facts: announcements,
-    draft,
+    draft: entered,
     typed: draft.body,
     onSaved: onSent,
   });
@@ -54,7 +57,7 @@ export function useCompose({ accountId, businessId, announcements, onSent }: Com
   const count = held?.audience === audienceKey ? held : null;
 
   function edit(change: Partial<AnnouncementDraft>): void {
-    setDraft((before) => ({ ...before, ...change }));
+    setEntered((before) => ({ ...before, ...change }));
     setNow(Date.now());
     setHeld(held?.state === "counting" ? held : null);
     clear();
