@@ -74,7 +74,7 @@ test("a member agrees until somebody records the opposite, and a new number asks
   expect(await clearConsent({ memberId: member.id })).toMatchObject({ reconsentReason: "no_phone" });
 });
 
-test("a reminder that waits is skipped once the member has paid or renewed", async () => {
+test("a reminder that waits is skipped once its kind is switched off, or the member has paid or renewed", async () => {
   const { id: memberId } = gym.member();
   const waits = {
     memberId,
@@ -90,6 +90,10 @@ test("a reminder that waits is skipped once the member has paid or renewed", asy
   });
   const statuses = async () => (await owner.api.whatsappReminders.listReminders({ limit: 2 })).reminders.map(({ kind, status }) => `${kind} ${status}`);
   expect(await statuses()).toEqual(["renewal_due queued", "payment_due queued"]);
+  const { updateSettings } = owner.api.whatsappReminders;
+  await updateSettings({ enabled: false, renewalDaysBefore: 3, paymentReminders: true });
+  expect(await statuses()).toEqual(["renewal_due skipped", "payment_due queued"]);
+  await updateSettings({ enabled: true, renewalDaysBefore: 3, paymentReminders: true });
   await owner.api.membershipInvoices.void({ invoiceId: invoice.id, reason: "Issued by mistake", requestKey: randomUUID() });
   const createdAt = "2031-03-04T07:00:00.000Z";
   // One of the past that nobody had noted renews nothing.

@@ -10,8 +10,7 @@ import type { Records } from "@/server/store/records";
 export const whatsappRemindersFamily = family("whatsappReminders", {
   getSettings: {
     run: (call) => {
-      const kept = call.records.get(reminderSettings, "current");
-      const { enabled, renewalDaysBefore, paymentReminders, updatedAt } = kept ?? { ...DEFAULT_SETTINGS, updatedAt: null };
+      const { enabled, renewalDaysBefore, paymentReminders, updatedAt } = settingsIn(call.records);
       return { enabled, renewalDaysBefore, paymentReminders, updatedAt, canManage: isOwnerOrAdmin(call) };
     },
   },
@@ -59,16 +58,20 @@ export const whatsappRemindersFamily = family("whatsappReminders", {
   },
 });
 
-/** Nobody is reminded who can't be reached any more, or has paid or renewed since. */
+/** Nobody is reminded who can't be reached any more, or has paid or renewed since, nor of what the gym no longer reminds of. */
 function isStillDue(records: Records, { memberId, kind, createdAt }: Reminder): boolean {
-  if (!isReachable(records, memberId)) return false;
+  const { enabled, paymentReminders } = settingsIn(records);
+  const isSwitchedOn = kind === "payment_due" ? paymentReminders : enabled;
+  if (!isSwitchedOn || !isReachable(records, memberId)) return false;
   if (kind === "payment_due") return duesToAskFor(records, memberId).length > 0;
   const periods = records.where(membershipPeriods, { memberId });
   const known = periods.filter((period) => period.createdAt <= createdAt);
   return latestEnding(periods)?.lastValidDate === latestEnding(known)?.lastValidDate;
 }
 
-const DEFAULT_SETTINGS = { enabled: false, renewalDaysBefore: 3, paymentReminders: false };
+function settingsIn(records: Records) {
+  return records.get(reminderSettings, "current") ?? { enabled: false, renewalDaysBefore: 3, paymentReminders: false, updatedAt: null };
+}
 
 function recordConsent(records: Records, memberId: string, change: Partial<MessageConsent>) {
   const member = records.need(members, memberId, "member not found");
