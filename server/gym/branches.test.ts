@@ -12,6 +12,7 @@ test("a branch closes when nothing is left there, and says what is", async () =>
   const refused = (error: string) => expect(api.branches.deactivate({ branchId })).rejects.toMatchObject(refusal(409, error));
 
   gym.member({ homeBranchId: branchId });
+  const { id: archivedId } = gym.member({ homeBranchId: branchId, status: "archived" });
   const { grant } = await api.staffCapabilities.grant({ assignmentId: admin.assignmentId, capability: "attendance.correct", branchId });
   const { session } = await api.cashSessions.open({ branchId, currency: "INR", opening: { kind: "unspecified" }, ...key() });
   await refused("branch_has_open_cash_session");
@@ -23,6 +24,7 @@ test("a branch closes when nothing is left there, and says what is", async () =>
   await api.staffCapabilities.revoke({ grantId: grant.id });
   await expect(api.branches.deactivate({ branchId })).resolves.toMatchObject({ branch: { status: "deactivated", deactivatedAt: expect.any(String) } });
   await refused("branch already deactivated");
+  await expect(api.members.restore({ memberId: archivedId })).resolves.toMatchObject({ status: "active", homeBranchId: null });
 
   expect((await api.branches.list()).map(({ id }) => id)).not.toContain(branchId);
   const history = await api.branches.history();

@@ -78,11 +78,14 @@ export const membersFamily = family("members", {
 
   restore: {
     allow: isDeskStaff,
-    run: ({ records, now }, { memberId }) => {
+    run: ({ records, now, today }, { memberId }) => {
       const member = records.need(members, memberId, "member not found");
       if (member.status === "active") return memberAnswer(member);
       const archivings = member.archivings.map((archiving) => ({ ...archiving, restoredAt: archiving.restoredAt ?? now }));
-      return memberAnswer(records.put(members, { ...member, status: "active", updatedAt: now, archivings }));
+      const restored = records.put(members, { ...member, status: "active", updatedAt: now, archivings });
+      // A closed branch has no members on roll.
+      const isHomeClosed = records.get(branches, member.homeBranchId)?.status === "deactivated";
+      return memberAnswer(isHomeClosed ? moveMember(records, restored, { homeBranchId: null, now, today }) : restored);
     },
   },
 
