@@ -3,7 +3,7 @@ import { family } from "@/server/calls/family";
 import { branches } from "@/server/records/gyms";
 import { planRevisions } from "@/server/records/members/membership-plan";
 import { invoices } from "@/server/records/payments/invoices";
-import { paymentAllocations, unusedAdvance } from "@/server/records/payments/payments";
+import { paymentAllocations } from "@/server/records/payments/payments";
 import { financeGrants } from "@/server/records/team/staff";
 import type { Records } from "@/server/store/records";
 import { totalOf } from "@/server/store/sums";
@@ -72,12 +72,12 @@ type PlanPart = ReturnType<typeof planParts>[number];
 
 /** A payment counts for the plans of the invoices that it settles; an advance explains no plan. */
 function planParts(records: Records, payment: Collection) {
-  const { id: paymentId, currency } = payment;
+  const { id: paymentId, currency, amountMinor: paid } = payment;
   const settled = records.where(paymentAllocations, { paymentId }).map(({ invoiceId, amountMinor }) => {
     const invoice = records.get(invoices, invoiceId);
     const planId = invoice?.planId ?? null;
     return { paymentId, planId, kind: planId === null ? null : (invoice?.planKind ?? null), currency, amountMinor };
   });
-  const advance = { paymentId, planId: null, kind: null, currency, amountMinor: unusedAdvance(records, payment) };
+  const advance = { paymentId, planId: null, kind: null, currency, amountMinor: paid - totalOf(settled) };
   return advance.amountMinor > 0 ? [...settled, advance] : settled;
 }

@@ -75,6 +75,19 @@ test("a new invoice first takes what its member has paid ahead, and gives it bac
   expect([await owed(second), await owed(await issue(200_000))]).toEqual([0, 70_000]);
 });
 
+test("money for what a member owed from before pays no invoice, also once that balance was ended", async () => {
+  const { id: memberId } = gym.member();
+  const balance = { kind: "member_due" as const, branchId: gym.branchId, party: { type: "member" as const, memberId }, currency: "INR" };
+  const book = { amountMinor: 60_000, cutoverDate: "2026-01-01", reference: "Page 3", requestKey: randomUUID() };
+  const { item } = await owner.api.openingBalances.create({ ...balance, ...book });
+  await pay(memberId, 50_000);
+  await pay(memberId, 30_000);
+  const ended = { openingBalanceId: item.id, expectedVersion: 0, action: "void" as const, reason: "Paid", requestKey: randomUUID() };
+  await owner.api.openingBalances.correct(ended);
+  const { invoice } = await owner.api.membershipInvoices.issue(issueOf(gym.period(memberId).id));
+  expect(await rowOf(invoice.id)).toMatchObject({ amountMinor: 150_000, outstandingAmountMinor: 130_000 });
+});
+
 test("what a cheaper successor leaves of the money that was paid ahead goes to the member's other invoice", async () => {
   const { id: memberId } = gym.member();
   await pay(memberId, 150_000);

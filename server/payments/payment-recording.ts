@@ -4,6 +4,7 @@ import { branches } from "@/server/records/gyms";
 import { members } from "@/server/records/members/member";
 import { notifyStaff } from "@/server/records/messages/staff-notification";
 import { type Invoice, invoices, outstandingAmount } from "@/server/records/payments/invoices";
+import { effectiveBalance, openingBalances } from "@/server/records/payments/opening-balance";
 import {
   type Payment,
   type PaymentEvidence,
@@ -71,12 +72,29 @@ export function recordPayment(writer: Writer, report: PaymentReport, { allocatio
     verifiedByAssignmentId: assignment.id,
     receiptId: crypto.randomUUID(),
     receiptReference: nextReference(records, "RCP"),
+    earlierDues: earlierDues(records, report, retainedAdvanceMinor),
   });
   for (const settled of settledInvoices) settleInvoice(records, { ...settled, payment });
   const confirmedAmountMinor = report.confirmedAmountMinor + money.reportedPortionMinor;
   const status = confirmedAmountMinor === report.amountMinor ? "resolved" : "partially_confirmed";
   records.put(paymentReports, { ...report, confirmedAmountMinor, status });
   return payment;
+}
+
+/** What a member owes from before has no invoice, so that staff keep its payment as an advance: later invoices must leave it alone. */
+function earlierDues(records: Records, { memberId, currency }: PaymentReport, advanceMinor: number): Payment["earlierDues"] {
+  const paid = records.where(payments, { memberId }).flatMap((payment) => payment.earlierDues ?? []);
+  let left = advanceMinor;
+  const dues = records.all(openingBalances).filter(({ kind, party, ...balance }) => {
+    return kind === "member_due" && party.type === "member" && party.memberId === memberId && balance.currency === currency;
+  });
+  return dues.flatMap((balance) => {
+    const owed = effectiveBalance(balance) - totalOf(paid.filter(({ openingBalanceId }) => openingBalanceId === balance.id));
+    const amountMinor = Math.min(owed, left);
+    if (amountMinor <= 0) return [];
+    left -= amountMinor;
+    return { openingBalanceId: balance.id, amountMinor };
+  });
 }
 
 type Settlement = { payment: Payment; invoice: Invoice; amountMinor: number; fromAdvance?: true };

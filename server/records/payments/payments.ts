@@ -32,6 +32,8 @@ export type Payment = PaymentEvidence &
     verifiedByAssignmentId: string;
     receiptId: string;
     receiptReference: string;
+    /** What the member owed by the books that the gym kept before, and paid with the advance. */
+    earlierDues?: readonly { openingBalanceId: string; amountMinor: number }[];
   };
 
 /** The part of a payment that settles one invoice. */
@@ -67,9 +69,9 @@ export function isOpenReport({ status }: PaymentReport): boolean {
   return status === "pending" || status === "partially_confirmed";
 }
 
-/** What is left of a payment as its member's advance. */
-export function unusedAdvance(records: Records, { id: paymentId, amountMinor }: Payment): number {
-  return amountMinor - totalOf(records.where(paymentAllocations, { paymentId }));
+/** What is left of a payment for its member's next invoices. */
+export function unusedAdvance(records: Records, { id: paymentId, amountMinor, earlierDues = [] }: Payment): number {
+  return amountMinor - totalOf(records.where(paymentAllocations, { paymentId })) - totalOf(earlierDues);
 }
 
 /** What confirmed payments have settled of an invoice. */
