@@ -4,12 +4,14 @@ import type { PullStore } from "@/data/local/staff-db";
 import { localOptimisticId } from "@/data/outbox/local-rows";
 import type { OutboxItem } from "@/data/outbox/outbox-item";
 import { useAsync } from "@/ui/loading/use-async";
+import { useOutdated } from "@/ui/loading/use-outdated";
 
 /** Names and numbers, as this phone's copy has them, of the members whom the saves are about. A save itself holds only an id. */
 export function useMemberNames({ accountId, businessId }: Scope, saves: readonly OutboxItem[]): (save: OutboxItem) => string | null {
   const ids = [...new Set(saves.map(memberIdOf).filter((id) => id !== null))];
   const read = () => withScopeReader(accountId, businessId, (store) => readMemberNames(store, ids));
   const names = useAsync(async () => (ids.length > 0 ? await read() : null), [ids.join()]);
+  useOutdated(async () => names.reload());
   return (save) => (names.status === "ready" && names.data?.get(memberIdOf(save) ?? "")) || null;
 }
 
