@@ -4,8 +4,9 @@ import { type FormHost, type PreparedWrite, sendPrepared } from "@/features/fina
 import { type UseFinanceAttempt, useFinanceAttempt } from "@/features/finance/kit/attempt/use-finance-attempt";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useIsInFront } from "@/platform/page/in-front";
+import { useHeld } from "@/ui/forms/use-held";
 import { useLatest } from "@/ui/loading/latest";
-import type { SupplierApi } from "./supplier-records";
+import type { ExpenseClaim, SupplierApi, SupplierBill } from "./supplier-records";
 import type { SupplierSection } from "./use-suppliers-section";
 
 type SupplierForm<Draft, Payload> = {
@@ -15,9 +16,11 @@ type SupplierForm<Draft, Payload> = {
   isHeldOutside: boolean;
   /** What `AttemptForm` draws the form with. */
   frame: { form: UseFinanceAttempt<Payload>; write: FinanceWrite<Payload>; host: FormHost };
-  /** Sends once, or shows what keeps the form from being sent. */
-  submit: (prepared: PreparedWrite<Payload>) => void;
+  /** Sends once, or shows what keeps the form from being sent. `paidId` names the bill or claim that the money is for. */
+  submit: (prepared: PreparedWrite<Payload>, paidId?: string | null) => void;
 };
+
+type Payable = SupplierBill | ExpenseClaim;
 
 type SupplierFormOptions<Draft, Payload> = {
   section: SupplierSection;
@@ -29,6 +32,8 @@ type SupplierFormOptions<Draft, Payload> = {
   blank: Draft;
   /** For a choice that clears others. */
   merge?: (draft: Draft, part: Partial<Draft>) => Draft;
+  /** What the money may be for. */
+  payable?: readonly Payable[];
   send: (api: SupplierApi, body: Payload & { requestKey: string }) => Promise<unknown>;
 };
 
@@ -44,6 +49,7 @@ export function useSupplierForm<Draft extends object, Payload extends object>({
   targetId = "new",
   blank,
   merge = (draft, part) => ({ ...draft, ...part }),
+  payable = NOTHING,
   send,
 }: SupplierFormOptions<Draft, Payload>): SupplierForm<Draft, Payload> {
   const { accountId, businessId } = section.context;
@@ -65,11 +71,28 @@ export function useSupplierForm<Draft extends object, Payload extends object>({
     section.hostOf(sheet).onChanged();
   };
   const frame = { form, write, host: { onChanged } };
+  const begunOn = useHeld(payable, draft !== blank && !form.beginsAnew);
   return {
     draft,
     change: (part) => setDraft((held) => merge(held, part)),
     isHeldOutside: form.attempt !== null && section.openSheet !== sheet,
     frame,
-    submit: (prepared) => sendPrepared(prepared, frame),
+    submit(prepared, paidId) {
+      const begunAt = paidOn(begunOn, paidId);
+      const isPaidMeanwhile = begunAt !== null && Number(paidOn(payable, paidId)) > begunAt;
+      if ("problem" in prepared || !isPaidMeanwhile) return sendPrepared(prepared, frame);
+      // The server takes any part that is left: only this phone can tell of a colleague's.
+      form.startNew();
+      form.setValidation("A part of this was paid meanwhile. Check that it is not the same money.");
+    },
   };
+}
+
+const NOTHING: readonly Payable[] = [];
+
+/** Null for what is not in the list. */
+function paidOn(payable: readonly Payable[], paidId: string | null | undefined): number | null {
+  const paid = payable.find(({ id }) => id === paidId);
+  if (!paid) return null;
+  return "reimbursedAmountMinor" in paid ? paid.reimbursedAmountMinor : paid.paidAmountMinor + paid.appliedAmountMinor;
 }

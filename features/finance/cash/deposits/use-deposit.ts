@@ -53,6 +53,12 @@ export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
     for (const { form } of Object.values(writes)) form[news]();
   };
   const shared = { startNew: tellAll("startNew"), noteEntry: tellAll("noteEntry") };
+  const verify = () => {
+    if (deposit.verifiedAmountMinor <= begun.verifiedAmountMinor) return verifying.submit(checkCredit(entries, begun));
+    // The server takes any part that is left: only this phone can tell of a colleague's.
+    shared.startNew();
+    verifying.form.setValidation("A part of this deposit was verified meanwhile. Check that it is not the same money.");
+  };
   const partOf = <Write extends { form: object }>(write: Write) => ({ ...write, form: { ...write.form, ...shared } });
   return {
     /** As it was when something was typed for it. */
@@ -60,7 +66,7 @@ export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
     entries,
     change,
     held: WRITES.find((name) => writes[name].form.attempt !== null),
-    verifying: { ...partOf(verifying), send: () => verifying.submit(checkCredit(entries, begun)) },
+    verifying: { ...partOf(verifying), send: verify },
     correcting: { ...partOf(correcting), send: () => correcting.submit(checkCreditCorrection(entries, begun)) },
     losing: { ...partOf(losing), send: () => losing.submit(checkLoss(entries, begun)) },
     reclassifying: { ...partOf(reclassifying), send: () => reclassifying.submit(checkReclassification(entries, begun, sessionId)) },

@@ -6,7 +6,8 @@ import type { PaymentReport } from "@/features/finance/payments/payment-report";
 import type { ReportTabProps } from "@/features/finance/payments/report-tab-props";
 import { useConfirmation } from "@/features/finance/payments/use-confirmation";
 import { useBillActions } from "@/features/finance/suppliers/bills/use-bill-actions";
-import type { SupplierBill } from "@/features/finance/suppliers/supplier-records";
+import { usePayout } from "@/features/finance/suppliers/payouts/use-payout";
+import type { SupplierBill, SupplierPermissions } from "@/features/finance/suppliers/supplier-records";
 import type { SupplierSection } from "@/features/finance/suppliers/use-suppliers-section";
 import type { UseFinanceAttempt } from "./use-finance-attempt";
 
@@ -50,6 +51,24 @@ test("whoever confirms a part of a report after a colleague is asked once whethe
     return validation ?? attempt?.payload.reportedPortionMinor;
   };
   expect([await press(), await press()]).toEqual([expect.stringContaining("confirmed meanwhile"), 50_000]);
+});
+
+const usePaying = (bills: SupplierBill[]) => usePayout({ section, suppliers: [], bills, permissions: {} as SupplierPermissions });
+
+test("whoever pays a part of a bill after a colleague is asked once whether it is the same money", async () => {
+  const billsWith = (paidAmountMinor: number) =>
+    [{ id: "bill", supplier: { id: "s" }, currency: "INR", paidAmountMinor, appliedAmountMinor: 0 }] as SupplierBill[];
+  const { result, rerender } = await renderHook(usePaying, { initialProps: billsWith(0) });
+  const proof = { dateText: "2026-11-19", timeText: "14:30", evidenceReference: "Line 4", accountReference: "Main", externalReference: "TX1" };
+  await act(async () => result.current.change({ supplierId: "s" }));
+  await act(async () => result.current.change({ branchId: "b", billId: "bill", amount: "400", ...proof }));
+  await rerender(billsWith(40_000));
+  const press = async () => {
+    await act(async () => result.current.record());
+    const { validation, attempt } = result.current.frame.form;
+    return validation ?? attempt?.payload.amountMinor;
+  };
+  expect([await press(), await press()]).toEqual([expect.stringContaining("paid meanwhile"), 40_000]);
 });
 
 type Form = { shown: string; form: Pick<UseFinanceAttempt<unknown>, "attempt" | "startNew" | "noteEntry">; enter: () => void; submit: () => void };

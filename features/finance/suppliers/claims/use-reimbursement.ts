@@ -15,6 +15,7 @@ export function useReimbursement(section: SupplierSection, claims: readonly Expe
     command: "supplier-reimburse",
     blank: NEW_REIMBURSEMENT,
     merge: changeMoney,
+    payable: claims,
     send: (api, body) => api.claims.reimburse(body),
   });
   const { draft } = form;
@@ -30,6 +31,6 @@ export function useReimbursement(section: SupplierSection, claims: readonly Expe
       currency: chosen?.currency ?? section.currency,
       branch: section.branchName(chosen?.branchId),
     },
-    record: () => submit(prepareReimbursement(draft, { claims, movements: drawer.movements.data })),
+    record: () => submit(prepareReimbursement(draft, { claims, movements: drawer.movements.data }), draft.claimId),
   };
 }

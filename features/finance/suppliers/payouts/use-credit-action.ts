@@ -14,6 +14,7 @@ export function useCreditAction({ section, bills }: Pick<SupplierTabProps, "sect
     sheet: CREDIT_ACTION,
     command: "supplier-credit",
     blank: NEW_CREDIT_ACTION,
+    payable: bills,
     send: sendCreditAction,
   });
   const { draft } = form;
@@ -29,7 +30,7 @@ export function useCreditAction({ section, bills }: Pick<SupplierTabProps, "sect
     bills: billChoices(bills, ({ supplier, category }) => `${supplier.name} · ${categoryLabel(category)}`, section.branchName),
     /** What each button sends: one amount, in the currency and at the branch of the bill or of the credit. */
     sums: { applied: sumOf(bill ?? source), writtenOff: sumOf(source) },
-    apply: () => submit(prepareCreditApplication(draft, bills)),
+    apply: () => submit(prepareCreditApplication(draft, bills), billId),
     writeOff: () => submit(prepareWriteOff(draft)),
   };
 }

@@ -19,6 +19,7 @@ export function usePayout({ section, suppliers, bills }: SupplierTabProps) {
     command: "supplier-payout",
     blank: NEW_PAYOUT,
     merge: changePayout,
+    payable: bills,
     send: ({ payouts }, body) => payouts.record(body),
   });
   const { draft } = form;
@@ -35,7 +36,7 @@ export function usePayout({ section, suppliers, bills }: SupplierTabProps) {
     branches,
     currency,
     drawer,
-    record: () => submit(preparePayout(draft, { suppliers, bills, movements: drawer.movements.data, currency })),
+    record: () => submit(preparePayout(draft, { suppliers, bills, movements: drawer.movements.data, currency }), draft.billId),
   };
 }
 
