@@ -35,9 +35,8 @@ export function useConfirmation({ context: { accountId, businessId }, report, am
     confirm: () => {
       setEntered(draft);
       if (report.remainingAmountMinor === begunOn.remainingAmountMinor) return sendPrepared(prepareConfirmation(draft, report, lists), { form, write });
-      // The server takes any part that is left: only this phone can tell of a colleague's.
-      form.startNew();
-      form.setValidation("A part of this report was confirmed meanwhile. Check that it is not the same money.");
+      // The server takes any part that is left.
+      form.holdBack("A part of this report was confirmed meanwhile. Check that it is not the same money.");
     },
   };
 }

@@ -81,9 +81,8 @@ export function useSupplierForm<Draft extends object, Payload extends object>({
       const begunAt = paidOn(begunOn, paidId);
       const isPaidMeanwhile = begunAt !== null && Number(paidOn(payable, paidId)) > begunAt;
       if ("problem" in prepared || !isPaidMeanwhile) return sendPrepared(prepared, frame);
-      // The server takes any part that is left: only this phone can tell of a colleague's.
-      form.startNew();
-      form.setValidation("A part of this was paid meanwhile. Check that it is not the same money.");
+      // The server takes any part that is left.
+      form.holdBack("A part of this was paid meanwhile. Check that it is not the same money.");
     },
   };
 }

@@ -55,9 +55,8 @@ export function useDeposit({ context, deposit, sessionId, host }: UseDeposit) {
   const shared = { startNew: tellAll("startNew"), noteEntry: tellAll("noteEntry") };
   const verify = () => {
     if (deposit.verifiedAmountMinor <= begun.verifiedAmountMinor) return verifying.submit(checkCredit(entries, begun));
-    // The server takes any part that is left: only this phone can tell of a colleague's.
-    shared.startNew();
-    verifying.form.setValidation("A part of this deposit was verified meanwhile. Check that it is not the same money.");
+    // The server takes any part that is left.
+    verifying.form.holdBack("A part of this deposit was verified meanwhile. Check that it is not the same money.");
   };
   const partOf = <Write extends { form: object }>(write: Write) => ({ ...write, form: { ...write.form, ...shared } });
   return {

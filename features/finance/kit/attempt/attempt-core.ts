@@ -35,6 +35,11 @@ export type FinanceAttemptCore<Payload> = {
   setValidation: (message: string | null) => void;
   /** Something was typed or chosen. */
   noteEntry: () => void;
+  /**
+   * Sends nothing, and says why: a colleague has changed what the form was typed on, of which the server would say nothing. The next press
+   * sends it.
+   */
+  holdBack: (message: string) => void;
   send: (payload: Payload, rows: readonly FinanceAttemptRow[], write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   retry: (write: FinanceWrite<Payload>) => Promise<FinanceWriteResult>;
   startNew: () => void;
@@ -126,6 +131,12 @@ export function createFinanceAttemptCore<Payload>({ accountId, businessId, comma
       // What was missing may stand there now; the next press says so if not.
       validation = null;
       beginsAnew = false;
+      notify();
+    },
+    holdBack(message) {
+      failure = null;
+      validation = message;
+      beginsAnew = true;
       notify();
     },
     async send(payload, rows, write) {

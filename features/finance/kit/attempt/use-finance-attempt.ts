@@ -4,7 +4,7 @@ import { subscribeAttempt } from "./finance-attempt-store";
 
 export type UseFinanceAttempt<Payload> = Pick<
   FinanceAttemptCore<Payload>,
-  "attempt" | "failure" | "validation" | "beginsAnew" | "setValidation" | "noteEntry" | "send" | "retry" | "startNew" | "showIn"
+  "attempt" | "failure" | "validation" | "beginsAnew" | "setValidation" | "noteEntry" | "holdBack" | "send" | "retry" | "startNew" | "showIn"
 >;
 
 /** The money write of one form. `Payload` is its request body without the key; forms that share an identity name the union of theirs. */
@@ -15,6 +15,6 @@ export function useFinanceAttempt<Payload>({ accountId, businessId, command, tar
   const failure = useSyncExternalStore(core.subscribe, () => core.failure);
   const validation = useSyncExternalStore(core.subscribe, () => core.validation);
   const beginsAnew = useSyncExternalStore(core.subscribe, () => core.beginsAnew);
-  const { setValidation, noteEntry, send, retry, startNew, showIn } = core;
-  return { attempt, failure, validation, beginsAnew, setValidation, noteEntry, send, retry, startNew, showIn };
+  const { setValidation, noteEntry, holdBack, send, retry, startNew, showIn } = core;
+  return { attempt, failure, validation, beginsAnew, setValidation, noteEntry, holdBack, send, retry, startNew, showIn };
 }

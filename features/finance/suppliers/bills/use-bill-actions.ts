@@ -50,9 +50,8 @@ export function useBillActions(section: SupplierSection, newest: SupplierBill) {
   const bill = useHeld(newest, draft !== NEW_BILL_ACTION && !frame.form.beginsAnew);
   const recordAmount = () => {
     if (newest.effectiveAmountMinor === bill.effectiveAmountMinor) return submit(prepareBilledAmount(draft, bill));
-    // A billed amount names none before it: only this phone can tell of a colleague's.
-    frame.form.startNew();
-    frame.form.setValidation("The amount of this bill has changed meanwhile.");
+    // A billed amount names none before it.
+    frame.form.holdBack("The amount of this bill has changed meanwhile.");
   };
   return {
     ...form,
