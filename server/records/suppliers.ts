@@ -27,8 +27,8 @@ type SupplierBillAdjustment = OfBill & BillHistory["adjustments"][number];
 
 type SupplierBillDispute = OfBill &
   Omit<ToldDispute, "resolution"> & {
-    /** How many adjustments the bill had when the dispute began. */
-    adjustmentsBefore: number;
+    /** How often the bill's amount had been changed when the dispute began. */
+    changesBefore: number;
     resolution: (NonNullable<ToldDispute["resolution"]> & { evidenceReference: string | null }) | null;
   };
 

@@ -81,7 +81,8 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
     key: { field: "requestKey", space: "supplierFinance.bills.enterAmount" },
     run: ({ records, assignment, now }, { requestKey: _, ...entry }) => {
       const bill = needStandingBill(records, entry.billId);
-      if (bill.knowledge !== "awaiting_bill") refuse(400, "This bill was recorded with its amount: use an adjustment.");
+      if (bill.knowledge !== "awaiting_bill")
+        refuse(400, "This bill was recorded with its amount. Adjust it to a lower one; what was billed beyond it is another bill.");
       if (entry.currency !== bill.currency) refuse(400, `This bill is in ${bill.currency}.`);
       // Of two who enter the first amount, the second hears of the other.
       if (bill.effectiveAmountMinor !== null && entry.reason === null)
@@ -99,7 +100,10 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
       const bill = needStandingBill(records, input.billId);
       const inEffect = bill.effectiveAmountMinor ?? 0;
       if (input.previousAmountMinor !== inEffect) refuse(409, "The amount of this bill has changed meanwhile.");
-      if (input.revisedAmountMinor !== null && input.revisedAmountMinor >= inEffect) refuse(400, "A reduction must be lower than the amount in effect.");
+      if (input.revisedAmountMinor !== null && input.revisedAmountMinor >= inEffect) {
+        if (bill.knowledge === "awaiting_bill") refuse(400, "A reduction must be lower than the amount in effect. Enter a higher one as the billed amount.");
+        refuse(400, "A reduction must be lower than the amount in effect. What was billed beyond it is another bill.");
+      }
       const {
         id,
         approvedByAssignmentId: _by,
@@ -129,7 +133,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
         id: crypto.randomUUID(),
         recordedByAssignmentId: assignment.id,
         recordedAt: now,
-        adjustmentsBefore: records.where(supplierBillAdjustments, { billId: bill.id }).length,
+        changesBefore: amountChanges(records, bill.id),
         resolution: null,
       });
       const { billId, disputedAmountMinor, currency, reason, recordedAt } = dispute;
@@ -144,8 +148,8 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
       const dispute = records.get(supplierBillDisputes, disputeId);
       if (dispute?.billId !== billId) refuse(404, "This dispute was not found on this bill.");
       if (dispute.resolution) refuse(409, "This dispute is already resolved.");
-      const adjustments = records.where(supplierBillAdjustments, { billId }).length;
-      if (outcome === "supplier_agreement" && adjustments === dispute.adjustmentsBefore) refuse(400, "Record the agreed adjustment of the bill first.");
+      if (outcome === "supplier_agreement" && amountChanges(records, billId) === dispute.changesBefore)
+        refuse(400, "Record the agreed adjustment of the bill first.");
       const resolution = {
         id: crypto.randomUUID(),
         outcome,
@@ -169,7 +173,7 @@ export const supplierBillProcedures: SupplierProcedures["bills"] = {
         bill: billAnswer(records, bill),
         amountEntries: latest(records.where(supplierBillAmounts, { billId }), 100).map(({ billId: _, ...entry }) => entry),
         adjustments: latest(records.where(supplierBillAdjustments, { billId }), 100).map(({ billId: _, ...adjustment }) => adjustment),
-        disputes: latest(records.where(supplierBillDisputes, { billId }), 100).map(({ billId: _, adjustmentsBefore: _count, resolution, ...dispute }) => {
+        disputes: latest(records.where(supplierBillDisputes, { billId }), 100).map(({ billId: _, changesBefore: _count, resolution, ...dispute }) => {
           if (!resolution) return { ...dispute, resolution };
           const { evidenceReference: _evidence, ...told } = resolution;
           return { ...dispute, resolution: told };
@@ -196,6 +200,11 @@ export function holdsAtBill(call: GymCall, rights: readonly FinanceCapability[],
 export function needStandingBill(records: Records, billId: string): SupplierBill {
   const bill = records.need(supplierBills, billId, "This bill was not found.");
   return bill.cancelled ? refuse(400, "This bill was cancelled.") : bill;
+}
+
+/** An agreement may also have come as a new bill, whose amount was entered over the first. */
+function amountChanges(records: Records, billId: string): number {
+  return records.where(supplierBillAdjustments, { billId }).length + records.where(supplierBillAmounts, { billId }).length;
 }
 
 /**

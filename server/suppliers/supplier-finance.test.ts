@@ -172,6 +172,22 @@ test("only adjustments change a bill, and an agreement on a dispute needs one", 
   expect(await rowOf(billId)).toMatchObject({ status: "unpaid", effectiveAmountMinor: 500, disputedOpenAmountMinor: 0 });
 });
 
+test("an agreement on a dispute may come as a new amount of an awaited bill", async () => {
+  const { owner, bill, rowOf } = await newSupplier();
+  const { bills } = owner.supplierFinance;
+  const { id: billId } = await bill(null);
+  const enter = (amountMinor: number, reason: string | null) =>
+    bills.enterAmount({ billId, amountMinor, currency: "INR", evidenceReference: null, reason, ...key() });
+  await enter(1_000, null);
+  const doubt = { billId, disputedAmountMinor: 600, currency: "INR", reason: "Half came", evidenceReference: null } as const;
+  const { disputeId } = await bills.dispute({ ...doubt, ...key() });
+  const agreed = { disputeId, billId, outcome: "supplier_agreement", agreedAmountMinor: 500, reason: "Agreed", evidenceReference: null } as const;
+  await expect(bills.resolveDispute({ ...agreed, ...key() })).rejects.toMatchObject(refused(400));
+  await enter(500, "New bill");
+  await bills.resolveDispute({ ...agreed, ...key() });
+  expect(await rowOf(billId)).toMatchObject({ status: "unpaid", disputedOpenAmountMinor: 0 });
+});
+
 test("no more of a bill is disputed than is owed", async () => {
   const { owner, bill, pay, rowOf } = await newSupplier();
   const disputed = async () => {
