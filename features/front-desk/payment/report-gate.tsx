@@ -5,10 +5,10 @@ import { FailurePanel } from "@/features/front-desk/failure-panel";
 import { notedMemberName } from "@/features/members/payments/noted-member-name";
 import { LoadingBlock } from "@/ui/blocks/loading-block";
 import { useLastKnown } from "@/ui/loading/last-known";
-import { canReportPendingPayments, decidePreselectForm } from "./payment-report";
+import { decidePreselectForm } from "./payment-report";
 import { PaymentReportForm } from "./payment-report-form";
 import type { PaymentAttempt } from "./payment-submission";
-import { useNamedMember, useReportAtOpening, useReportResources, useReportRights } from "./use-payment-desk";
+import { useNamedMember, useReportAtOpening, useReportResources, useReportRight } from "./use-payment-desk";
 
 type ReportGateProps = {
   accountId: string;
@@ -26,15 +26,16 @@ type ReportGateProps = {
  */
 export function ReportGate(props: ReportGateProps) {
   const { businessId, online } = props;
-  const rights = useReportRights(businessId, online);
+  const { answer: right, reload } = useReportRight(businessId, online);
+  // What was typed outlives the right: the server refuses what may no longer be sent.
+  const isOpen = useLastKnown((right.status === "ready" && right.data) || null, true);
   const resources = useReportResources(props);
   const named = useNamedMember(props);
   const held = useReportAtOpening(props);
-  if (rights.status !== "ready" || held.status === "loading") return <LoadingBlock what="payment access" />;
-  const right = rights.data;
-  if (!right.ok && right.kind !== "forbidden") return <FailurePanel kind={right.kind} onRetry={rights.reload} title="Record payment unavailable" />;
-  const isDenied = !right.ok || (right.data !== null && !canReportPendingPayments(right.data));
-  const denial = isDenied ? <TextPanel title="Payment reporting unavailable" text={reportPendingDeniedCopy} /> : null;
+  if ((!isOpen && right.status === "loading") || held.status === "loading") return <LoadingBlock what="payment access" />;
+  if (!isOpen && right.status === "failed" && right.kind !== "forbidden")
+    return <FailurePanel kind={right.kind} onRetry={reload} title="Record payment unavailable" />;
+  const denial = isOpen ? null : <TextPanel title="Payment reporting unavailable" text={reportPendingDeniedCopy} />;
   const report = held.status === "ready" ? held.data : null;
   if (denial && !report) return denial;
   return (

@@ -7,7 +7,7 @@ import { memberIdOnServer } from "@/features/front-desk/check-in/member-id-on-se
 import { useAnswer, useAsync } from "@/ui/loading/use-async";
 import { type LiveAnswer, useLiveAnswer } from "@/ui/loading/use-live-answer";
 import { paymentAttemptStore } from "./payment-attempt-store";
-import { memberHitLabel } from "./payment-report";
+import { canReportPendingPayments, memberHitLabel } from "./payment-report";
 import { shownMemberNumber } from "./use-member-search";
 import type { ReceivingBranch, SelectedMember } from "./use-report-draft";
 
@@ -44,9 +44,10 @@ export function useReportAtOpening({ accountId, businessId }: Gym) {
   return useAsync(() => paymentAttemptStore.forGym(accountId, businessId).read(), [accountId, businessId]);
 }
 
-/** The caller's finance rights; null offline, where nobody can say. */
-export function useReportRights(businessId: string, online: boolean) {
-  return useAnswer(() => readApiOutcome(async () => (online ? gymApi(businessId).financeCapabilities.mine() : null)), [businessId, online], isUnanswered);
+/** Whether the caller may report payments, which the owner may change at any time. Offline nobody can say, and the form opens. */
+export function useReportRight(businessId: string, online: boolean): LiveAnswer<boolean> {
+  const read = async () => !online || canReportPendingPayments(await gymApi(businessId).financeCapabilities.mine());
+  return useLiveAnswer(() => readApiOutcome(read), [businessId, online]);
 }
 
 export function useReceivingEndpoints(businessId: string) {
