@@ -20,6 +20,9 @@ export const CASH_MOVEMENT_DIRECTIONS: Record<CashMovementKind, CashDirection> =
   manual_outflow: "outflow",
 };
 
+/** Cash on its way to the bank or back pays nobody. */
+export const PAYING_MOVEMENT_KINDS: readonly CashMovementKind[] = ["expense", "expense_return", "manual_inflow", "manual_outflow"];
+
 /** What each return gives back. */
 export const RETURNED_MOVEMENT_KINDS: Partial<Record<CashMovementKind, CashMovementKind>> = { expense_return: "expense", deposit_return: "deposit_removal" };
 

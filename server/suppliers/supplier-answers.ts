@@ -1,3 +1,4 @@
+import { PAYING_MOVEMENT_KINDS } from "@/contracts/cash/cash-values";
 import { SUPPLIER_LIST_LIMIT, type SupplierBillStatus } from "@/contracts/suppliers/supplier-values";
 import type { FinanceCapability } from "@/contracts/team/finance-capability-keys";
 import type { GymCall } from "@/server/calls/call";
@@ -169,8 +170,7 @@ export function checkCashMovement(records: Records, payment: CashPayment, direct
   if (payment.cashMovementId === null) return;
   const movement = records.get(cashMovements, payment.cashMovementId);
   if (!movement || movement.branchId !== payment.branchId) refuse(400, "This cash movement was not found at the branch of the payment.");
-  // Cash on its way to the bank or back pays nobody.
-  if (movement.direction !== direction || movement.kind.startsWith("deposit_")) refuse(400, "This cash movement cannot stand for the payment.");
+  if (movement.direction !== direction || !PAYING_MOVEMENT_KINDS.includes(movement.kind)) refuse(400, "This cash movement cannot stand for the payment.");
   const returned = returnedAmount(records, movement);
   const left = movement.amountMinor - returned;
   if (returned > 0 && left !== payment.amountMinor)

@@ -1,4 +1,4 @@
-import type { CashDirection } from "@/contracts/cash/cash-values";
+import { type CashDirection, PAYING_MOVEMENT_KINDS } from "@/contracts/cash/cash-values";
 import type { CashMovement, CashSession } from "@/features/finance/cash/cash-records";
 import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { type OnlineQueryState, useOnlineQuery } from "@/ui/loading/online-query";
@@ -26,10 +26,10 @@ export function useDrawer(businessId: string, { method, cashSessionId }: MoneyDr
   return { ...place, sessions, movements };
 }
 
-/** Each with what is left of it. Cash on its way to the bank or back pays nobody, nor does a recording error or what came back. */
+/** Each with what is left of it. A recording error pays nobody, nor does what came back. */
 export function movementsToLink(movements: readonly CashMovement[], direction: CashDirection): CashMovement[] {
   return movements
-    .filter((movement) => movement.direction === direction && !movement.kind.startsWith("deposit_"))
+    .filter((movement) => movement.direction === direction && PAYING_MOVEMENT_KINDS.includes(movement.kind))
     .map((movement) => ({ ...movement, amountMinor: movement.effectiveAmountMinor - movement.returnedAmountMinor }))
     .filter(({ amountMinor }) => amountMinor > 0);
 }

@@ -9,8 +9,7 @@ import { Note } from "@/ui/text/note";
 import type { PayoutEntry } from "./use-payout";
 
 export function PayoutForm({ entry }: { entry: PayoutEntry }) {
-  const { draft, change, suppliers, bills, branches, currency, drawer, frame, record } = entry;
-  const sum = { amount: draft.amount, currency, branch: branches.data?.find(({ id }) => id === draft.branchId)?.name };
+  const { draft, change, suppliers, bills, branches, drawer, sum, frame, record } = entry;
   return (
     <AttemptForm action="Record payout" {...frame} button={<SendButton label="Record verified payout" sum={sum} onPress={record} />}>
       <Note text="Only a verified payout becomes spending." />

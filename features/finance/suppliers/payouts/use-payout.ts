@@ -34,8 +34,8 @@ export function usePayout({ section, suppliers, bills }: SupplierTabProps) {
       section.branchName,
     ),
     branches,
-    currency,
     drawer,
+    sum: { amount: draft.amount, currency, branch: section.branchName(draft.branchId) },
     record: () => submit(preparePayout(draft, { suppliers, bills, movements: drawer.movements.data, currency }), draft.billId),
   };
 }
