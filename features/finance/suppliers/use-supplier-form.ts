@@ -6,7 +6,7 @@ import { requireBusinessApi } from "@/features/finance/kit/business-api";
 import { useIsInFront } from "@/platform/page/in-front";
 import { useHeld } from "@/ui/forms/use-held";
 import { useLatest } from "@/ui/loading/latest";
-import type { ExpenseClaim, SupplierApi, SupplierBill } from "./supplier-records";
+import type { ExpenseClaim, SupplierApi, SupplierBill, SupplierCredit } from "./supplier-records";
 import type { SupplierSection } from "./use-suppliers-section";
 
 type SupplierForm<Draft, Payload> = {
@@ -16,11 +16,11 @@ type SupplierForm<Draft, Payload> = {
   isHeldOutside: boolean;
   /** What `AttemptForm` draws the form with. */
   frame: { form: UseFinanceAttempt<Payload>; write: FinanceWrite<Payload>; host: FormHost };
-  /** Sends once, or shows what keeps the form from being sent. `paidId` names the bill or claim that the money is for. */
+  /** Sends once, or shows what keeps the form from being sent. `paidId` names the bill, claim or credit that the money is for. */
   submit: (prepared: PreparedWrite<Payload>, paidId?: string | null) => void;
 };
 
-type Payable = SupplierBill | ExpenseClaim;
+type Payable = SupplierBill | ExpenseClaim | SupplierCredit;
 
 type SupplierFormOptions<Draft, Payload> = {
   section: SupplierSection;
@@ -91,7 +91,8 @@ const NOTHING: readonly Payable[] = [];
 
 /** Null for what is not in the list. */
 function paidOn(payable: readonly Payable[], paidId: string | null | undefined): number | null {
-  const paid = payable.find(({ id }) => id === paidId);
+  const paid = payable.find((record) => ("sourcePayoutId" in record ? record.sourcePayoutId : record.id) === paidId);
   if (!paid) return null;
+  if ("sourcePayoutId" in paid) return paid.returnedAmountMinor;
   return "reimbursedAmountMinor" in paid ? paid.reimbursedAmountMinor : paid.paidAmountMinor + paid.appliedAmountMinor;
 }

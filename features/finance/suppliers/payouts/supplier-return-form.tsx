@@ -2,7 +2,6 @@ import { AttemptForm } from "@/features/finance/kit/attempt/attempt-form";
 import { SendButton } from "@/features/finance/kit/attempt/send-button";
 import { PaidBackFields } from "@/features/finance/suppliers/verified-money-fields";
 import { Choices } from "@/ui/forms/choices";
-import { formatMinorCurrency } from "@/ui/text/money-format";
 import { Note } from "@/ui/text/note";
 import { type SupplierReturnFacts, useSupplierReturn } from "./use-supplier-return";
 
@@ -18,10 +17,7 @@ export function SupplierReturnForm(facts: SupplierReturnFacts) {
         <Choices
           ground="panel"
           name="Supplier credit"
-          options={returnable.map(({ sourcePayoutId, supplier, remainingAmountMinor, currency }) => ({
-            value: sourcePayoutId,
-            label: `${supplier.name} · ${formatMinorCurrency(remainingAmountMinor, currency)}`,
-          }))}
+          options={returnable}
           selected={draft.sourcePayoutId}
           onSelect={(sourcePayoutId) => change({ sourcePayoutId })}
         />
