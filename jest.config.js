@@ -10,7 +10,7 @@ module.exports = {
   // The application's last timers run out, and a worker gives back up to a gigabyte: more than the usual half a second's work.
   workerGracefulExitTimeout: 10_000,
   projects: [
-    project("logic", logic, "ts"),
+    project("logic", { ...logic, setupFiles: [...(logic.setupFiles ?? []), "<rootDir>/testing/silent-channels.ts"] }, "ts"),
     project("screens", { ...screens, setupFiles: [...screens.setupFiles, "<rootDir>/testing/unmeasured-views.ts"] }, "tsx"),
   ],
 };
