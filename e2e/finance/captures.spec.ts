@@ -5,7 +5,7 @@ import { expect, test } from "../journey";
 import { cutOffTexts, enlargeText, seriousFindings, smallControls } from "../page-checks";
 import { sentCalls } from "../sent-calls";
 import { signIn } from "../sign-in";
-import { aDebtor, recordsOf, type StoredPayment } from "./receivables";
+import { type Allocation, aDebtor, recordsOf, type StoredPayment } from "./receivables";
 
 async function openCaptures(page: Page): Promise<void> {
   await page.goto("/staff/live/finance");
@@ -47,7 +47,9 @@ test("an online payment settles an invoice once, also when the answer takes too 
   await expect(page.getByRole("dialog")).toHaveCount(0);
   await expect(capture(page, "1,500\\.50")).toHaveCount(0);
   const payments = (await recordsOf<StoredPayment>(trial, "payments")).filter(({ memberId, amountMinor }) => memberId === member.id && amountMinor === 150_050);
-  expect(payments).toMatchObject([{ retainedAdvanceMinor: 50_050 }]);
+  expect(payments).toHaveLength(1);
+  const settled = (await recordsOf<Allocation>(trial, "paymentAllocations")).filter(({ invoiceId }) => invoiceId === invoice.id);
+  expect(settled).toMatchObject([{ paymentId: payments[0]?.id, amountMinor: 100_000 }]);
 });
 
 test("an allocation that comes too late leads back to the choices, with the reason", async ({ page, trial }) => {

@@ -3,8 +3,8 @@ import type { Trial } from "../journey";
 /* What the server holds of the money that members owe and pay. */
 
 export type StoredInvoice = { id: string; invoiceReference: string; memberId: string; branchId: string; amountMinor: number; status: string };
-type Allocation = { invoiceId: string; amountMinor: number };
-export type StoredPayment = { id: string; memberId: string; amountMinor: number; retainedAdvanceMinor: number };
+export type Allocation = { paymentId: string; invoiceId: string; amountMinor: number };
+export type StoredPayment = { id: string; memberId: string; amountMinor: number };
 export type StoredReport = {
   id: string;
   memberId: string;
