@@ -52,4 +52,12 @@ test("a branch is made, renamed, filled, emptied, closed and opened again, with 
   await button(page, "Reactivate Harbour Lane").click();
   await expect(page.getByText("Harbour Lane is active again and appears in the branch pickers.")).toBeVisible();
   await expect(button(page, "Deactivate Harbour Lane")).toBeVisible();
+
+  // Nobody looks in vain for a new one while the list can't be read again.
+  await trial.post("faults", { path: "branches.manage", kind: "status", status: 503, times: 1000 });
+  await button(page, "Add a branch").click();
+  await adding.getByLabel("New branch name").fill("Beach Road");
+  await button(adding, "Save branch name").click();
+  await expect(page.getByText(/^What was saved is recorded/)).toBeInViewport({ ratio: 1 });
+  await expect(adding).toBeHidden();
 });

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { gymApi } from "@/api/gym-api";
-import { noteShown } from "@/api/saves";
 import { type SaveEnding, sendUnkeyed } from "@/data/saves/send-attempt";
 import { useToldSave } from "@/data/saves/use-told-save";
 import { branchDeactivationFailureCopy, branchWriteRefusal, branchWriteRefusalCopy, type ManagedBranch } from "./branch-rules";
@@ -48,8 +47,8 @@ export function useBranchWrites({ branches, businessId, onAnswer, onChanged }: B
   const write = (name: Action, about: string, send: (api: BranchApi) => Promise<Answer>, ending: Pick<SaveEnding<Answer, Branches>, "saved" | "isThere">) => {
     const isNaming = name === "create" || name === "rename";
     const refused = (error: unknown) => (isNaming ? branchWriteRefusalCopy[branchWriteRefusal(error)] : branchDeactivationFailureCopy(error));
-    // The list has a place of its own for a new one.
-    const amend = name === "create" ? noteShown : ({ branch }: Answer) => onAnswer(branch);
+    // The list has a place of its own for a new one. What is said of it may stand out of view, and doesn't make up for its row.
+    const amend = name === "create" ? undefined : ({ branch }: Answer) => onAnswer(branch);
     const work = () => {
       setAction(name);
       return sendUnkeyed(async () => send(gymApi(businessId).branches), { ...ending, refused, amend });
